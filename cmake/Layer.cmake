@@ -1,0 +1,40 @@
+# A layer is one folder of sources, one static library of the same name, one test program in
+# tests/NAME and one benchmark program in bench/NAME.
+#
+# Layers are linked whole into programs and the phone's library: their classes, functions and
+# events register themselves at load time, and a linker would drop objects that nobody names.
+
+function(add_layer name)
+  cmake_parse_arguments(LAYER "" "" "LINKS" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${name}/*.cpp)
+  add_library(${name} STATIC ${sources})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC ${LAYER_LINKS})
+  set_property(GLOBAL APPEND PROPERTY LAYERS ${name})
+endfunction()
+
+# Links a program or shared library with the named layer and all layers below it, each of them whole.
+function(link_layers target top)
+  get_property(layers GLOBAL PROPERTY LAYERS)
+  list(JOIN layers "," layers)
+  target_link_libraries(${target} PRIVATE ${top})
+  set_property(TARGET ${target} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${layers}")
+endfunction()
+
+function(add_layer_tests name)
+  find_package(GTest REQUIRED)
+  include(GoogleTest)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
+  add_executable(${name}_tests ${sources})
+  link_layers(${name}_tests ${name})
+  target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)
+  gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_TIMEOUT 60)
+endfunction()
+
+function(add_layer_bench name)
+  find_package(benchmark REQUIRED)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/bench/${name}/*.cpp)
+  add_executable(${name}_bench ${sources})
+  link_layers(${name}_bench ${name})
+  target_link_libraries(${name}_bench PRIVATE benchmark::benchmark_main)
+endfunction()

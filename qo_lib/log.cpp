@@ -1,0 +1,72 @@
+#include "qo_lib/log.h"
+
+#include <cstdio>
+
+#include "qo_lib/base.h"
+#include "qo_lib/file.h"
+#include "qo_lib/ini.h"
+#include "qo_lib/time.h"
+
+namespace qo_lib {
+namespace {
+
+constexpr size_t kMessageSize = 5000;
+
+}  // namespace
+
+QoLog& qoLog() {
+    static QoLog log;
+    return log;
+}
+
+bool QoLog::Init(const QoIni& config) {
+    config.GetEntry("log", "print", &m_toOutput);
+    config.GetEntry("log", "file", &m_toFile);
+    if (m_toFile) {
+        const std::string folder = qoFile().GetWritablePath() + "log/";
+        qoFile().MakeDirectory(folder.c_str());
+
+        const QoTime now;
+        char name[1024];
+        std::snprintf(name, sizeof(name), "%s_%d_%02d_%02d_%02d_%02d_%02d.log",
+                      QoBase::Instance().GetProcessName().c_str(), now.year, now.month, now.day, now.hour, now.minute,
+                      now.second);
+        m_path = folder + name;
+    }
+    m_initialised = true;
+    return true;
+}
+
+void QoLog::WriteLine(const char* level, const char* format, va_list arguments) {
+    if (!m_initialised || (!m_toOutput && !m_toFile)) return;
+
+    char message[kMessageSize];
+    std::vsnprintf(message, sizeof(message), format, arguments);
+    const QoTime now;
+    char line[kMessageSize + 64];
+    std::snprintf(line, sizeof(line), "%d-%02d-%02d %02d:%02d:%02d %s: %s\n", now.year, now.month, now.day, now.hour,
+                  now.minute, now.second, level, message);
+
+    if (m_toOutput) std::fputs(line, stdout);
+    if (m_toFile) {
+        if (FILE* file = std::fopen(m_path.c_str(), "ab")) {
+            std::fputs(line, file);
+            std::fclose(file);
+        }
+    }
+}
+
+#define QO_LOG_LEVEL(Level)                      \
+    void QoLog::Level(const char* format, ...) { \
+        va_list arguments;                       \
+        va_start(arguments, format);             \
+        WriteLine(#Level, format, arguments);    \
+        va_end(arguments);                       \
+    }
+QO_LOG_LEVEL(Info)
+QO_LOG_LEVEL(Error)
+QO_LOG_LEVEL(Warning)
+QO_LOG_LEVEL(Notice)
+#undef QO_LOG_LEVEL
+
+}  // namespace qo_lib

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdarg>
+#include <string>
+
+namespace qo_lib {
+
+class QoIni;
+
+// The process-wide text log: one line a call, with the local time and the level.
+//
+// It is silent until Init has read the section "log": "print" sends lines to standard output,
+// "file" appends them to a file under the writable folder. The file is opened anew for each line,
+// so that it is complete after a crash: log events, not frames. Any thread may write.
+class QoLog {
+public:
+    bool Init(const QoIni& config);
+    void Exit() {}
+
+    void Info(const char* format, ...) __attribute__((format(printf, 2, 3)));
+    void Error(const char* format, ...) __attribute__((format(printf, 2, 3)));
+    void Warning(const char* format, ...) __attribute__((format(printf, 2, 3)));
+    void Notice(const char* format, ...) __attribute__((format(printf, 2, 3)));
+
+private:
+    void WriteLine(const char* level, const char* format, va_list arguments);
+
+    bool m_toFile = false;
+    bool m_initialised = false;
+    bool m_toOutput = false;
+    std::string m_path;
+};
+
+QoLog& qoLog();
+
+}  // namespace qo_lib

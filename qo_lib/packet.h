@@ -1,0 +1,148 @@
+#pragma once
+
+#include <cstdint>
+#include <list>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace qo_lib {
+
+// One record or command as bytes, written field by field and read back in the same order.
+//
+// Multi-byte values travel most significant byte first. The packet owns its buffer, except after
+// BeginRead(bytes, n): then it reads the caller's bytes, which must outlive the reading. A failed
+// operation sets a flag that stays until the next Begin call, so a whole record is chained with
+// operator<< in either direction and tested once at its end. A variable keeps its old content
+// when its reading fails: give it a value before.
+class QoPacket {
+public:
+    static constexpr int kMaxCapacity = 131072;
+    static constexpr int kMaxTextLength = 32766;
+    static constexpr int kMaxBinaryLength = 65535;
+
+    QoPacket() = default;
+    explicit QoPacket(int capacity);
+    QoPacket(const char* bytes, int length);
+    QoPacket(const QoPacket& other);
+    QoPacket& operator=(const QoPacket& other);
+    virtual ~QoPacket() = default;
+
+    void CloneFrom(const QoPacket& source);
+    bool SetSize(int capacity);                    // drops the content; a Begin call follows
+    bool CopyData(const char* bytes, int length);  // the bytes may lie in this packet
+    bool SaveToBuffer(char* destination, int length) const;
+
+    void BeginWrite();
+    void BeginRead();
+    void BeginRead(char* bytes, int length);
+
+    bool IsWritting() const { return !m_reading; }
+    bool IsReading() const { return m_reading; }
+    bool IsError() const { return m_error; }
+    void SetError() { m_error = true; }  // for records that read an impossible value
+
+    char* GetData() { return m_buffer.get(); }
+    const char* GetData() const { return m_buffer.get(); }
+    int GetDataSize() const { return m_dataSize; }
+    int GetMaxSize() const { return m_capacity; }
+    int GetUnreadSize() const { return m_dataSize - m_readPosition; }
+
+    bool WriteData(const void* source, int length);
+    bool ReadData(void* destination, int length);
+
+    bool ReadBool(bool& value);
+    bool ReadChar(char& value) { return ReadNumber(value); }
+    bool ReadByte(unsigned char& value) { return ReadNumber(value); }
+    bool ReadWord(unsigned short& value) { return ReadNumber(value); }
+    bool ReadShort(short& value) { return ReadNumber(value); }
+    bool ReadInt(int& value) { return ReadNumber(value); }
+    bool ReadLong(long& value);  // 4 bytes, also where a long has 8
+    bool ReadUint(unsigned int& value) { return ReadNumber(value); }
+    bool ReadDword(uint32_t& value) { return ReadNumber(value); }
+    bool ReadInt64(int64_t& value) { return ReadNumber(value); }
+    bool ReadUint64(uint64_t& value) { return ReadNumber(value); }
+    bool ReadFloat(float& value) { return ReadNumber(value); }
+    bool ReadDouble(double& value) { return ReadNumber(value); }
+
+    bool WriteBool(bool value) { return WriteNumber<char>(value ? 1 : 0); }
+    bool WriteChar(char value) { return WriteNumber(value); }
+    bool WriteByte(unsigned char value) { return WriteNumber(value); }
+    bool WriteWord(unsigned short value) { return WriteNumber(value); }
+    bool WriteShort(short value) { return WriteNumber(value); }
+    bool WriteInt(int value) { return WriteNumber(value); }
+    bool WriteLong(long value) { return WriteNumber(static_cast<int32_t>(value)); }
+    bool WriteUint(unsigned int value) { return WriteNumber(value); }
+    bool WriteDword(uint32_t value) { return WriteNumber(value); }
+    bool WriteInt64(int64_t value) { return WriteNumber(value); }
+    bool WriteUint64(uint64_t value) { return WriteNumber(value); }
+    bool WriteFloat(float value) { return WriteNumber(value); }
+    bool WriteDouble(double value) { return WriteNumber(value); }
+
+    // The text and the block stay inside the packet and live as long as its bytes. An empty block
+    // answers false without an error.
+    bool ReadString(char*& text);
+    bool ReadString(std::string& text);
+    bool ReadBinary(char*& bytes, int& length);
+
+    bool WriteString(const char* text);
+    bool WriteString(const std::string& text) { return WriteString(text.c_str()); }
+    bool WriteBinary(const void* bytes, int length);
+
+    QoPacket& operator<<(bool& value);
+    QoPacket& operator<<(char& value) { return Number(value); }
+    QoPacket& operator<<(signed char& value) { return Number(value); }
+    QoPacket& operator<<(unsigned char& value) { return Number(value); }
+    QoPacket& operator<<(unsigned short& value) { return Number(value); }
+    QoPacket& operator<<(short& value) { return Number(value); }
+    QoPacket& operator<<(int& value) { return Number(value); }
+    QoPacket& operator<<(unsigned int& value) { return Number(value); }
+    QoPacket& operator<<(long long& value) { return Number(value); }
+    QoPacket& operator<<(unsigned long long& value) { return Number(value); }
+    QoPacket& operator<<(float& value) { return Number(value); }
+    QoPacket& operator<<(double& value) { return Number(value); }
+    QoPacket& operator<<(std::string& value);
+
+#if defined(__LP64__)
+    // int64_t and uint64_t here; a plain long has no one width and does not belong in a record.
+    QoPacket& operator<<(long& value) {
+        return Number(value);
+    }
+    QoPacket& operator<<(unsigned long& value) {
+        return Number(value);
+    }
+#endif
+
+    // An int16 count, then the elements. Reading stops at the first broken element and drops it.
+    template <class T>
+    QoPacket& operator<<(std::vector<T>& values) {
+        return Container(values);
+    }
+    template <class T>
+    QoPacket& operator<<(std::list<T>& values) {
+        return Container(values);
+    }
+
+private:
+    template <class T>
+    bool ReadNumber(T& value);
+    template <class T>
+    bool WriteNumber(T value);
+    template <class T>
+    QoPacket& Number(T& value);
+    template <class C>
+    QoPacket& Container(C& values);
+
+    std::unique_ptr<char[]> m_buffer;
+    char* m_readBase = nullptr;
+    int m_dataSize = 0;
+    int m_readPosition = 0;
+    int m_writePosition = 0;
+    int m_capacity = 0;
+    bool m_reading = false;
+    bool m_error = false;
+};
+
+}  // namespace qo_lib
+
+#include "qo_lib/packet_inline.h"
