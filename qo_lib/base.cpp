@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstring>
 
+#include "qo_lib/event.h"
 #include "qo_lib/file.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
@@ -40,7 +41,7 @@ bool qoBaseInit(const char* config, QoFile* files) {
         std::printf("init base engine error %s\n", ini.GetError());
         return FailStart();
     }
-    return QoBase::Instance().Init(ini) || FailStart();
+    return (eventBroadcast().Init() && QoBase::Instance().Init(ini)) || FailStart();
 }
 
 void qoBaseExit() {
