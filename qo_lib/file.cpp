@@ -3,8 +3,6 @@
 #include <sys/stat.h>
 
 #include <cstdio>
-#include <cstdlib>
-#include <memory>
 
 namespace qo_lib {
 namespace {
@@ -36,7 +34,9 @@ void QoFile::StaticSetDefaultMgr(QoFile* manager) {
 
 size_t QoFile::WriteToFile(const char* path, const char* mode, const void* bytes, size_t length) {
     const File file(std::fopen(path, mode));
-    return file && length > 0 ? std::fwrite(bytes, 1, length, file.get()) : 0;
+    if (!file || length == 0) return 0;
+    const size_t written = std::fwrite(bytes, 1, length, file.get());
+    return std::fflush(file.get()) == 0 ? written : 0;
 }
 
 char* QoFile::GetFileData(const char* path, const char* mode, size_t* size) {
@@ -48,14 +48,10 @@ char* QoFile::GetFileData(const char* path, const char* mode, size_t* size) {
     if (length <= 0) return nullptr;
     std::rewind(file.get());
 
-    char* bytes = static_cast<char*>(std::malloc(static_cast<size_t>(length)));
+    FileBytes bytes(static_cast<char*>(std::malloc(static_cast<size_t>(length))));
     if (!bytes) return nullptr;
-    *size = std::fread(bytes, 1, static_cast<size_t>(length), file.get());
-    if (*size == 0) {
-        std::free(bytes);
-        return nullptr;
-    }
-    return bytes;
+    *size = std::fread(bytes.get(), 1, static_cast<size_t>(length), file.get());
+    return *size > 0 ? bytes.release() : nullptr;
 }
 
 int QoFile::DeleteFile(const char* path) {
@@ -79,7 +75,7 @@ int QoFile::MakeDirectory(const char* path) {
 
 bool ReadWholeFile(QoFile& files, const char* path, std::string& content, const char* mode) {
     size_t size = 0;
-    const std::unique_ptr<char, decltype(&std::free)> bytes(files.GetFileData(path, mode, &size), &std::free);
+    const FileBytes bytes(files.GetFileData(path, mode, &size));
     if (!bytes || size == 0) return false;
     content.assign(bytes.get(), size);
     return true;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdlib>
+#include <memory>
 #include <string>
 
 namespace qo_lib {
@@ -12,7 +14,7 @@ class QoFile {
 public:
     virtual ~QoFile() = default;
 
-    // Bytes written, 0 when the file cannot be opened. Modes are those of fopen.
+    // Bytes written, 0 when the file cannot be opened or the disk is full. Modes are those of fopen.
     virtual size_t WriteToFile(const char* path, const char* mode, const void* bytes, size_t length);
     // The whole file, to be freed with free(); null and size 0 for a missing or empty one.
     virtual char* GetFileData(const char* path, const char* mode, size_t* size);
@@ -27,6 +29,12 @@ public:
 
 // The manager in force: the one given to qoBaseInit, else the default one.
 QoFile& qoFile();
+
+// Owns what GetFileData returned.
+struct FreeBytes {
+    void operator()(char* bytes) const { std::free(bytes); }
+};
+using FileBytes = std::unique_ptr<char, FreeBytes>;
 
 // A whole text or binary file in a string; false for a missing or empty one.
 bool ReadWholeFile(QoFile& files, const char* path, std::string& content, const char* mode = "rb");
