@@ -3,6 +3,7 @@
 #include <sys/time.h>
 #include <unistd.h>
 
+#include <cstdint>
 #include <cstdio>
 #include <cstring>
 
@@ -34,7 +35,7 @@ bool qoBaseInit(const char* config, QoFile* files) {
 
     timeval now{};
     gettimeofday(&now, nullptr);
-    qoRandomSeed(now.tv_sec * 1000 + now.tv_usec / 1000);
+    qoRandomSeed(static_cast<long>(static_cast<uint64_t>(now.tv_sec) * 1000 + now.tv_usec / 1000));
 
     QoIni ini;
     if (!ini.LoadFile(config, false)) {

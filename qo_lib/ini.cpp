@@ -128,18 +128,21 @@ void QoIni::ParseLine(const std::string& line, QoSection*& current) {
 }
 
 bool QoIni::SaveAs(const char* path) const {
-    const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path, "wb"), &std::fclose);
+    FILE* file = std::fopen(path, "wb");
     if (!file) {
         m_error = std::string("Can not open file:") + path;
         return false;
     }
     for (const auto& section : m_sections) {
-        std::fprintf(file.get(), "[%s]\r\n", section->name.c_str());
+        std::fprintf(file, "[%s]\r\n", section->name.c_str());
         for (const auto& entry : section->m_entries) {
-            std::fprintf(file.get(), "%s = \"%s\"\r\n", entry->key.c_str(), entry->value.c_str());
+            std::fprintf(file, "%s = \"%s\"\r\n", entry->key.c_str(), entry->value.c_str());
         }
     }
-    return true;
+    const bool isWhole = std::ferror(file) == 0;
+    if (std::fclose(file) == 0 && isWhole) return true;
+    m_error = std::string("Can not write file:") + path;
+    return false;
 }
 
 const QoSection* QoIni::FindSection(const char* section) const {

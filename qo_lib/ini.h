@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 namespace qo_lib {
@@ -81,8 +82,8 @@ public:
     }
     void SetEntry(const char* section, const char* key, bool value);
     void SetEntry(const char* section, const char* key, float value);
-    template <class Integer>
-    void SetEntry(const char* section, const char* key, Integer value) {
+    template <class Number, class = std::enable_if_t<std::is_arithmetic_v<Number>>>
+    void SetEntry(const char* section, const char* key, Number value) {
         SetEntry(section, key, std::to_string(+value));
     }
     void DelEntry(const char* section, const char* key);

@@ -1,5 +1,6 @@
 #include "qo_lib/thread.h"
 
+#include <chrono>
 #include <system_error>
 #include <thread>
 
