@@ -77,6 +77,7 @@ public:
 
 private:
     const char* Keep(std::string text) { return m_texts.emplace_back(std::move(text)).c_str(); }
+    bool AddRecords(std::string& text, Lookup lookup);
     void Read(QoPacket& packet);
     void Write(QoPacket& packet);
 

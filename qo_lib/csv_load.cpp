@@ -131,7 +131,10 @@ bool QoCsv::LoadFile(const char* path, Lookup lookup, const char* language) {
         return false;
     }
 
-    std::string& text = m_texts.emplace_back(std::move(source));
+    return AddRecords(m_texts.emplace_back(std::move(source)), lookup);
+}
+
+bool QoCsv::AddRecords(std::string& text, Lookup lookup) {
     Text rest{text.data(), text.data() + text.size()};
     Text record{};
     size_t fieldCount = 0;
@@ -153,7 +156,8 @@ bool QoCsv::LoadFile(const char* path, Lookup lookup, const char* language) {
             if (ReplaceMarkers(field, lookup, m_keyPrefix)) {
                 line.m_fields[i] = QoCsvValue(Keep(std::move(field)));
             } else if (endless++ == 0) {
-                qoLog().Error("Csv (%s) line %d: texts that name each other stay unreplaced", path, m_recordCount);
+                qoLog().Error("Csv (%s) line %d: texts that name each other stay unreplaced", m_path.c_str(),
+                              m_recordCount);
             }
         }
         m_lines.push_back(std::move(line));
