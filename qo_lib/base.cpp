@@ -11,6 +11,7 @@
 #include "qo_lib/file.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
+#include "qo_lib/net.h"
 #include "qo_lib/time.h"
 #include "qo_lib/util.h"
 
@@ -59,6 +60,9 @@ QoBase& QoBase::Instance() {
 
 bool QoBase::Init(const QoIni& config) {
     config.GetEntry("base", "name", &m_name);
+    if (config.FindSection("net")) {
+        if (!AddEngine(std::make_unique<Qo_NetDevice>(), config)) return false;
+    }
     return qoLog().Init(config);
 }
 

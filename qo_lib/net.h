@@ -1,0 +1,46 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qo_lib/base.h"
+#include "qo_lib/frame.h"
+#include "qo_lib/net_client.h"
+#include "qo_lib/net_client_set.h"
+
+namespace qo_lib {
+
+class Qo_NetServer;
+
+// The engine "net": it makes, ticks and owns all framed connections and servers.
+//
+//     auto* device = static_cast<Qo_NetDevice*>(QoBase::Instance().GetEnginePtr("net"));
+//     Qo_NetClient* connection = device->CreateClient();
+//     if (!connection->Init("localhost", 0, this) || !connection->Connect(host, port)) connection->Close(0);
+//
+// What was closed is deleted ten seconds later, so that callbacks under way may still see it.
+class Qo_NetDevice final : public QoEngine {
+public:
+    Qo_NetDevice();
+    ~Qo_NetDevice() override;
+
+    bool Init(const QoIni&) override { return true; }
+    void Exit() override;  // tells the owners that are still attached
+    void Tick() override;
+    const char* GetEngineName() const override { return "net"; }
+
+    // The number has no effect.
+    Qo_NetServer* CreateServer(int = 0);
+    Qo_NetClient* CreateClient(int = 0);
+
+    // Both ignore what the device does not own.
+    void CloseClient(Qo_NetClient* client, uint32_t lingerMs);
+    void CloseServer(Qo_NetServer* server, uint32_t lingerMs);
+
+private:
+    QoFramePool m_frames;  // first, because connections hold frames
+    Qo_NetClientSet m_clients;
+    std::vector<std::unique_ptr<Qo_NetServer>> m_servers;
+};
+
+}  // namespace qo_lib

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "qo_lib/net.h"
+#include "qo_lib/packet.h"
+#include "qo_lib/time.h"
+
+namespace qo_lib {
+
+// A device whose clock stands still until the test moves it. Only the loopback itself is waited for.
+class NetTest : public testing::Test {
+protected:
+    NetTest() { QoTime::SetSource(&Clock); }
+    ~NetTest() override {
+        m_device.Exit();
+        QoTime::SetSource(nullptr);
+    }
+
+    void Tick() {
+        QoTime::Milliseconds();
+        m_device.Tick();
+    }
+    void Pass(uint64_t milliseconds) {
+        s_now += milliseconds;
+        Tick();
+    }
+    bool TickUntil(const std::function<bool()>& done) {
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (!done()) {
+            if (std::chrono::steady_clock::now() > limit) return false;
+            Tick();
+            std::this_thread::yield();
+        }
+        return true;
+    }
+
+    Qo_NetDevice m_device;
+
+private:
+    static uint64_t Clock() { return s_now; }
+    static inline uint64_t s_now = 1000;
+};
+
+inline QoPacket Command(const std::string& bytes) {
+    return QoPacket(bytes.data(), static_cast<int>(bytes.size()));
+}
+
+inline std::string Rest(QoPacket& command) {
+    std::string bytes(static_cast<size_t>(command.GetUnreadSize()), '\0');
+    command.ReadData(bytes.data(), static_cast<int>(bytes.size()));
+    return bytes;
+}
+
+// Notes what a connection reports: "connect 0", "receive hello", "disconnect 1".
+struct ClientLog : Qo_NetClientNotify {
+    void OnConnect(Qo_NetClient* connection, int code) override { Note(connection, "connect " + std::to_string(code)); }
+    void OnDisconnect(Qo_NetClient* connection, int reason) override {
+        Note(connection, "disconnect " + std::to_string(reason));
+    }
+    void OnReceive(Qo_NetClient* connection, QoPacket& command) override {
+        Note(connection, "receive " + Rest(command));
+    }
+    void Note(Qo_NetClient* connection, const std::string& line) {
+        lines.push_back(line);
+        if (react) react(connection, line);
+    }
+    bool Has(const std::string& line) const { return !lines.empty() && lines.back() == line; }
+
+    std::vector<std::string> lines;
+    std::function<void(Qo_NetClient*, const std::string&)> react;
+};
+
+using Lines = std::vector<std::string>;
+
+}  // namespace qo_lib

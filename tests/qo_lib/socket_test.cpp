@@ -1,0 +1,78 @@
+#include "qo_lib/socket.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "qo_lib/time.h"
+
+using namespace qo_lib;
+
+namespace {
+
+constexpr uint32_t kLocalhost = 0x0100007F;  // network order on this machine
+
+uint16_t PortOf(int socket) {
+    QoSocketAddress address;
+    EXPECT_TRUE(QoGetLocalAddress(socket, address));
+    return address.port;
+}
+
+QoConnectResult ConnectTo(uint16_t port, int& socket) {
+    socket = QoBindClient("localhost", 0);
+    if (!QoStartConnect(socket, kLocalhost, port)) return kConnectRefused;
+    const uint32_t start = QoTime::Milliseconds();
+    QoConnectResult result;
+    while ((result = QoPollConnect(socket, start)) == kConnectPending) QoTime::Milliseconds();
+    return result;
+}
+
+}  // namespace
+
+TEST(Socket, ConnectsToAListenerAndToNobody) {
+    const int listener = QoListen("127.0.0.1", 0);
+    const uint16_t port = PortOf(listener);
+    int socket = -1;
+    EXPECT_EQ(ConnectTo(port, socket), kConnectReady);
+    QoCloseSocket(socket);
+
+    EXPECT_EQ(QoListen("127.0.0.1", port), -1) << "the port is taken";
+    QoCloseSocket(listener);
+    EXPECT_EQ(ConnectTo(port, socket), kConnectError);
+    QoCloseSocket(socket);
+}
+
+TEST(Socket, AcceptThreadHandsSocketsOverAndEndsAtOnce) {
+    const int listener = QoListen(nullptr, 0);
+    std::atomic<int> accepted{-1};
+    QoAcceptThread thread;
+    ASSERT_TRUE(thread.Start(listener, [&](int socket) { accepted = socket; }));
+    int client = -1;
+    EXPECT_EQ(ConnectTo(PortOf(listener), client), kConnectReady);
+    while (accepted < 0) std::this_thread::yield();
+
+    const auto start = std::chrono::steady_clock::now();
+    thread.Stop();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+    QoCloseSocket(listener);
+
+    // Nothing to read is not an end; writing to a peer that is gone is one, and no signal.
+    char byte = 'x';
+    EXPECT_EQ(QoReceive(client, &byte, 1), 0);
+    QoCloseSocket(accepted);
+    while (QoReceive(client, &byte, 1) == 0) std::this_thread::yield();
+    while (QoSend(client, &byte, 1) > 0) std::this_thread::yield();
+    EXPECT_EQ(QoSend(client, &byte, 1), -1);
+    QoCloseSocket(client);
+}
+
+TEST(Socket, ResolvesNamesAndNumbers) {
+    uint32_t ipv4 = 0;
+    EXPECT_TRUE(QoResolve("127.0.0.1", ipv4));
+    EXPECT_EQ(ipv4, kLocalhost);
+    EXPECT_TRUE(QoResolve("localhost", ipv4));
+    EXPECT_EQ(ipv4, kLocalhost);
+    EXPECT_FALSE(QoResolve("no such host", ipv4));
+    EXPECT_FALSE(QoResolve(nullptr, ipv4));
+}
