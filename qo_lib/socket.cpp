@@ -231,7 +231,7 @@ void QoAcceptThread::Run() {
             m_accepted(socket);
         } else if (socket >= 0) {
             QoCloseSocket(socket);
-        } else {
+        } else if (m_listening) {
             usleep(kAcceptRetryUs);  // out of descriptors or memory: others must close first
         }
     }
