@@ -112,6 +112,7 @@ void Qo_NetClient::Welcome(Qo_NetClientNotify* notify, uint32_t seed) {
     m_lastReceive = m_lastPing = QoTime::nowMSecond;
     m_state = kNetReady;
     SendSystemFrame(kSeed, seed);
+    Flush();
     SetSeed(seed);
 }
 
@@ -148,14 +149,15 @@ bool Qo_NetClient::AppendFrame(QoNetPacket& frame, bool system) {
     return true;
 }
 
-bool Qo_NetClient::SendSystemFrame(short type, uint32_t value) {
+void Qo_NetClient::SendSystemFrame(short type, uint32_t value) {
     QoPacket command(sizeof(type) + sizeof(value));
     command << type << value;
-    return SendPacket(command, true, true);
+    SendPacket(command, false, true);
 }
 
 void Qo_NetClient::KeepAlive(uint32_t value) {
     SendSystemFrame(kPing, value);
+    Flush();
 }
 
 // False when the connection is lost.
@@ -182,6 +184,7 @@ void Qo_NetClient::Tick() {
     } else {
         while (m_state == kNetReady && HandleNextFrame()) {
         }
+        if (m_state == kNetReady) Flush();  // the answers
     }
 
     if (m_peerGone && m_queue.GetCount() == 0) End(kClosedByPeer);

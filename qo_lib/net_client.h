@@ -89,7 +89,7 @@ public:
     bool Connect(const char* host, int port);
 
     // Refused unless the connection is ready, for a command of 0 or more than 65535 bytes, and while the
-    // send buffer is full. Without flush the command leaves with the next tick.
+    // send buffer is full. Without flush the command leaves at the end of the tick or with the next.
     bool SendPacket(const QoPacket& command, bool flush = true, bool system = false);
 
     void Close(uint32_t lingerMs);  // only the first call acts; the socket stays open that long
@@ -102,7 +102,10 @@ public:
     const QoNetTraffic& GetSent() const { return m_sent; }
     const QoNetTraffic& GetReceived() const { return m_received; }
 
-    // For the holder: the device or the accepting server.
+private:
+    // The holder's part: the device or the accepting server.
+    friend class Qo_NetClientSet;
+    friend class Qo_NetServer;
     void Welcome(Qo_NetClientNotify* notify, uint32_t seed);  // makes an accepted connection ready
     void Tick() override;
     void _Close() override;
@@ -110,14 +113,13 @@ public:
     void EndNow();     // the same without waiting
     bool IsDeletable() const;
 
-private:
     void SetOptions();
     void PollConnect();
     void Poll();
     void ReadInPak();
     bool HandleNextFrame();
     void HandleSystemFrame(QoPacket& command);
-    bool SendSystemFrame(short type, uint32_t value);
+    void SendSystemFrame(short type, uint32_t value);
     bool AppendFrame(QoNetPacket& frame, bool system);
     bool Flush();
     void FailConnect(QoConnectResult code);
@@ -126,7 +128,7 @@ private:
 
     QoFramePool& m_frames;
     std::weak_ptr<Qo_NetClientNotify> m_notify;
-    const bool m_accepted = false;
+    const bool m_accepted;
 
     TNetState m_state = kNetIdle;
     QoDisconnectReason m_reason = kClosedByOwner;

@@ -28,3 +28,13 @@ TEST(Base, FailedStartLeavesNothingBehind) {
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "init base engine error Can not open file:none.ini\n");
     EXPECT_EQ(&qoFile(), &QoFile::StaticGetDefaultMgr());
 }
+
+TEST(Base, SectionNetBringsTheEngines) {
+    ASSERT_TRUE(qoBaseInit("+[net]"));
+    QoEngine* engine = QoBase::Instance().GetEnginePtr("net");
+    ASSERT_NE(engine, nullptr);
+    EXPECT_STREQ(engine->GetEngineName(), "net");
+    QoBase::Instance().Tick();
+    qoBaseExit();
+    EXPECT_EQ(QoBase::Instance().GetEnginePtr("net"), nullptr);
+}
