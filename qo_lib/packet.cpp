@@ -1,7 +1,5 @@
 #include "qo_lib/packet.h"
 
-#include <algorithm>
-
 namespace qo_lib {
 
 QoPacket::QoPacket(int capacity) {
@@ -23,73 +21,67 @@ QoPacket& QoPacket::operator=(const QoPacket& other) {
 
 void QoPacket::CloneFrom(const QoPacket& source) {
     if (&source == this) return;
-    if (source.m_buffer && source.m_dataSize > 0 && source.m_dataSize <= source.m_capacity) {
-        CopyData(source.m_buffer.get(), source.m_dataSize);
-    } else {
-        m_dataSize = 0;
-        m_readPosition = 0;
-        m_writePosition = 0;
-    }
+    if (!CopyData(source.m_begin, source.GetDataSize())) SetSize(0);
 }
 
 bool QoPacket::SetSize(int capacity) {
     if (capacity < 0 || capacity > kMaxCapacity) return false;
-    m_buffer.reset(new char[static_cast<size_t>(capacity)]());
-    m_readBase = m_buffer.get();
+    m_buffer.reset(new char[capacity]());
     m_capacity = capacity;
-    m_dataSize = std::min(m_dataSize, capacity);
-    m_readPosition = std::min(m_readPosition, m_dataSize);
-    m_writePosition = std::min(m_writePosition, capacity);
+    m_begin = m_position = m_buffer.get();
+    m_end = m_begin + capacity;
+    m_reading = false;
     return true;
 }
 
 bool QoPacket::CopyData(const char* bytes, int length) {
     if (!bytes || length <= 0 || length > kMaxCapacity) return false;
-    std::unique_ptr<char[]> copy(new char[static_cast<size_t>(length)]);
-    std::memcpy(copy.get(), bytes, static_cast<size_t>(length));
-    m_buffer = std::move(copy);
-    m_readBase = m_buffer.get();
-    m_capacity = length;
-    m_dataSize = length;
-    m_readPosition = 0;
-    m_writePosition = length;
+    const std::unique_ptr<char[]> old = std::move(m_buffer);  // the bytes may lie in it
+    SetSize(length);
+    std::memcpy(m_begin, bytes, length);
+    m_position = m_end;
     return true;
 }
 
 bool QoPacket::SaveToBuffer(char* destination, int length) const {
-    if (!destination || !m_buffer || length <= 0 || length > std::min(m_dataSize, m_capacity)) return false;
-    std::memcpy(destination, m_buffer.get(), static_cast<size_t>(length));
+    if (!destination || length <= 0 || length > GetDataSize()) return false;
+    std::memcpy(destination, m_begin, length);
     return true;
 }
 
 void QoPacket::BeginWrite() {
-    if (m_buffer) std::memset(m_buffer.get(), 0, static_cast<size_t>(m_capacity));
-    m_dataSize = 0;
-    m_writePosition = 0;
+    const int written = GetWrittenSize();
+    m_begin = m_position = m_buffer.get();
+    m_end = m_begin + m_capacity;
     m_reading = false;
     m_error = false;
+    if (written > 0) std::memset(m_begin, 0, written);  // the rest is zero
 }
 
 void QoPacket::BeginRead() {
-    m_readBase = m_buffer.get();
-    m_dataSize = std::min(m_dataSize, m_capacity);
-    m_readPosition = 0;
-    m_reading = true;
-    m_error = false;
+    const int written = GetWrittenSize();
+    BeginRead(m_buffer.get(), written);
 }
 
 void QoPacket::BeginRead(char* bytes, int length) {
-    m_readBase = bytes;
-    m_dataSize = bytes ? std::max(length, 0) : 0;
-    m_readPosition = 0;
+    m_written = GetWrittenSize();
+    m_begin = m_position = bytes;
+    m_end = bytes && length > 0 ? bytes + length : bytes;
     m_reading = true;
     m_error = false;
 }
 
-bool QoPacket::ReadBool(bool& value) {
-    char raw = 0;
-    if (!ReadNumber(raw)) return false;
-    value = raw != 0;
+bool QoPacket::WriteData(const void* source, int length) {
+    if (!Has(false, length)) return false;
+    if (length > 0) std::memcpy(m_position, source, length);
+    m_position += length;
+    return true;
+}
+
+bool QoPacket::ReadData(void* destination, int length) {
+    if (!Has(true, length)) return false;
+    if (length > 0) std::memcpy(destination, m_position, length);
+    m_position += length;
     return true;
 }
 
@@ -100,36 +92,41 @@ bool QoPacket::ReadLong(long& value) {
     return true;
 }
 
-bool QoPacket::ReadString(char*& text) {
+bool QoPacket::ReadText(char*& text, int& size) {
     int16_t length = 0;
     if (!ReadNumber(length)) return false;
-    if (length < 1 || length > m_dataSize - m_readPosition) {
+    if (length < 1 || length > m_end - m_position) {
         m_error = true;
         return false;
     }
-    text = m_readBase + m_readPosition;
-    text[length - 1] = '\0';
-    m_readPosition += length;
+    text = m_position;
+    size = length;
+    m_position += length;
+    return true;
+}
+
+bool QoPacket::ReadString(char*& text) {
+    int size = 0;
+    if (!ReadText(text, size)) return false;
+    text[size - 1] = '\0';
     return true;
 }
 
 bool QoPacket::ReadString(std::string& text) {
     char* start = nullptr;
-    if (!ReadString(start)) return false;
-    text = start;
+    int size = 0;
+    if (!ReadText(start, size)) return false;
+    text.assign(start, strnlen(start, size - 1));
     return true;
 }
 
 bool QoPacket::ReadBinary(char*& bytes, int& length) {
     uint16_t size = 0;
     if (!ReadNumber(size) || size == 0) return false;
-    if (size > m_dataSize - m_readPosition) {
-        m_error = true;
-        return false;
-    }
-    bytes = m_readBase + m_readPosition;
+    if (!Has(true, size)) return false;
+    bytes = m_position;
     length = size;
-    m_readPosition += size;
+    m_position += size;
     return true;
 }
 
@@ -148,15 +145,6 @@ bool QoPacket::WriteBinary(const void* bytes, int length) {
         return false;
     }
     return WriteNumber(static_cast<uint16_t>(length)) && WriteData(bytes, length);
-}
-
-QoPacket& QoPacket::operator<<(bool& value) {
-    if (m_reading) {
-        ReadBool(value);
-    } else {
-        WriteBool(value);
-    }
-    return *this;
 }
 
 QoPacket& QoPacket::operator<<(std::string& value) {

@@ -42,11 +42,12 @@ public:
     bool IsError() const { return m_error; }
     void SetError() { m_error = true; }  // for records that read an impossible value
 
-    char* GetData() { return m_buffer.get(); }
-    const char* GetData() const { return m_buffer.get(); }
-    int GetDataSize() const { return m_dataSize; }
+    // All bytes written, or all that are there to be read.
+    char* GetData() { return m_begin; }
+    const char* GetData() const { return m_begin; }
+    int GetDataSize() const { return static_cast<int>((m_reading ? m_end : m_position) - m_begin); }
     int GetMaxSize() const { return m_capacity; }
-    int GetUnreadSize() const { return m_dataSize - m_readPosition; }
+    int GetUnreadSize() const { return m_reading ? static_cast<int>(m_end - m_position) : 0; }
 
     bool WriteData(const void* source, int length);
     bool ReadData(void* destination, int length);
@@ -133,12 +134,20 @@ private:
     template <class C>
     QoPacket& Container(C& values);
 
+    bool Has(bool reading, size_t length);
+    bool ReadText(char*& text, int& size);
+    int GetWrittenSize() const {
+        return m_reading ? m_written : GetDataSize();
+    }
+
     std::unique_ptr<char[]> m_buffer;
-    char* m_readBase = nullptr;
-    int m_dataSize = 0;
-    int m_readPosition = 0;
-    int m_writePosition = 0;
     int m_capacity = 0;
+    int m_written = 0;  // bytes in the buffer, kept while reading
+
+    // What is written to or read from: the buffer or the caller's bytes.
+    char* m_begin = nullptr;
+    char* m_position = nullptr;
+    char* m_end = nullptr;
     bool m_reading = false;
     bool m_error = false;
 };

@@ -10,59 +10,78 @@
 namespace qo_lib {
 namespace detail {
 
+template <size_t Size>
+using Bits =
+    std::conditional_t<Size == 1, uint8_t,
+                       std::conditional_t<Size == 2, uint16_t, std::conditional_t<Size == 4, uint32_t, uint64_t>>>;
+
+template <class B>
+inline B SwapBytes(B bits) {
+    if constexpr (sizeof(B) == 2) return __builtin_bswap16(bits);
+    if constexpr (sizeof(B) == 4) return __builtin_bswap32(bits);
+    if constexpr (sizeof(B) == 8) return __builtin_bswap64(bits);
+    return bits;
+}
+
 template <class T>
-inline T SwapBytes(T value) {
+inline T LoadBigEndian(const char* source) {
     static_assert(std::is_arithmetic_v<T>, "only numbers have a byte order");
-    if constexpr (sizeof(T) == 1) {
-        return value;
-    } else {
-        using Bits =
-            std::conditional_t<sizeof(T) == 2, uint16_t, std::conditional_t<sizeof(T) == 4, uint32_t, uint64_t>>;
-        Bits bits;
-        std::memcpy(&bits, &value, sizeof(T));
-        if constexpr (sizeof(T) == 2) bits = __builtin_bswap16(bits);
-        if constexpr (sizeof(T) == 4) bits = __builtin_bswap32(bits);
-        if constexpr (sizeof(T) == 8) bits = __builtin_bswap64(bits);
-        std::memcpy(&value, &bits, sizeof(T));
-        return value;
-    }
+    Bits<sizeof(T)> bits;
+    std::memcpy(&bits, source, sizeof(T));
+    bits = SwapBytes(bits);
+    T value;
+    std::memcpy(&value, &bits, sizeof(T));
+    return value;
+}
+
+template <class T>
+inline void StoreBigEndian(char* destination, T value) {
+    static_assert(std::is_arithmetic_v<T>, "only numbers have a byte order");
+    Bits<sizeof(T)> bits;
+    std::memcpy(&bits, &value, sizeof(T));
+    bits = SwapBytes(bits);
+    std::memcpy(destination, &bits, sizeof(T));
 }
 
 }  // namespace detail
 
-inline bool QoPacket::WriteData(const void* source, int length) {
-    if (m_reading || length < 0 || length > m_capacity - m_dataSize) {
-        m_error = true;
-        return false;
-    }
-    if (length > 0) std::memcpy(m_buffer.get() + m_writePosition, source, static_cast<size_t>(length));
-    m_writePosition += length;
-    m_dataSize += length;
-    return true;
-}
-
-inline bool QoPacket::ReadData(void* destination, int length) {
-    if (!m_reading || length < 0 || length > m_dataSize - m_readPosition) {
-        m_error = true;
-        return false;
-    }
-    if (length > 0) std::memcpy(destination, m_readBase + m_readPosition, static_cast<size_t>(length));
-    m_readPosition += length;
-    return true;
+// Whether the next bytes are there, to be read or to be written.
+inline bool QoPacket::Has(bool reading, size_t length) {
+    if (m_reading == reading && length <= static_cast<size_t>(m_end - m_position)) return true;
+    m_error = true;
+    return false;
 }
 
 template <class T>
 inline bool QoPacket::ReadNumber(T& value) {
-    T raw;
-    if (!ReadData(&raw, sizeof(T))) return false;
-    value = detail::SwapBytes(raw);
+    if (!Has(true, sizeof(T))) return false;
+    value = detail::LoadBigEndian<T>(m_position);
+    m_position += sizeof(T);
     return true;
 }
 
 template <class T>
 inline bool QoPacket::WriteNumber(T value) {
-    const T raw = detail::SwapBytes(value);
-    return WriteData(&raw, sizeof(T));
+    if (!Has(false, sizeof(T))) return false;
+    detail::StoreBigEndian(m_position, value);
+    m_position += sizeof(T);
+    return true;
+}
+
+inline bool QoPacket::ReadBool(bool& value) {
+    unsigned char raw = 0;
+    if (!ReadNumber(raw)) return false;
+    value = raw != 0;
+    return true;
+}
+
+inline QoPacket& QoPacket::operator<<(bool& value) {
+    if (m_reading) {
+        ReadBool(value);
+    } else {
+        WriteBool(value);
+    }
+    return *this;
 }
 
 template <class T>
