@@ -317,6 +317,10 @@ void Qo_NetClient::_Close() {
     m_state = kNetClosing;
     m_deadline = QoTime::nowMSecond + kDeleteDelayMs;
     while (QoNetPacket* frame = m_queue.Pop()) frame->Release();
+    // A server may lose many connections within the delay.
+    m_receiveBuffer.reset();
+    m_sendBuffer.reset();
+    m_sendFill = 0;
 }
 
 bool Qo_NetClient::IsDeletable() const {

@@ -28,7 +28,8 @@ struct Server : Qo_NetServerNotify {
     int64_t received = 0;
 };
 
-// Small scrambled commands from a client to a server, both in this thread, some of them in each tick.
+// Small scrambled commands from a client to a server, both in this thread: how many in a tick, and whether
+// each is flushed.
 void Commands(benchmark::State& state) {
     Qo_NetDevice device;
     Server owner;
