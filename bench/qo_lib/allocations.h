@@ -1,0 +1,6 @@
+#pragma once
+
+#include <cstddef>
+
+// How often the program has allocated memory.
+size_t AllocationCount();
