@@ -148,6 +148,8 @@ T QoArg::As() const {
         T value;
         std::memcpy(&value, &m_bits, sizeof(value));
         return value;
+    } else if constexpr (std::is_enum_v<T>) {
+        return static_cast<T>(static_cast<std::underlying_type_t<T>>(m_bits));
     } else {
         return static_cast<T>(m_bits);
     }
@@ -171,6 +173,7 @@ bool QoEventBroadcast::RegisterEventNotify(QoEventDefine* event, T* object, R (C
 
 template <class T, class R, class... Args, size_t... I>
 void QoEventBroadcast::Call(const Handler& handler, [[maybe_unused]] const QoArg* cells, std::index_sequence<I...>) {
+    if (!handler.object->IsKindOf(T::ClassRecord())) return;  // being destroyed, and no T any more
     R (T::*member)(Args...);
     std::memcpy(&member, handler.member, sizeof(member));
     (static_cast<T*>(handler.object)->*member)(cells[I].template As<Args>()...);

@@ -30,8 +30,8 @@ struct SRunTimeClass {
 
 // The root of all long-lived objects: it can be made by class name, asked for its kind, and hear events.
 //
-// An object's event handlers end with it. They end last, after the destructors of the derived
-// classes: a destructor that sends an event still reaches the object's own handlers.
+// An object's event handlers end with it: those of a class with QO_CLASS are not called any more once
+// the destructor of that class has run, even if a base's destructor sends the event.
 class QoObject {
 public:
     static const SRunTimeClass classQoObject;

@@ -47,6 +47,26 @@ public:
     std::vector<double> numbers;
 };
 
+QoEventDefine g_farewell("test farewell", "");
+
+class Base : public QoObject {
+    QO_CLASS(Base)
+
+public:
+    ~Base() override { eventBroadcast().SendEvent(&g_farewell); }
+};
+
+class Derived : public Base {
+    QO_CLASS(Derived)
+
+public:
+    void Hear() { ++*heard; }
+    std::unique_ptr<int> heard = std::make_unique<int>(0);
+};
+
+QO_DEFINE_CLASS(Base, QoObject, 0)
+QO_DEFINE_CLASS(Derived, Base, 0)
+
 }  // namespace
 
 TEST(Event, ArgumentsArriveInTheHandlersTypes) {
@@ -117,6 +137,13 @@ TEST(Event, DestroyedObjectLosesItsHandlersOnly) {
     for (QoEventDefine& event : events) EXPECT_TRUE(eventBroadcast().SendEvent(&event));
     EXPECT_EQ(heard, "sss");
 }
+
+TEST(Event, SendingFromADestructorSparesTheDestroyedPart) {
+    Derived object;
+    ASSERT_TRUE(eventBroadcast().RegisterEventNotify(&g_farewell, &object, &Derived::Hear));
+    eventBroadcast().SendEvent(&g_farewell);
+    EXPECT_EQ(*object.heard, 1);
+}  // Base's destructor sends once more: calling Derived::Hear would crash
 
 // Buckets of the handler's number, the newest first in each; 194 handlers need 389 buckets.
 TEST(Event, CallsInBucketOrder) {
