@@ -1,51 +1,26 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <chrono>
 #include <functional>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "qo_lib/net.h"
 #include "qo_lib/packet.h"
 #include "qo_lib/time.h"
+#include "tests/qo_lib/tick_fixture.h"
 
 namespace qo_lib {
 
-// A device whose clock stands still until the test moves it. Only the loopback itself is waited for.
-class NetTest : public testing::Test {
+class NetTest : public TickTest {
 protected:
-    NetTest() { QoTime::SetSource(&Clock); }
-    ~NetTest() override {
-        m_device.Exit();
-        QoTime::SetSource(nullptr);
-    }
+    ~NetTest() override { m_device.Exit(); }
 
-    void Tick() {
+    void Tick() override {
         QoTime::Milliseconds();
         m_device.Tick();
     }
-    void Pass(uint64_t milliseconds) {
-        s_now += milliseconds;
-        Tick();
-    }
-    bool TickUntil(const std::function<bool()>& done) {
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!done()) {
-            if (std::chrono::steady_clock::now() > limit) return false;
-            Tick();
-            std::this_thread::yield();
-        }
-        return true;
-    }
 
     Qo_NetDevice m_device;
-
-private:
-    static uint64_t Clock() { return s_now; }
-    static inline uint64_t s_now = 1000;
 };
 
 inline QoPacket Command(const std::string& bytes) {
