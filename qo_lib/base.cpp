@@ -12,6 +12,7 @@
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 #include "qo_lib/net.h"
+#include "qo_lib/simple_net.h"
 #include "qo_lib/time.h"
 #include "qo_lib/util.h"
 
@@ -62,6 +63,7 @@ bool QoBase::Init(const QoIni& config) {
     config.GetEntry("base", "name", &m_name);
     if (config.FindSection("net")) {
         if (!AddEngine(std::make_unique<Qo_NetDevice>(), config)) return false;
+        if (!AddEngine(std::make_unique<Qo_NetSimple>(), config)) return false;
     }
     return qoLog().Init(config);
 }
