@@ -1,0 +1,105 @@
+#include "qo_lib/http.h"
+
+#include <curl/curl.h>
+
+#include <memory>
+
+#include "qo_lib/log.h"
+
+namespace qo_lib {
+namespace {
+
+constexpr long kConnectTimeoutSeconds = 30;
+constexpr long kTotalTimeoutSeconds = 30;
+
+// In the order of curl_infotype.
+constexpr const char* kDebugPrefixes[] = {"[TEXT]",     "[HEADER_IN]",   "[HEADER_OUT]",  "[DATA_IN]",
+                                          "[DATA_OUT]", "[DATA_SSL_IN]", "[DATA_SSL_OUT]"};
+static_assert(CURLINFO_SSL_DATA_OUT == 6 && CURLINFO_END == 7);
+
+using Transfer = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
+using HeaderList = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
+
+int LogPiece(CURL*, curl_infotype kind, char* bytes, size_t size, void*) {
+    if (kind < CURLINFO_END) qoLog().Notice("%s%.*s", kDebugPrefixes[kind], static_cast<int>(size), bytes);
+    return 0;
+}
+
+size_t AppendPiece(char* bytes, size_t size, size_t count, void* text) {
+    static_cast<std::string*>(text)->append(bytes, size * count);
+    return size * count;
+}
+
+HeaderList MakeHeaderList(const QoHttpClient::Headers& headers) {
+    curl_slist* list = nullptr;
+    for (const std::string& header : headers) {
+        if (!header.empty()) list = curl_slist_append(list, header.c_str());
+    }
+    return HeaderList(list, &curl_slist_free_all);
+}
+
+}  // namespace
+
+bool QoHttpClient::Init() {
+    return curl_global_init(CURL_GLOBAL_ALL) == CURLE_OK;
+}
+
+void QoHttpClient::Exit() {
+    curl_global_cleanup();
+}
+
+int QoHttpClient::Get(const std::string& url, std::string& response, const Headers* headers,
+                      const std::string& cookie) const {
+    return Perform(url, nullptr, response, headers, nullptr, cookie);
+}
+
+int QoHttpClient::Post(const std::string& url, const std::string& body, std::string& response, const Headers* headers,
+                       const std::string& cookie) const {
+    return Perform(url, &body, response, headers, nullptr, cookie);
+}
+
+int QoHttpClient::Gets(const std::string& url, std::string& response, const Headers* headers, const char* trustFile,
+                       const std::string& cookie) const {
+    return Perform(url, nullptr, response, headers, trustFile, cookie);
+}
+
+int QoHttpClient::Posts(const std::string& url, const std::string& body, std::string& response, const Headers* headers,
+                        const char* trustFile, const std::string& cookie) const {
+    return Perform(url, &body, response, headers, trustFile, cookie);
+}
+
+int QoHttpClient::Perform(const std::string& url, const std::string* body, std::string& response,
+                          const Headers* headers, const char* trustFile, const std::string& cookie) const {
+    const Transfer transfer(curl_easy_init(), &curl_easy_cleanup);
+    if (!transfer) return CURLE_FAILED_INIT;
+    CURL* curl = transfer.get();
+
+    if (m_debug) {
+        curl_easy_setopt(curl, CURLOPT_VERBOSE, 1L);
+        curl_easy_setopt(curl, CURLOPT_DEBUGFUNCTION, &LogPiece);
+    }
+    const HeaderList headerList = MakeHeaderList(headers ? *headers : Headers());
+    curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headerList.get());
+    curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    if (body) {
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->c_str());
+    }
+    if (trustFile && *trustFile) curl_easy_setopt(curl, CURLOPT_CAINFO, trustFile);
+    if (!cookie.empty()) curl_easy_setopt(curl, CURLOPT_COOKIELIST, ("Set-Cookie:" + cookie).c_str());
+
+    std::string received;
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &AppendPiece);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &received);
+    curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectTimeoutSeconds);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, kTotalTimeoutSeconds);
+
+    const CURLcode result = curl_easy_perform(curl);
+    if (result == CURLE_OK) response += received;
+    return result;
+}
+
+}  // namespace qo_lib

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace qo_lib {
+
+// Fetches texts and files over HTTP and HTTPS: one request at a time, blocking for up to 30 seconds.
+//
+// A request answers libcurl's result code, where 0 is success and an error page of the server is none. The
+// body of the answer is appended to "response", which keeps its old content alone when the request fails.
+// A secure server must prove its name: to the certificates in the trust file, else to the system's.
+class QoHttpClient {
+public:
+    using Headers = std::vector<std::string>;  // whole lines: "Name: value"
+
+    // Once a process, before the first request and after the last.
+    bool Init();
+    void Exit();
+
+    void SetDebug(bool on) { m_debug = on; }  // logs everything sent and received
+
+    int Get(const std::string& url, std::string& response, const Headers* headers = nullptr,
+            const std::string& cookie = {}) const;
+    int Post(const std::string& url, const std::string& body, std::string& response, const Headers* headers = nullptr,
+             const std::string& cookie = {}) const;
+    int Gets(const std::string& url, std::string& response, const Headers* headers = nullptr,
+             const char* trustFile = nullptr, const std::string& cookie = {}) const;
+    int Posts(const std::string& url, const std::string& body, std::string& response, const Headers* headers = nullptr,
+              const char* trustFile = nullptr, const std::string& cookie = {}) const;
+
+private:
+    int Perform(const std::string& url, const std::string* body, std::string& response, const Headers* headers,
+                const char* trustFile, const std::string& cookie) const;
+
+    bool m_debug = false;
+};
+
+}  // namespace qo_lib
