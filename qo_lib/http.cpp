@@ -86,7 +86,10 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->c_str());
     }
-    if (trustFile && *trustFile) curl_easy_setopt(curl, CURLOPT_CAINFO, trustFile);
+    if (trustFile && *trustFile) {
+        curl_easy_setopt(curl, CURLOPT_CAINFO, trustFile);
+        curl_easy_setopt(curl, CURLOPT_CAPATH, nullptr);  // else the system's folder is trusted beside the file
+    }
     if (!cookie.empty()) curl_easy_setopt(curl, CURLOPT_COOKIELIST, ("Set-Cookie:" + cookie).c_str());
 
     std::string received;
