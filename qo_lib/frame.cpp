@@ -57,8 +57,7 @@ void QoNetPacket::Release() {
 
 bool QoNetPacket::AddCmdPacket(const QoPacket& command) {
     const int payload = command.GetDataSize();
-    // A received command lends its bytes and has none of its own to send.
-    if (payload < 1 || payload > kMaxPayload || payload > command.GetMaxSize()) return false;
+    if (payload < 1 || payload > kMaxPayload) return false;
     m_size = payload + kHeadSize;
     Reserve(m_size);
     m_bytes[0] = 0x50;

@@ -70,11 +70,15 @@ TEST(Frame, CarriesCommandsOfOneTo65535Bytes) {
     EXPECT_EQ(frame.GetTotalSize(), 65540);
     EXPECT_FALSE(frame.AddCmdPacket(Command(std::string(65536, 'x'))));
     EXPECT_FALSE(frame.AddCmdPacket(QoPacket(16)));
+}
 
-    char received[100] = "";
-    QoPacket lent(16);
-    lent.BeginRead(received, sizeof(received));
-    EXPECT_FALSE(frame.AddCmdPacket(lent)) << "its bytes are not its own";
+TEST(Frame, CarriesAReceivedCommandOn) {
+    QoNetPacket received, relayed;
+    ASSERT_TRUE(received.AddCmdPacket(Command(kText)));
+    QoPacket lent;
+    received.AttachCmdPacket(lent);
+    ASSERT_TRUE(relayed.AddCmdPacket(lent));
+    EXPECT_EQ(Payload(relayed), kText);
 }
 
 TEST(Frame, RecognisesWholeFrames) {
