@@ -3,6 +3,7 @@
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <random>
 
 #include "net_fixture.h"
 #include "qo_lib/frame.h"
@@ -198,6 +199,38 @@ TEST_F(NetClientTest, RejectsABrokenStream) {
     Send(Frame(0x52, "good") + Frame(0x42, "bad flags"));
     EXPECT_TRUE(TickUntil([&] { return m_log.Has("disconnect 3"); }));
     EXPECT_EQ(m_log.lines, (Lines{"connect 0", "disconnect 3"}));
+}
+
+// Frames of every kind with any content, some with a damaged head, cut anywhere: the connection always comes
+// to its end, and tells it once.
+TEST_F(NetClientTest, SurvivesAnyFrames) {
+    std::mt19937 random(1);
+    for (int round = 0; round < 200; ++round) {
+        std::string stream = System(1, random() % 2 * random());
+        for (int i = 0; i < 30; ++i) {
+            std::string payload = {0, static_cast<char>(random() % 5)};
+            payload.resize(1 + random() % 40, static_cast<char>(random()));
+            std::string frame = Frame(static_cast<char>(0x50 | random() % 16), payload);
+            if (random() % 40 == 0) frame[random() % QoNetPacket::kHeadSize] = static_cast<char>(random());
+            stream += frame;
+        }
+
+        ClientLog log;
+        m_client = m_device.CreateClient();
+        ASSERT_TRUE(m_client->Init("localhost", 0, &log));
+        Start("");
+        for (size_t sent = 0; sent < stream.size();) {
+            const std::string piece = stream.substr(sent, 1 + random() % 100);
+            QoSend(m_peer, piece.data(), static_cast<int>(piece.size()));  // fails once the client has given up
+            sent += piece.size();
+            Tick();
+        }
+        ClosePeer();
+        ASSERT_TRUE(TickUntil([&] { return log.Has("disconnect 1") || log.Has("disconnect 3"); })) << round;
+        const size_t told = log.lines.size();
+        Pass(10000);
+        ASSERT_EQ(log.lines.size(), told) << round;
+    }
 }
 
 TEST_F(NetClientTest, TakesThousandsOfFramesInOneRead) {

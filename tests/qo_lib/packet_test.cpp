@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstring>
+#include <random>
+
 #include "qo_lib/util.h"
 
 using namespace qo_lib;
@@ -231,4 +235,43 @@ TEST(Packet, Copies) {
     EXPECT_FALSE(packet.SaveToBuffer(saved, 5));
     EXPECT_TRUE(packet.SaveToBuffer(saved, 4));
     EXPECT_EQ(saved[3], 2);
+}
+
+TEST(Packet, SurvivesAnyBytes) {
+    std::mt19937 random(1);
+    for (int round = 0; round < 5000; ++round) {
+        // Exactly as large as its content, so that the sanitizer sees a read behind it. Most bytes are small,
+        // or no length would fit.
+        std::vector<char> bytes(random() % 64);
+        for (char& byte : bytes) byte = static_cast<char>(random() % 8 ? random() % 2 * (random() % 6) : random());
+        QoPacket packet;
+        packet.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+
+        double number = 0;
+        char* text = nullptr;
+        int length = 0;
+        std::vector<std::list<std::string>> nested;
+        for (int field = 0; field < 8; ++field) {
+            const int unread = packet.GetUnreadSize();
+            const bool hadFailed = packet.IsError();
+            switch (random() % 4) {
+                case 0:
+                    packet << number;
+                    break;
+                case 1:
+                    if (packet.ReadString(text)) length = static_cast<int>(std::strlen(text));
+                    break;
+                case 2:
+                    if (packet.ReadBinary(text, length)) std::fill_n(text, length, 'x');
+                    break;
+                default:
+                    packet << nested;
+            }
+            ASSERT_GE(packet.GetUnreadSize(), 0);
+            ASSERT_TRUE(packet.GetUnreadSize() < unread || packet.IsError());
+            ASSERT_TRUE(packet.IsError() || !hadFailed);
+            ASSERT_LE(static_cast<size_t>(length), bytes.size());
+            ASSERT_LE(nested.size(), bytes.size());
+        }
+    }
 }
