@@ -1,6 +1,8 @@
+#include "qo_lib/expr.h"
+
 #include <benchmark/benchmark.h>
 
-#include "qo_lib/expr.h"
+#include "allocations.h"
 
 namespace {
 
@@ -21,7 +23,9 @@ void EvaluateFormula(benchmark::State& state) {
     manager.AddFunc(&level);
     manager.AddFunc(&skill);
     qo_lib::QoExpr* expr = manager.Analyse("Level*12+GetSkillLevel(3)/2.5-7>100");
+    const size_t before = AllocationCount();
     for (auto _ : state) benchmark::DoNotOptimize(manager.Execute(expr)->GetInteger());
+    if (AllocationCount() != before) state.SkipWithError("evaluating allocates memory");
 }
 BENCHMARK(EvaluateFormula);
 
