@@ -25,6 +25,9 @@ endif()
 # A formula gives the same number on every processor: no fused multiply-add, no reordering.
 add_compile_options(-ffp-contract=off -fno-fast-math)
 
+# A char on the wire is signed, also on the phone's processors, where it would not be by default.
+add_compile_options(-fsigned-char)
+
 if(TOLVARNE_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
