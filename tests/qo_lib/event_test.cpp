@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <deque>
 #include <functional>
 
 using namespace qo_lib;
@@ -147,7 +148,10 @@ TEST(Event, SendingFromADestructorSparesTheDestroyedPart) {
 
 // Buckets of the handler's number, the newest first in each; 194 handlers need 389 buckets.
 TEST(Event, CallsInBucketOrder) {
-    static QoEventDefine event("test order", "");
+    // An event keeps its buckets for good, so each run of the test in a process takes a new one.
+    static auto& names = *new std::deque<std::string>;
+    names.push_back("test order " + std::to_string(names.size()));
+    QoEventDefine& event = *new QoEventDefine(names.back().c_str(), "");
     std::vector<uint32_t> called;
     struct Numbered : QoObject {
         void Hear() { called->push_back(number); }

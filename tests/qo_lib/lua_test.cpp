@@ -162,6 +162,7 @@ TEST_F(LuaTest, CallsNestAndEnd) {
     static QoLuaScript* self;
     static std::string lastError;
     self = &script;
+    lastError.clear();
     ASSERT_TRUE(script.registry_function(
         "Back", +[](int depth) {
             const char* text = nullptr;
