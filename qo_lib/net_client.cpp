@@ -13,7 +13,6 @@ namespace {
 constexpr int kReceiveBufferSize = 131077;
 constexpr int kSendBufferSize = 262154;
 constexpr uint32_t kPingIntervalMs = 15001;
-constexpr uint32_t kDeleteDelayMs = 10000;
 constexpr uint16_t kLastSequence = 65000;
 constexpr int kMaxPort = 65535;
 

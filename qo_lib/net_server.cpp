@@ -1,8 +1,7 @@
 #include "qo_lib/net_server.h"
 
-#include <cstdlib>
-
 #include "qo_lib/time.h"
+#include "qo_lib/util.h"
 
 namespace qo_lib {
 
@@ -23,7 +22,7 @@ bool Qo_NetServer::Init(const char* address, int port, Qo_NetServerNotify* notif
 }
 
 uint32_t Qo_NetServer::ComputeSeed() const {
-    return m_seeding ? static_cast<uint32_t>(lrand48()) << 16 | static_cast<uint32_t>(lrand48()) : 0;
+    return m_seeding ? qoRandomBits() : 0;
 }
 
 void Qo_NetServer::CloseClient(Qo_NetClient* connection, uint32_t lingerMs) {

@@ -10,7 +10,6 @@
 namespace qo_lib {
 namespace {
 
-constexpr uint32_t kDeleteDelayMs = 10000;
 constexpr int kSystemBufferLimit = 256 * 1024;  // a large answer waits in our memory, not in the system's
 
 }  // namespace

@@ -43,6 +43,7 @@ enum QoDisconnectReason {
 
 constexpr uint32_t kConnectLimitMs = 30000;
 constexpr uint32_t kSilenceLimitMs = 90000;
+constexpr uint32_t kDeleteDelayMs = 10000;  // callbacks under way may still see a closed connection
 
 // Options of one socket: true when the system accepted them.
 int QoCreateTCPFileDescriptor();

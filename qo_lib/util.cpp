@@ -15,12 +15,6 @@ constexpr size_t kSharedBufferSize = 2048;
 constexpr double kProbabilityScale = 1000000;
 constexpr double kSmallestProbability = 0.000001;
 
-uint32_t RandomBits() {
-    const uint32_t first = static_cast<uint32_t>(lrand48());
-    const uint32_t second = static_cast<uint32_t>(lrand48());
-    return first << 16 | second;
-}
-
 template <class T, class Convert>
 void Split(const std::string& text, std::vector<T>& pieces, const char* separators, bool skipEmpty, Convert convert) {
     size_t start = 0;
@@ -55,8 +49,14 @@ void qoRandomSeed(long seed) {
     srand48(seed);
 }
 
+uint32_t qoRandomBits() {
+    const uint32_t first = static_cast<uint32_t>(lrand48());
+    const uint32_t second = static_cast<uint32_t>(lrand48());
+    return first << 16 | second;
+}
+
 int qoRandom() {
-    const uint32_t bits = RandomBits();
+    const uint32_t bits = qoRandomBits();
     const uint32_t magnitude = bits > INT_MAX ? 0u - bits : bits;
     return magnitude > INT_MAX ? 0 : static_cast<int>(magnitude);
 }
@@ -68,7 +68,7 @@ int qoRandom(int upper, int lower) {
 
 bool GetProb(double probability) {
     if (!(probability >= kSmallestProbability)) return false;
-    return probability * kProbabilityScale > RandomBits() % static_cast<uint32_t>(kProbabilityScale);
+    return probability * kProbabilityScale > qoRandomBits() % static_cast<uint32_t>(kProbabilityScale);
 }
 
 bool IsZero(float value) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@ char* qoBuffer2048();
 
 // The process's random numbers, good for the game and for no secret.
 void qoRandomSeed(long seed);
+uint32_t qoRandomBits();
 int qoRandom();                      // 0 or more
 int qoRandom(int upper, int lower);  // lower to upper - 1; mind the order
 bool GetProb(double probability);    // true with this probability, 0 to 1
