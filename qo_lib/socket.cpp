@@ -189,10 +189,6 @@ int QoListen(const char* address, uint16_t port) {
     return socket;
 }
 
-bool QoIsReadable(int socket) {
-    return Poll(socket, POLLIN) != 0;
-}
-
 bool QoIsWritable(int socket) {
     return Poll(socket, POLLOUT) != 0;
 }

@@ -79,8 +79,7 @@ QoConnectResult QoPollConnect(int socket, uint32_t startedAtMs);
 // after a logged failure.
 int QoListen(const char* address, uint16_t port);
 
-// Both ask without waiting. A lost connection is readable and writable: the next call on it tells.
-bool QoIsReadable(int socket);
+// Asks without waiting. A lost connection is writable: the next call on it tells.
 bool QoIsWritable(int socket);
 
 // Moves what can be moved without waiting, whatever the socket's mode. Returns the number of bytes, 0
