@@ -52,3 +52,9 @@ function(add_layer_bench name)
   link_layers(${name}_bench ${name})
   target_link_libraries(${name}_bench PRIVATE benchmark::benchmark_main)
 endfunction()
+
+# For a program that reads the game's assets: they are built before it, and TOLVARNE_ASSETS names their folder.
+function(use_assets target)
+  add_dependencies(${target} assets)
+  target_compile_definitions(${target} PRIVATE TOLVARNE_ASSETS="${PROJECT_BINARY_DIR}/game")
+endfunction()

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/pictures/frame.h"
+
+// Picture files, found through the search paths. A file is decoded once for as long as somebody uses it.
+namespace engine {
+
+Ref<Texture> LoadTexture(const std::string& file);  // null, and a log line, when it cannot be read
+Frame LoadPicture(const std::string& file);         // the whole file as a frame
+
+// Decodes on another thread and keeps the texture until it is forgotten. Calls done exactly once, on the engine's
+// thread and never inside this call; with null when the file cannot be read.
+void LoadTextureInBackground(const std::string& file, std::function<void(Texture*)> done);
+
+// The next load reads the file again; those who use the texture keep it.
+void ForgetTexture(const std::string& file);
+void ForgetTextures();
+
+}  // namespace engine

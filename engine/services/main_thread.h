@@ -1,0 +1,10 @@
+#pragma once
+
+#include <functional>
+
+namespace engine {
+
+// From any thread: runs the call on the engine's thread at the start of the next frame, in the order of posting.
+void PostToMainThread(std::function<void()> call);
+
+}  // namespace engine

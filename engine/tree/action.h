@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/base/geometry.h"
+
+namespace engine {
+
+class Node;
+
+// Something that a node does over time: Run(act::Sequence({act::Wait(1), act::FadeOut(1), act::Remove()})).
+//
+// An action is a value that only describes: it can be kept, copied and run on many nodes. Each step starts from what
+// the node is when the step begins. An empty action does nothing and takes no time.
+class Action {
+public:
+    class Recipe;
+
+    Action() = default;
+    explicit Action(std::shared_ptr<const Recipe> recipe) : m_recipe(std::move(recipe)) {}
+
+    const std::shared_ptr<const Recipe>& GetRecipe() const { return m_recipe; }
+
+private:
+    std::shared_ptr<const Recipe> m_recipe;
+};
+
+namespace act {
+
+Action Wait(float seconds);
+Action Call(std::function<void()> call);
+Action Call(std::function<void(Node&)> call);
+Action Show();
+Action Hide();
+Action Remove();
+
+Action MoveTo(float seconds, Vec2 position);
+Action MoveBy(float seconds, Vec2 way);  // adds to other moves
+Action ScaleTo(float seconds, Vec2 scale);
+Action ScaleTo(float seconds, float both);
+Action ScaleBy(float seconds, float factor);
+Action RotateBy(float seconds, float degrees);
+Action FadeTo(float seconds, uint8_t opacity);
+Action FadeIn(float seconds);
+Action FadeOut(float seconds);
+// Calls with the share of the time that has passed, at the end with exactly 1.
+Action Over(float seconds, std::function<void(Node&, float share)> step);
+
+Action Sequence(std::vector<Action> steps);
+Action Together(std::vector<Action> actions);
+Action Repeat(int times, Action action);
+Action Forever(Action action);
+Action EaseOut(Action action);  // fast at first and slow at the end, along a quarter of a sine
+
+}  // namespace act
+}  // namespace engine

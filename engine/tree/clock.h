@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+constexpr float kDefaultFrameInterval = 1.0f / 40;
+
+// The speed of timers, updates, actions and figures, all together; 1 is real time.
+float TimeScale();
+void SetTimeScale(float scale);
+
+// The seconds that the host leaves between two frames.
+float FrameInterval();
+void SetFrameInterval(float seconds);
+
+uint64_t FrameCount();  // since the engine started
+
+}  // namespace engine

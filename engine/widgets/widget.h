@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/tree/node.h"
+
+namespace engine {
+
+// A node that can be pressed, dimmed and cloned; the base of everything in a layout. Anchored in its middle.
+//
+// It takes a touch when it is enabled, touchable, shown and hit, and then swallows it; one finger at a time.
+// A touch that began always gets its end: "ended" when released inside, else "cancelled". Setting a value from code
+// raises no event.
+class Widget : public Node {
+public:
+    using TouchHandler = std::function<void(Widget& widget, TouchPhase phase, const Touch& touch)>;
+
+    Widget();
+
+    bool IsEnabled() const { return m_enabled; }
+    void SetEnabled(bool enabled);  // off: neither it nor a widget below it takes a touch
+    bool IsTouchable() const { return m_touchable; }
+    void SetTouchable(bool touchable);  // off: touches pass through it
+    bool IsBright() const { return m_bright; }
+    void SetBright(bool bright);                          // off: drawn grey, nothing more
+    bool IsHighlighted() const { return m_highlighted; }  // a finger is down on it
+    void SetHighlighted(bool highlighted);
+
+    // A widget has one handler; either call replaces it and makes the widget touchable.
+    void OnTouch(TouchHandler handler);
+    void OnTap(std::function<void()> handler);  // on "ended"
+
+    // The touch under way is somebody else's now: the widget gets "cancelled" and no more of it. Its ancestors go on
+    // hearing of it.
+    void GiveUpTouch();
+
+    // A copy with the widgets below it, without handlers, actions and other nodes. Null when T is not its kind.
+    template <class T = Widget>
+    Ref<T> Clone() const {
+        return dynamic_cast<T*>(CloneTree().Get());
+    }
+
+    // Hooks of the widget's own touch. An override calls its base first.
+    virtual bool onTouchBegan(Touch& touch);
+    virtual void onTouchMoved(Touch& touch);
+    virtual void onTouchEnded(Touch& touch);
+    virtual void onTouchCancelled(Touch& touch);
+
+protected:
+    // Every widget above the one that took a touch hears of it first, the nearest first: so a list can be dragged
+    // by its rows.
+    virtual void onTouchBelow(Widget& /*touched*/, TouchPhase, Touch&) {}
+    virtual void onStateChanged() {}  // enabled, bright or highlighted
+    // A new widget of the same kind with the same content; Clone copies what every widget has, and the children.
+    virtual Ref<Widget> cloneSelf() const;
+
+private:
+    Ref<Widget> CloneTree() const;
+
+    bool m_enabled = true;
+    bool m_touchable = false;
+    bool m_bright = true;
+    bool m_highlighted = false;
+};
+
+}  // namespace engine
