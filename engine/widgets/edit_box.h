@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/input/key.h"
+#include "engine/pictures/nine_slice.h"
+#include "engine/text/label.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+// One line that the player types into. Its text is always sound UTF-8 without control characters.
+//
+// A tap begins the editing. Enter, Back, a touch elsewhere, another box, or being hidden or disabled ends it. Typing
+// goes on at the end of the text, which stays in view. The style's area and alignments are not used.
+class EditBox : public Widget, private TypingTarget {
+public:
+    // The background is a frame that is cut in nine; without one the box shows only its text.
+    explicit EditBox(Size size, TextStyle style = {}, std::string_view background = {});
+
+    const std::string& GetText() const { return m_text; }
+    void SetText(std::string_view text);  // raises nothing, and is not held to the limit or to digits
+    const TextStyle& Style() const { return m_label->Style(); }
+    void SetStyle(TextStyle style);
+    void SetPlaceholder(std::string text, TextStyle style);  // shown while there is no text
+    NineSlice& Background() { return *m_background; }
+
+    void SetLimit(size_t characters) { m_limit = characters; }
+    void SetPassword(bool password);                                 // shows a dot for each character
+    void SetNumeric(bool numeric) { m_keyboard.numeric = numeric; }  // only digits can be typed
+
+    bool IsEditing() const { return m_editing; }
+
+    // Any may be empty. A box that leaves the scene stops editing without a word: its window is going too.
+    std::function<void()> editBoxEditingDidBegin;
+    std::function<void()> editBoxEditingDidEnd;  // before the touch that ended it reaches anything else
+    std::function<void()> editBoxReturn;         // Enter, after the end
+
+    void onExit() override;
+    void onTouchEnded(Touch& touch) override;
+
+protected:
+    ~EditBox() override;
+
+    void onResized() override;
+    void animate(float seconds) override;
+    Ref<Widget> cloneSelf() const override;
+
+private:
+    static constexpr size_t kDefaultLimit = 1000;
+
+    void OnTyped(std::string_view text) override;
+    void OnKey(Key key, bool pressed) override;
+    void OnFocusLost() override;
+
+    void BeginEditing();
+    void EndEditing();
+    void StopEditing();
+    void Refresh();
+
+    std::string m_text;
+    size_t m_limit = kDefaultLimit;
+    Keyboard m_keyboard;
+    bool m_editing = false;
+    float m_caretSeconds = 0;
+
+    NineSlice* m_background;
+    Node* m_view;  // holds the three below, and cuts off what does not fit
+    Label* m_label;
+    Label* m_placeholder;
+    Node* m_caret;
+    Ref<TouchListener> m_touchesElsewhere;  // while it is edited
+};
+
+}  // namespace engine

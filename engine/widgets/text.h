@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/label.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+// A text as a widget: it can stand in a layout, be touched and be cloned.
+//
+// After every change it has the size of its text, or that of its style's area. A size that is set by hand holds until
+// the next change; the text stands in it as its style aligns it.
+class Text : public Widget {
+public:
+    explicit Text(std::string text = {}, TextStyle style = {});
+    Text(std::string text, const GlyphStrip& strip);
+
+    const std::string& GetText() const { return m_label->GetText(); }
+    void SetText(std::string text);
+    // What it was made with, whatever was set since; a clone has its original's. In a layout that is a language key.
+    const std::string& FirstText() const { return m_firstText; }
+    const TextStyle& Style() const { return m_label->Style(); }
+    void SetStyle(TextStyle style);
+
+    const Label& GetLabel() const { return *m_label; }
+
+protected:
+    // Draws with this label from now on, with the text and style that it has.
+    void SetLabel(const Ref<Label>& label);
+
+    // Hooks. An override calls its base first.
+    void initRenderer() override;
+    virtual void adaptRenderers();  // takes the label's size: once when it is made, then inside every change
+    void onResized() override;
+    Ref<Widget> cloneSelf() const override;
+
+private:
+    explicit Text(const Ref<Label>& label);
+    void PlaceLabel();
+
+    Label* m_label;
+    std::string m_firstText;
+};
+
+}  // namespace engine
