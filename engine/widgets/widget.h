@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 
 #include "engine/tree/node.h"
 
@@ -9,8 +10,9 @@ namespace engine {
 // A node that can be pressed, dimmed and cloned; the base of everything in a layout. Anchored in its middle.
 //
 // It takes a touch when it is enabled, touchable, shown and hit, and then swallows it; one finger at a time.
-// A touch that began always gets its end: "ended" when released inside, else "cancelled". Setting a value from code
-// raises no event.
+// A touch that began always gets its end: "ended" when released inside, else "cancelled". Only when the widget leaves
+// the scene in mid-touch is its handler spared, whose owner may be gone; the hooks still get "cancelled".
+// Setting a value from code raises no event.
 class Widget : public Node {
 public:
     using TouchHandler = std::function<void(Widget& widget, TouchPhase phase, const Touch& touch)>;
@@ -40,23 +42,37 @@ public:
         return dynamic_cast<T*>(CloneTree().Get());
     }
 
-    // Hooks of the widget's own touch. An override calls its base first.
-    virtual bool onTouchBegan(Touch& touch);
+    void onExit() override;
+
+    // Hooks of the widget's own touch, which hit it. An override calls its base first.
+    virtual bool onTouchBegan(Touch& touch);  // false: the touch passes through after all
     virtual void onTouchMoved(Touch& touch);
-    virtual void onTouchEnded(Touch& touch);
+    virtual void onTouchEnded(Touch& touch);  // the finger was lifted, inside or not
     virtual void onTouchCancelled(Touch& touch);
 
 protected:
     // Every widget above the one that took a touch hears of it first, the nearest first: so a list can be dragged
-    // by its rows.
+    // by its rows. Who hears "began" hears one end: "ended" wherever the finger is lifted, or "cancelled".
     virtual void onTouchBelow(Widget& /*touched*/, TouchPhase, Touch&) {}
     virtual void onStateChanged() {}  // enabled, bright or highlighted
     // A new widget of the same kind with the same content; Clone copies what every widget has, and the children.
     virtual Ref<Widget> cloneSelf() const;
 
 private:
-    Ref<Widget> CloneTree() const;
+    struct Press;
 
+    Ref<Widget> CloneTree() const;
+    bool Takes(Vec2 point) const;
+    bool BeginPress(Touch& touch);
+    void MovePress(Touch& touch);
+    void EndPress(TouchPhase phase, Touch& touch);
+    void Tell(TouchPhase phase, const Touch& touch);
+
+    // Both are shared with the calls under way, which may replace or end them.
+    std::shared_ptr<TouchHandler> m_handler;
+    std::shared_ptr<Press> m_press;
+    TouchListener* m_listener = nullptr;  // made when it first becomes touchable
+    bool m_leaving = false;
     bool m_enabled = true;
     bool m_touchable = false;
     bool m_bright = true;

@@ -1,0 +1,189 @@
+#include "engine/widgets/widget.h"
+
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// The one touch that a widget has taken.
+struct Widget::Press {
+    Touch touch;                     // as it was last heard of
+    std::vector<Ref<Widget>> above;  // the ancestors that heard it begin, the nearest first
+    bool held = false;               // the widget itself heard it begin and has not given it up
+    bool givenUp = false;
+};
+
+namespace {
+
+Widget* WidgetAbove(const Node& node) {
+    for (Node* above = node.Parent(); above; above = above->Parent()) {
+        if (auto* widget = dynamic_cast<Widget*>(above)) return widget;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+Widget::Widget() {
+    SetAnchor(kMiddle);
+}
+
+void Widget::SetEnabled(bool enabled) {
+    if (std::exchange(m_enabled, enabled) == enabled) return;
+    if (!enabled) m_highlighted = false;
+    onStateChanged();
+}
+
+void Widget::SetTouchable(bool touchable) {
+    m_touchable = touchable;
+    if (!touchable) SetHighlighted(false);
+    if (!touchable || m_listener) return;
+
+    m_listener = &ListenToOwnTouches();
+    m_listener->swallows = true;
+    m_listener->began = [this](Touch& touch) { return BeginPress(touch); };
+    m_listener->moved = [this](Touch& touch) { MovePress(touch); };
+    m_listener->ended = [this](Touch& touch) { EndPress(TouchPhase::kEnded, touch); };
+    m_listener->cancelled = [this](Touch& touch) { EndPress(TouchPhase::kCancelled, touch); };
+}
+
+void Widget::SetBright(bool bright) {
+    if (std::exchange(m_bright, bright) == bright) return;
+    SetGrey(!bright);
+    onStateChanged();
+}
+
+void Widget::SetHighlighted(bool highlighted) {
+    if (std::exchange(m_highlighted, highlighted) != highlighted) onStateChanged();
+}
+
+void Widget::OnTouch(TouchHandler handler) {
+    m_handler = handler ? std::make_shared<TouchHandler>(std::move(handler)) : nullptr;
+    SetTouchable(true);
+}
+
+void Widget::OnTap(std::function<void()> handler) {
+    OnTouch([tapped = std::move(handler)](Widget&, TouchPhase phase, const Touch&) {
+        if (phase == TouchPhase::kEnded && tapped) tapped();
+    });
+}
+
+void Widget::GiveUpTouch() {
+    const std::shared_ptr<Press> press = m_press;
+    if (!press) return;
+    const Ref<Widget> alive(this);
+    press->givenUp = true;
+    if (std::exchange(press->held, false)) onTouchCancelled(press->touch);
+}
+
+void Widget::onExit() {
+    Node::onExit();
+    if (!m_press) return;
+    Touch last = m_press->touch;
+    m_leaving = true;
+    EndPress(TouchPhase::kCancelled, last);
+    m_leaving = false;
+}
+
+bool Widget::onTouchBegan(Touch& touch) {
+    SetHighlighted(true);
+    Tell(TouchPhase::kBegan, touch);
+    return true;
+}
+
+void Widget::onTouchMoved(Touch& touch) {
+    SetHighlighted(Takes(touch.point));
+    Tell(TouchPhase::kMoved, touch);
+}
+
+void Widget::onTouchEnded(Touch& touch) {
+    SetHighlighted(false);
+    Tell(Takes(touch.point) ? TouchPhase::kEnded : TouchPhase::kCancelled, touch);
+}
+
+void Widget::onTouchCancelled(Touch& touch) {
+    SetHighlighted(false);
+    Tell(TouchPhase::kCancelled, touch);
+}
+
+Ref<Widget> Widget::cloneSelf() const {
+    return create<Widget>();
+}
+
+Ref<Widget> Widget::CloneTree() const {
+    const Ref<Widget> copy = cloneSelf();
+    if (!copy) return nullptr;
+    copy->SetEnabled(m_enabled);
+    copy->SetTouchable(m_touchable);
+    copy->SetBright(m_bright);
+    copy->CopyLookFrom(*this);
+    for (const Ref<Node>& child : Children()) {
+        if (const auto* widget = dynamic_cast<const Widget*>(child.Get())) copy->Add(widget->CloneTree());
+    }
+    return copy;
+}
+
+bool Widget::Takes(Vec2 point) const {
+    if (!m_touchable || !IsShown() || !IsHit(point)) return false;
+    for (const Widget* widget = this; widget; widget = WidgetAbove(*widget)) {
+        if (!widget->m_enabled) return false;
+    }
+    return true;
+}
+
+// Any call below may end the press, by taking the widget off the scene; m_press then no longer is this one.
+bool Widget::BeginPress(Touch& touch) {
+    if (m_press || !Takes(touch.point)) return false;
+    const auto press = m_press = std::make_shared<Press>();
+    press->touch = touch;
+
+    for (Ref<Widget> above = WidgetAbove(*this); above && m_press == press; above = WidgetAbove(*above)) {
+        press->above.push_back(above);
+        above->onTouchBelow(*this, TouchPhase::kBegan, touch);
+    }
+    if (m_press != press || press->givenUp) return true;
+
+    press->held = true;
+    if (onTouchBegan(touch)) return true;
+    press->held = false;
+    SetHighlighted(false);
+    EndPress(TouchPhase::kCancelled, touch);
+    return false;
+}
+
+void Widget::MovePress(Touch& touch) {
+    const std::shared_ptr<Press> press = m_press;
+    if (!press || press->touch.finger != touch.finger) return;
+    press->touch = touch;
+    for (size_t i = 0; i < press->above.size(); ++i) {
+        const Ref<Widget> above = press->above[i];
+        above->onTouchBelow(*this, TouchPhase::kMoved, touch);
+    }
+    if (press->held) onTouchMoved(touch);
+}
+
+void Widget::EndPress(TouchPhase phase, Touch& touch) {
+    const std::shared_ptr<Press> press = m_press;
+    if (!press || press->touch.finger != touch.finger) return;
+    press->touch = touch;
+    // Each leaves the list before it is told, so that an end inside this one tells only the rest.
+    while (!press->above.empty()) {
+        const Ref<Widget> above = press->above.front();
+        press->above.erase(press->above.begin());
+        above->onTouchBelow(*this, phase, touch);
+    }
+    if (m_press == press) m_press.reset();
+    if (!std::exchange(press->held, false)) return;
+    if (phase == TouchPhase::kEnded) {
+        onTouchEnded(touch);
+    } else {
+        onTouchCancelled(touch);
+    }
+}
+
+void Widget::Tell(TouchPhase phase, const Touch& touch) {
+    const std::shared_ptr<TouchHandler> handler = m_handler;
+    if (handler && !m_leaving) (*handler)(*this, phase, touch);
+}
+
+}  // namespace engine
