@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <mutex>
+
+namespace engine {
+
+// Calls for the engine's thread that wait, in their order, for as long as their receiver is not ready. A call never
+// runs in the frame in which it was posted. Any thread may use it; it must outlive the engine.
+class Mailbox {
+public:
+    explicit Mailbox(bool held) : m_held(held) {}
+
+    void Post(std::function<void()> call);
+    void Hold(bool held);
+    void Clear();
+
+private:
+    struct Letter {
+        uint64_t number;
+        std::function<void()> call;
+    };
+
+    void AskForDelivery();
+    std::function<void()> TakeUpTo(uint64_t number);
+
+    std::mutex m_mutex;
+    std::deque<Letter> m_letters;
+    uint64_t m_newest = 0;
+    bool m_held;
+};
+
+}  // namespace engine

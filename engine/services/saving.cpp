@@ -1,0 +1,66 @@
+#include "engine/services/saving.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+
+#include "qo_lib/log.h"
+
+namespace engine {
+namespace {
+
+bool WriteToDisk(int file, std::string_view content) {
+    while (!content.empty()) {
+        const ssize_t written = write(file, content.data(), content.size());
+        if (written < 0 && errno != EINTR) return false;
+        if (written > 0) content.remove_prefix(static_cast<size_t>(written));
+    }
+    return fsync(file) == 0;
+}
+
+// A new name is on the disk only once its folder is.
+void SyncFolderOf(const std::string& path) {
+    const int folder = open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+
+}  // namespace
+
+bool SaveFile(const std::string& path, std::string_view content) {
+    const std::string draft = path + ".new";
+    unlink(draft.c_str());  // one that a crash has left
+    const int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    const bool saved = file >= 0 && WriteToDisk(file, content) && std::rename(draft.c_str(), path.c_str()) == 0;
+    if (saved) {
+        SyncFolderOf(path);
+    } else {
+        qo_lib::qoLog().Error("%s cannot be saved: %s", path.c_str(), std::strerror(errno));
+        unlink(draft.c_str());
+    }
+    if (file >= 0) close(file);
+    return saved;
+}
+
+bool SetDamagedFileAside(const std::string& path) {
+    std::error_code error;
+    std::string aside;
+    for (int number = 1; aside.empty() || std::filesystem::exists(aside, error); ++number) {
+        aside = path + ".damaged" + std::to_string(number);
+    }
+    std::filesystem::rename(path, aside, error);
+    if (error) {
+        qo_lib::qoLog().Error("%s is damaged and cannot be moved: %s", path.c_str(), error.message().c_str());
+    } else {
+        qo_lib::qoLog().Error("%s is damaged; it is kept as %s", path.c_str(), aside.c_str());
+    }
+    return !error;
+}
+
+}  // namespace engine
