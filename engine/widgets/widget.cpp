@@ -123,8 +123,8 @@ Ref<Widget> Widget::CloneTree() const {
     return copy;
 }
 
-bool Widget::Takes(Vec2 point) const {
-    if (!m_touchable || !IsShown() || !IsHit(point)) return false;
+bool Widget::IsResponsive() const {
+    if (!m_touchable || !IsRunning() || !IsShown()) return false;
     for (const Widget* widget = this; widget; widget = WidgetAbove(*widget)) {
         if (!widget->m_enabled) return false;
     }

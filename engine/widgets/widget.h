@@ -51,6 +51,8 @@ public:
     virtual void onTouchCancelled(Touch& touch);
 
 protected:
+    bool IsResponsive() const;  // running, shown and touchable, and no widget from here upwards is disabled
+
     // Every widget above the one that took a touch hears of it first, the nearest first: so a list can be dragged
     // by its rows. Who hears "began" hears one end: "ended" wherever the finger is lifted, or "cancelled".
     virtual void onTouchBelow(Widget& /*touched*/, TouchPhase, Touch&) {}
@@ -62,7 +64,7 @@ private:
     struct Press;
 
     Ref<Widget> CloneTree() const;
-    bool Takes(Vec2 point) const;
+    bool Takes(Vec2 point) const { return IsHit(point) && IsResponsive(); }
     bool BeginPress(Touch& touch);
     void MovePress(Touch& touch);
     void EndPress(TouchPhase phase, Touch& touch);

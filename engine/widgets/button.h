@@ -1,0 +1,67 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/text/label.h"
+#include "engine/widgets/image_view.h"
+
+namespace engine {
+
+// What darkens a thing that is pressed and has no look of its own for that.
+constexpr Color kPressedShade{185, 185, 185};
+
+// A picture with a title that answers to the finger; touchable from the start.
+//
+//     frame.Put<Button>(At(200, 50), "button_47.png", "button_47_s.png").SetTitle("OK").OnTap([this] { Close(); });
+//
+// A state without a picture or title of its own shows the normal one: darker while pressed, grey while not bright.
+// A plain button takes the size of its normal picture, or without one of its title; a size set later only changes
+// where it is hit, and both stay in the middle.
+class Button : public Widget {
+public:
+    enum State { kNormal, kPressed, kDisabled };  // the last also while it is not bright
+
+    explicit Button(std::string_view normalFrame = {}, std::string_view pressedFrame = {});
+
+    bool SetFrame(std::string_view name, State state = kNormal);  // false for an unknown one, which changes nothing
+    // From now on the pictures fill the size, as those of an image view do.
+    Button& Stretch(Size size);
+    Button& Slice(Size size, std::optional<Rect> centre = {});
+
+    const std::string& GetTitle() const { return m_titles[kNormal]->text; }
+    Button& SetTitle(std::string text);  // in the style that it has
+    Button& SetTitle(std::string text, TextStyle style, State state = kNormal);
+
+    // Its parts, to be measured and placed in needsLayout; what they show is the button's business.
+    ImageView& Background() { return *m_background; }
+    Label& Title() { return *m_title; }
+
+protected:
+    // Puts background and title in the middle, after every change of size, picture, title or state.
+    // An override calls its base first.
+    virtual void needsLayout();
+
+    void onResized() override;
+    void onStateChanged() override;
+    Ref<Widget> cloneSelf() const override;
+
+private:
+    struct Caption {
+        std::string text;
+        TextStyle style;
+    };
+
+    State CurrentState() const;
+    void ShowPicture();
+    void ShowTitle();
+
+    std::array<Frame, 3> m_frames;                                // by state
+    std::array<std::optional<Caption>, 3> m_titles{{Caption()}};  // the normal one is always there
+    ImageView* const m_background;
+    Label* const m_title;
+};
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/pictures/frame.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+// A frame as a widget. It draws the frame itself, so a material that is set on it works.
+//
+// A plain one takes the size of each frame it is given; a size set later only changes where it is hit, and the picture
+// stays as it is at the lower left. Built from an unknown name it is empty; the factory gives null instead.
+class ImageView : public Widget {
+public:
+    explicit ImageView(Frame frame = {});
+    explicit ImageView(std::string_view frameName);
+    static Ref<ImageView> FromFrame(std::string_view name);
+
+    const Frame& GetFrame() const { return m_frame; }
+    // False for an empty or unknown frame, which changes nothing.
+    bool SetFrame(Frame frame);
+    bool SetFrame(std::string_view name);
+
+    // From now on every frame fills the size, also one set later: as a whole, or cut in nine around the centre.
+    void Stretch(Size size);
+    void Slice(Size size, std::optional<Rect> centre = {});
+    bool IsPlain() const { return m_fit == Fit::kPlain; }
+
+    void SetFlipped(bool flipped) { m_flipped = flipped; }  // the picture from left to right; not the children
+
+protected:
+    void draw(Canvas& canvas, const Paint& paint) const override;
+    Ref<Widget> cloneSelf() const override;
+
+    void DrawShare(Canvas& canvas, Paint paint, float share) const;  // of the picture's width, from its left
+    void CopyPictureFrom(const ImageView& other);
+
+private:
+    friend class Button;  // whose background it is
+    enum class Fit { kPlain, kStretched, kSliced };
+
+    Frame m_frame;
+    std::optional<Rect> m_centre;  // in place of the frame's own
+    Fit m_fit = Fit::kPlain;
+    bool m_flipped = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+// A button whose looks are any nodes; touchable from the start. A menu is just the node that holds some.
+//
+// It takes the size of its normal look, which is drawn darker while pressed when there is no other. The looks become
+// its parts, so it cannot be cloned.
+class MenuItem : public Widget {
+public:
+    explicit MenuItem(const Ref<Node>& normal, const Ref<Node>& pressed = nullptr);
+    explicit MenuItem(std::string_view normalFrame, std::string_view pressedFrame = {});
+
+protected:
+    void onStateChanged() override;
+    Ref<Widget> cloneSelf() const override { return nullptr; }
+
+private:
+    Node* AddLook(const Ref<Node>& look);
+
+    Node* const m_normal;
+    Node* const m_pressed;  // may be null
+    const Color m_normalColor;
+};
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/pictures/frame.h"
+#include "engine/widgets/widget.h"
+
+namespace engine {
+
+// A widget that groups others; anchored at its bottom left. It shows nothing unless it is given a fill or a background.
+class Panel : public Widget {
+public:
+    explicit Panel(Size size = {}, Color fill = kTransparent);
+
+    void SetFill(Color fill) { m_fill = fill; }
+    // Cut in nine to the panel's size, over the fill. False for an unknown frame, which changes nothing.
+    bool SetBackground(std::string_view frameName, std::optional<Rect> centre = {});
+
+protected:
+    void draw(Canvas& canvas, const Paint& paint) const override;
+    Ref<Widget> cloneSelf() const override;
+
+private:
+    Color m_fill;
+    Frame m_background;
+};
+
+}  // namespace engine
