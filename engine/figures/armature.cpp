@@ -1,0 +1,207 @@
+#include "engine/figures/armature.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/lasting.h"
+#include "engine/figures/puppet.h"
+#include "engine/render/canvas.h"
+#include "qo_lib/log.h"
+
+namespace engine {
+namespace {
+
+struct ArmatureFile {
+    std::string file;
+    std::shared_ptr<const Puppet> puppet;
+};
+
+std::vector<ArmatureFile>& AddedFiles() {
+    return Lasting<std::vector<ArmatureFile>>();
+}
+
+auto FindAdded(const std::string& file) {
+    return std::find_if(AddedFiles().begin(), AddedFiles().end(),
+                        [&file](const ArmatureFile& added) { return added.file == file; });
+}
+
+// Of two files with one name the later counts.
+std::shared_ptr<const Puppet> FindPuppet(std::string_view name) {
+    const auto found = std::find_if(AddedFiles().rbegin(), AddedFiles().rend(),
+                                    [name](const ArmatureFile& added) { return added.puppet->rig->name == name; });
+    return found == AddedFiles().rend() ? nullptr : found->puppet;
+}
+
+// Calls a copy, so the callback may replace itself.
+template <class Argument, class Value>
+void Call(std::function<void(Argument)> callback, const Value& value) {
+    if (callback) callback(value);
+}
+
+}  // namespace
+
+bool AddArmatureFile(const std::string& file) {
+    if (FindAdded(file) != AddedFiles().end()) return true;
+    RigsByFile known;
+    const std::shared_ptr<const Rig> rig = ReadRig(file, known);
+    if (!rig) return false;
+    if (rig->sheet.empty()) {
+        qo_lib::qoLog().Error("%s: an armature must name its sheet", file.c_str());
+        return false;
+    }
+    const std::shared_ptr<const Puppet> puppet = MakePuppet(rig, rig->sheet);
+    if (puppet) AddedFiles().push_back({file, puppet});
+    return puppet != nullptr;
+}
+
+void RemoveArmatureFile(const std::string& file) {
+    if (const auto added = FindAdded(file); added != AddedFiles().end()) AddedFiles().erase(added);
+}
+
+void RemoveArmatureFiles() {
+    AddedFiles().clear();
+}
+
+// Draws the picture of one bone, or carries the node that stands in for it as its only child.
+class Armature::BoneDisplay : public Node {
+public:
+    BoneDisplay(std::shared_ptr<const Puppet> puppet, int bone) : m_puppet(std::move(puppet)), m_bone(bone) {
+        CascadeOpacity(true);
+        CascadeColor(true);
+    }
+
+    // A node can be moved, turned and scaled but not sheared: what is left over is applied to the picture alone.
+    void Follow(const Pose::Joint& joint) {
+        const Transform& bone = joint.toFigure;
+        const float width = bone.xAxis.Length();
+        const Vec2 along = width > 0 ? bone.xAxis * (1 / width) : Vec2{1, 0};
+        SetPosition(bone.origin - m_puppet->box.At(kBottomLeft));
+        SetRotation(-std::atan2(along.y, along.x) / kRadiansPerDegree);
+        SetScale({width, along.x * bone.yAxis.y - along.y * bone.yAxis.x});
+        m_shear = width > 0 ? (along.x * bone.yAxis.x + along.y * bone.yAxis.y) / width : 0;
+        SetColor(joint.tint);
+        SetOpacity(joint.tint.a);
+        m_frame = m_puppet->FrameOf(joint.stance);
+    }
+
+protected:
+    void draw(Canvas& canvas, const Paint& paint) const override {
+        if (!m_frame || ChildCount() > 0 || paint.tint.a == 0) return;
+        Paint sheared = paint;
+        sheared.toWorld = paint.toWorld * Transform{{1, 0}, {m_shear, 1}, {}};
+        sheared.glows = m_puppet->rig->bones[m_bone].glows;
+        m_frame->Draw(canvas, sheared, m_puppet->AreaOf(*m_frame, m_bone));
+    }
+
+private:
+    const std::shared_ptr<const Puppet> m_puppet;
+    const int m_bone;
+    const Frame* m_frame = nullptr;
+    float m_shear = 0;
+};
+
+Armature::Armature(std::string_view name) : m_puppet(FindPuppet(name)) {
+    if (!m_puppet) return;
+    const Rect& box = m_puppet->box;
+    SetSize(box.GetSize());
+    if (box.width > 0 && box.height > 0) SetAnchor({-box.x / box.width, -box.y / box.height});
+    m_pose.emplace(*m_puppet->rig);
+    m_displays.resize(m_puppet->rig->bones.size());
+    for (const int bone : m_puppet->drawOrder) DisplayOf(bone);
+}
+
+Ref<Armature> Armature::FromFile(const std::string& file) {
+    return AddArmatureFile(file) ? create<Armature>(FindAdded(file)->puppet->rig->name) : nullptr;
+}
+
+bool Armature::Play(std::string_view movement, Loop loop) {
+    if (!m_puppet) return false;
+    const auto found = m_puppet->rig->animations.find(movement);
+    if (found == m_puppet->rig->animations.end()) return false;
+
+    const Animation& animation = *found->second;
+    m_playhead.emplace(animation, loop == Loop::kAsInFile ? animation.loops : loop == Loop::kForever);
+    m_pose->BeginFade(m_plays > 0 ? animation.blend : 0);
+    ++m_plays;
+    ShowPose();
+    Resume();
+    return true;
+}
+
+void Armature::Pause() {
+    m_paused = true;
+    SetAnimating(false);
+}
+
+void Armature::Resume() {
+    m_paused = false;
+    SetAnimating(m_playhead.has_value());
+}
+
+void Armature::Stop() {
+    m_playhead.reset();
+    SetAnimating(false);
+}
+
+Armature::State Armature::GetState() const {
+    if (!m_playhead) return State::kStopped;
+    return m_paused ? State::kPaused : State::kPlaying;
+}
+
+std::vector<std::string> Armature::Bones() const {
+    std::vector<std::string> names;
+    if (!m_puppet) return names;
+    for (const Bone& bone : m_puppet->rig->bones) names.push_back(bone.name);
+    return names;
+}
+
+Node* Armature::Display(std::string_view bone) const {
+    const int index = m_puppet ? m_puppet->rig->FindBone(bone) : kNoBone;
+    BoneDisplay* display = index == kNoBone ? nullptr : m_displays[index];
+    return display && display->ChildCount() > 0 ? display->Children().front().Get() : display;
+}
+
+bool Armature::SetDisplay(std::string_view bone, const Ref<Node>& node) {
+    const int index = m_puppet ? m_puppet->rig->FindBone(bone) : kNoBone;
+    if (index == kNoBone) return false;
+    const Ref<Node> display(&DisplayOf(index));
+    display->RemoveChildren();
+    display->Add(node);
+    return true;
+}
+
+void Armature::animate(float seconds) {
+    // What a callback plays gets none of this frame's time: it could start itself over for ever.
+    const unsigned plays = m_plays;
+    double left = static_cast<double>(seconds) * m_speed;
+    while (plays == m_plays && GetState() == State::kPlaying && m_speed > 0 && IsRunning()) {
+        const Playhead::Halt halt = m_playhead->Advance(left);
+        ShowPose();
+        if (halt == Playhead::Halt::kTimeIsUp) return;
+        if (halt == Playhead::Halt::kEvent) {
+            Call(m_onFrameEvent, m_playhead->EventName());
+        } else if (m_playhead->Loops()) {
+            Call(m_onProgress, Progress::kLoopCompleted);
+        } else {
+            Stop();
+            Call(m_onProgress, Progress::kCompleted);
+        }
+    }
+}
+
+Armature::BoneDisplay& Armature::DisplayOf(int bone) {
+    if (!m_displays[bone]) {
+        m_displays[bone] = AddPart(create<BoneDisplay>(m_puppet, bone), m_puppet->rig->bones[bone].z);
+        m_displays[bone]->Follow((*m_pose)[bone]);
+    }
+    return *m_displays[bone];
+}
+
+void Armature::ShowPose() {
+    m_pose->Follow(*m_playhead);
+    for (size_t bone = 0; bone < m_displays.size(); ++bone) {
+        if (m_displays[bone]) m_displays[bone]->Follow((*m_pose)[static_cast<int>(bone)]);
+    }
+}
+
+}  // namespace engine
