@@ -27,9 +27,15 @@ void Panel::draw(Canvas& canvas, const Paint& paint) const {
 }
 
 Ref<Widget> Panel::cloneSelf() const {
-    const Ref<Panel> copy = create<Panel>(GetSize(), m_fill);
-    copy->m_background = m_background;
+    const Ref<Panel> copy = create<Panel>();
+    copy->CopyPanelFrom(*this);
     return copy;
+}
+
+void Panel::CopyPanelFrom(const Panel& other) {
+    SetSize(other.GetSize());
+    m_fill = other.m_fill;
+    m_background = other.m_background;
 }
 
 }  // namespace engine

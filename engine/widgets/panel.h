@@ -20,6 +20,7 @@ public:
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;
     Ref<Widget> cloneSelf() const override;
+    void CopyPanelFrom(const Panel& other);
 
 private:
     Color m_fill;

@@ -1,0 +1,170 @@
+// How a scroll view follows a finger.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scrolling/scroll_view.h"
+#include "engine/tree/clock.h"
+
+namespace engine {
+
+namespace {
+
+constexpr float kSlop = 12;              // how far, in the world, a finger may wander and still tap
+constexpr float kMemorySeconds = 0.04f;  // in this time the finger's past loses two thirds of its weight
+constexpr float kSlowestFling = 80;
+constexpr float kFastestFling = 5000;
+constexpr float kCatchingSpeed = 200;  // a finger on faster content means to stop it
+
+ScrollView* ViewAtOrAbove(Node* node) {
+    for (; node; node = node->Parent()) {
+        if (auto* view = dynamic_cast<ScrollView*>(node)) return view;
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+void ScrollView::Finger::Clock(float frameSeconds) {
+    const float kept = std::exp(-frameSeconds / kMemorySeconds);
+    way = way * kept;
+    seconds = (seconds + frameSeconds) * kept;
+    movedThisFrame = false;
+}
+
+bool ScrollView::Feed(TouchPhase phase, const Touch& touch) {
+    if (phase == TouchPhase::kBegan && IsShown() && IsHit(touch.point)) Press(touch);
+    if (!Follows(touch)) return false;
+    if (phase == TouchPhase::kMoved) Move(*this, touch);
+    if (phase == TouchPhase::kEnded || phase == TouchPhase::kCancelled) Release(phase == TouchPhase::kEnded);
+    return true;
+}
+
+void ScrollView::onExit() {
+    Panel::onExit();
+    if (m_finger) Release(false);
+}
+
+bool ScrollView::onTouchBegan(Touch& touch) {
+    Press(touch);
+    return Panel::onTouchBegan(touch);
+}
+
+void ScrollView::onTouchMoved(Touch& touch) {
+    Panel::onTouchMoved(touch);
+    Feed(TouchPhase::kMoved, touch);
+}
+
+// The view lets go before its handler is called, which may send it elsewhere.
+void ScrollView::onTouchEnded(Touch& touch) {
+    const bool caught = Follows(touch) && m_finger->caught;
+    Feed(TouchPhase::kEnded, touch);
+    if (caught) {
+        Panel::onTouchCancelled(touch);
+    } else {
+        Panel::onTouchEnded(touch);
+    }
+}
+
+void ScrollView::onTouchCancelled(Touch& touch) {
+    Feed(TouchPhase::kCancelled, touch);
+    Panel::onTouchCancelled(touch);
+}
+
+void ScrollView::onTouchBelow(Widget& touched, TouchPhase phase, Touch& touch) {
+    Panel::onTouchBelow(touched, phase, touch);
+    if (phase == TouchPhase::kBegan) {
+        if (IsTouchable()) Press(touch);
+        // A view inside keeps the touch, which may yet become a drag along its own axis.
+        if (Follows(touch) && m_finger->caught && !dynamic_cast<ScrollView*>(&touched)) touched.GiveUpTouch();
+    } else if (Follows(touch) && phase == TouchPhase::kMoved) {
+        Move(touched, touch);
+    } else if (Follows(touch)) {
+        const bool caught = m_finger->caught;
+        Release(phase == TouchPhase::kEnded);
+        if (caught) touched.GiveUpTouch();
+    }
+}
+
+// A timed move goes on under a finger that does not drag: pages are not left half turned.
+void ScrollView::Press(const Touch& touch) {
+    if (m_finger && !Follows(touch)) return;
+    m_finger.emplace(Finger{});
+    m_finger->id = touch.finger;
+    m_finger->caught = m_speed && m_speed->Length() > kCatchingSpeed && Offset() == Clamped(Offset());
+    m_speed.reset();
+    onPressed(touch);
+}
+
+void ScrollView::StartDrag(const Touch& touch) {
+    if (!m_finger) Press(touch);
+    if (!Follows(touch)) return;
+    m_finger->drags = true;
+    m_finger->still = m_finger->caught = false;
+    m_finger->point = touch.point;
+    SetAnimating(true);
+    for (ScrollView* above = ViewAtOrAbove(Parent()); above; above = ViewAtOrAbove(above->Parent())) {
+        if (above->Follows(touch)) above->Release(false);
+    }
+}
+
+void ScrollView::Move(Widget& touched, const Touch& touch) {
+    const Ref<ScrollView> alive(this);
+    if (touch.Way().Length() > kSlop) m_finger->still = false;
+    if (!IsDragging()) {
+        if (!WinsDrag(touched, touch)) return;
+        StartDrag(touch);
+        m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));  // from where it left the slop
+        if (&touched != this) touched.GiveUpTouch();
+        if (!IsDragging()) return;
+    }
+
+    const Vec2 step = ToWorldSpace().Inverse().Direction(touch.point - m_finger->point) * Axes();
+    m_finger->point = touch.point;
+    if (!(step.Length() > 0)) return;  // a view of scale 0 gives no number
+    m_finger->way = m_finger->way + step;
+    m_finger->movedThisFrame = true;
+
+    const Vec2 before = Offset();
+    StopMoving();
+    PlaceContent({step.x != 0 ? Across().Dragged(before.x, step.x) : before.x,
+                  step.y != 0 ? Upright().Dragged(before.y, step.y) : before.y});
+    if (Offset() != before) Report();
+}
+
+void ScrollView::Release(bool flings) {
+    Finger finger = *m_finger;
+    m_finger.reset();
+    if (m_timedMove) return;
+
+    if (finger.movedThisFrame) finger.Clock(FrameInterval());
+    const float speed = flings && finger.seconds > 0 ? finger.way.Length() / finger.seconds : 0;
+    // Also without speed: it may have to spring back.
+    m_speed = speed < kSlowestFling ? Vec2{} : finger.way * (std::min(speed, kFastestFling) / finger.way.Length());
+    SetAnimating(true);
+}
+
+// How far the finger has gone, in the world, along the axes on which the content can move.
+float ScrollView::Pull(const Touch& touch) const {
+    Vec2 free = Axes();
+    if (!m_bounces && SmallestOffset().x == 0) free.x = 0;
+    if (!m_bounces && SmallestOffset().y == 0) free.y = 0;
+    const Transform toWorld = ToWorldSpace();
+    return toWorld.Direction(toWorld.Inverse().Direction(touch.Way()) * free).Length();
+}
+
+// Among the views around the touched widget, the one that is pulled most; of equals the innermost.
+bool ScrollView::WinsDrag(Widget& touched, const Touch& touch) const {
+    const ScrollView* winner = nullptr;
+    float most = kSlop;
+    for (ScrollView* view = ViewAtOrAbove(&touched); view; view = ViewAtOrAbove(view->Parent())) {
+        if (!view->Follows(touch)) continue;
+        if (view->IsDragging()) return false;
+        if (const float pull = view->Pull(touch); pull > most) {
+            most = pull;
+            winner = view;
+        }
+    }
+    return winner == this;
+}
+
+}  // namespace engine
