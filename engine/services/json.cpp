@@ -88,6 +88,13 @@ int Json::Integer(int fallback) const {
     return m_value && Is(m_value->IsInt(), "a whole number") ? m_value->GetInt() : fallback;
 }
 
+int Json::IntegerIn(int least, int most) const {
+    const int value = Integer(least);
+    if (value >= least && value <= most) return value;
+    Fail("must be " + std::to_string(least) + " to " + std::to_string(most));
+    return least;
+}
+
 float Json::Number(float fallback) const {
     return m_value && Is(IsUsableNumber(*m_value), "a number") ? m_value->GetFloat() : fallback;
 }
@@ -124,6 +131,10 @@ Color Json::Rgba(Color fallback) const {
 
 void Json::Fail(const std::string& why) const {
     m_file->Fail((m_path.empty() ? "/" : m_path) + ": " + why);
+}
+
+void Json::Warn(const std::string& why) const {
+    qo_lib::qoLog().Warning("%s: %s: %s", m_file->m_name.c_str(), m_path.c_str(), why.c_str());
 }
 
 bool Json::Is(bool expected, const char* kind) const {

@@ -31,6 +31,7 @@ public:
 
     bool Flag(bool fallback = false) const;
     int Integer(int fallback = 0) const;
+    int IntegerIn(int least, int most) const;  // the least stands in for any other
     float Number(float fallback = 0) const;
     std::string Text(const std::string& fallback = {}) const;
     Vec2 Point(Vec2 fallback = {}) const;       // [x, y], or one number for both
@@ -40,6 +41,7 @@ public:
 
     // Logs the file's first fault with the way to this value.
     void Fail(const std::string& why) const;
+    void Warn(const std::string& why) const;  // logs likewise, but the file stays good
 
 private:
     friend class JsonFile;
