@@ -33,4 +33,9 @@ constexpr Color operator*(Color x, Color y) {
     return {Modulate(x.r, y.r), Modulate(x.g, y.g), Modulate(x.b, y.b), Modulate(x.a, y.a)};
 }
 
+// The form in which colours are filtered and blended.
+constexpr Color Premultiplied(Color c) {
+    return {Modulate(c.r, c.a), Modulate(c.g, c.a), Modulate(c.b, c.a), c.a};
+}
+
 }  // namespace engine

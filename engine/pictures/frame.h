@@ -20,6 +20,8 @@ struct Frame {
     Rect Uv() const;
 
     void Draw(Canvas& canvas, const Paint& paint, const Rect& into) const;  // stretched as a whole
+    // Cut, not squeezed: only the part of what Draw would show, in shares (0 to 1) from its lower left.
+    void DrawPart(Canvas& canvas, const Paint& paint, const Rect& into, const Rect& part) const;
     // The corners keep their size, as far as there is room. Without a centre the middle third stretches.
     void DrawSliced(Canvas& canvas, const Paint& paint, const Rect& into) const;
 };

@@ -1,14 +1,18 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/pictures/frame.h"
 
-// Sprite sheets: files that name the frames of one texture. The frames of all loaded sheets share one name space.
+// Sprite sheets: files that name the frames of one texture. The frames of all loaded sheets share one name space;
+// where two have the same name, the sheet that was loaded later covers the other.
 namespace engine {
+
+struct Sheet;
 
 // A frame of a loaded sheet, or an empty one. The name is only ever a name, never a path, so it may come from a server.
 Frame FindFrame(std::string_view name);
@@ -20,7 +24,11 @@ public:
     SheetHold() = default;
     explicit SheetHold(const std::string& file);
 
-    explicit operator bool() const;
+    explicit operator bool() const { return static_cast<bool>(m_sheet); }
+    Frame Find(std::string_view name) const;  // in this sheet alone
+
+private:
+    std::shared_ptr<const Sheet> m_sheet;
 };
 
 // One more hold, for a sheet that has no owner: loading twice is loading once, and unloading ends only this hold.
@@ -28,8 +36,14 @@ bool LoadSheet(const std::string& file);
 void UnloadSheet(const std::string& file);
 void UnloadSheets();
 
+// The engine's own call when it ends: no frame is found any more, whoever still has a hold.
+void CloseSheets();
+
 // The frames of a sheet by name, for a user who keeps them to itself; nothing for a missing or damaged file.
 using FrameTable = std::map<std::string, Frame, std::less<>>;
 std::optional<FrameTable> ReadSheet(const std::string& file);
+
+// The picture file of a sheet, to be loaded in the background first. A sheet that cannot be read has one all the same.
+std::string SheetTextureFile(const std::string& file);
 
 }  // namespace engine

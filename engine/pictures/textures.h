@@ -19,4 +19,7 @@ void LoadTextureInBackground(const std::string& file, std::function<void(Texture
 void ForgetTexture(const std::string& file);
 void ForgetTextures();
 
+// The engine's own call when it ends: waits for the other thread, drops the calls still owed and forgets everything.
+void CloseTextures();
+
 }  // namespace engine

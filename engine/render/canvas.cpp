@@ -1,0 +1,95 @@
+#include "engine/render/canvas.h"
+
+#include <iterator>
+#include <limits>
+
+namespace engine {
+namespace {
+
+constexpr size_t kVerticesInBatch = std::numeric_limits<uint16_t>::max();
+
+// Where the texture stands among those of the batch; their count when it is not one of them.
+size_t UnitOf(const Canvas::Batch& batch, const Texture* texture) {
+    size_t unit = 0;
+    while (unit < batch.textureCount && batch.textures[unit] != texture) ++unit;
+    return unit;
+}
+
+bool HasUnitFor(const Canvas::Batch& batch, const Texture* texture) {
+    if (batch.material) return batch.textures[0] == texture;
+    return !texture || UnitOf(batch, texture) < Canvas::kTextureUnits;
+}
+
+uint8_t TakeUnit(Canvas::Batch& batch, const Texture* texture) {
+    if (!texture) return 0;
+    const size_t unit = UnitOf(batch, texture);
+    if (unit == batch.textureCount) batch.textures[batch.textureCount++] = texture;
+    return static_cast<uint8_t>(unit + 1);
+}
+
+}  // namespace
+
+void Canvas::Begin(Size screen) {
+    m_screen = Rect::Of(screen);
+    m_clips.clear();
+    m_vertices.clear();
+    m_indices.clear();
+    m_batches.clear();
+}
+
+void Canvas::Quad(const Paint& paint, const Texture* texture, const Rect& area, const Rect& uv) {
+    if (!CanBeSeen(paint, area)) return;
+    const Corner corners[] = {{area.At(kBottomLeft), {uv.x, uv.y + uv.height}},
+                              {area.At(kBottomRight), {uv.x + uv.width, uv.y + uv.height}},
+                              {area.At(kTopRight), {uv.x + uv.width, uv.y}},
+                              {area.At(kTopLeft), {uv.x, uv.y}}};
+    Append(paint, texture, corners, std::size(corners));
+}
+
+void Canvas::Fan(const Paint& paint, const Texture* texture, const Corner* corners, size_t count) {
+    if (count < 3 || count > kVerticesInBatch) return;
+    Rect area{corners[0].position.x, corners[0].position.y};
+    for (size_t i = 1; i < count; ++i) area = area.Union({corners[i].position.x, corners[i].position.y});
+    if (CanBeSeen(paint, area)) Append(paint, texture, corners, count);
+}
+
+void Canvas::PushClip(const Rect& world) {
+    m_clips.push_back(Clip().Intersection(world));
+}
+
+void Canvas::PopClip() {
+    if (!m_clips.empty()) m_clips.pop_back();
+}
+
+bool Canvas::CanBeSeen(const Paint& paint, const Rect& area) const {
+    if (!paint.material && paint.tint.a == 0) return false;
+    if (paint.material && paint.material->MovesCorners()) return true;
+    const Rect seen = Clip().Intersection(paint.toWorld.Apply(area));
+    return seen.width > 0 && seen.height > 0;
+}
+
+void Canvas::Append(const Paint& paint, const Texture* texture, const Corner* corners, size_t count) {
+    Batch& batch = BatchFor(paint.material, texture, count);
+    const Style style{TakeUnit(batch, texture), paint.grey, paint.glows};
+    const Color color = Premultiplied(paint.tint);
+
+    const size_t hub = m_vertices.size() - batch.firstVertex;
+    for (size_t i = 0; i < count; ++i) {
+        m_vertices.push_back({paint.toWorld.Apply(corners[i].position), corners[i].uv, color, style});
+    }
+    for (size_t i = 2; i < count; ++i) {
+        for (const size_t index : {hub, hub + i - 1, hub + i}) m_indices.push_back(static_cast<uint16_t>(index));
+    }
+    batch.indexCount = m_indices.size() - batch.firstIndex;
+}
+
+Canvas::Batch& Canvas::BatchFor(const Material* material, const Texture* texture, size_t vertexCount) {
+    if (!m_batches.empty()) {
+        Batch& last = m_batches.back();
+        const bool hasRoom = m_vertices.size() - last.firstVertex + vertexCount <= kVerticesInBatch;
+        if (hasRoom && last.material == material && last.clip == Clip() && HasUnitFor(last, texture)) return last;
+    }
+    return m_batches.emplace_back(Batch{Clip(), material, {}, 0, m_vertices.size(), m_indices.size(), 0});
+}
+
+}  // namespace engine
