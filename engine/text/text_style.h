@@ -15,8 +15,8 @@ enum class VerticalAlign { kTop, kCentre, kBottom };
 
 // How a text is set, as one value: TextStyle(24, {231, 160, 56}).Outlined().Wrapped(240).
 struct TextStyle {
-    float size = 22;
-    Color color;  // of the letters alone; the node's colour tints letters and outline
+    float size = 22;  // a line is 1.2 times as high; 0 or less shows nothing
+    Color color;      // of the letters alone; the node's colour tints letters and outline
     std::string font = kDefaultFont;
     Color outlineColor = kBlack;
     float outline = 0;  // its width; it does not count in the text's size
@@ -30,6 +30,15 @@ struct TextStyle {
     TextStyle Outlined(Color around = kBlack, float width = 1) const;
     TextStyle Wrapped(float width, float height = 0) const;
     TextStyle Aligned(Align across, VerticalAlign down = VerticalAlign::kTop) const;
+
+    Vec2 Anchor() const;  // the two alignments as a point of the area
+};
+
+// Letters from a picture of equal cells, which follow each other by their character codes, row by row.
+struct GlyphStrip {
+    std::string picture;
+    Size cell;
+    char first = '0';
 };
 
 }  // namespace engine

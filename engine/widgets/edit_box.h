@@ -15,6 +15,7 @@ namespace engine {
 //
 // A tap begins the editing. Enter, Back, a touch elsewhere, another box, or being hidden or disabled ends it. Typing
 // goes on at the end of the text, which stays in view. The style's area and alignments are not used.
+// It is not cloned: a window makes its boxes itself.
 class EditBox : public Widget, private TypingTarget {
 public:
     // The background is a frame that is cut in nine; without one the box shows only its text.
@@ -46,7 +47,6 @@ protected:
 
     void onResized() override;
     void animate(float seconds) override;
-    Ref<Widget> cloneSelf() const override;
 
 private:
     static constexpr size_t kDefaultLimit = 1000;

@@ -15,6 +15,7 @@ class Text : public Widget {
 public:
     explicit Text(std::string text = {}, TextStyle style = {});
     Text(std::string text, const GlyphStrip& strip);
+    explicit Text(const Ref<Label>& label);
 
     const std::string& GetText() const { return m_label->GetText(); }
     void SetText(std::string text);
@@ -36,7 +37,6 @@ protected:
     Ref<Widget> cloneSelf() const override;
 
 private:
-    explicit Text(const Ref<Label>& label);
     void PlaceLabel();
 
     Label* m_label;

@@ -1,0 +1,63 @@
+#include "engine/text/utf8.h"
+
+namespace engine {
+namespace {
+
+struct Range {
+    char32_t first;
+    char32_t last;
+
+    constexpr bool Holds(char32_t character) const { return character >= first && character <= last; }
+};
+
+// What a character with one, two or three bytes behind its first may be: there is only one way to write each.
+constexpr Range kByFollowers[] = {{0x80, 0x7FF}, {0x800, 0xFFFF}, {0x10000, 0x10FFFF}};
+constexpr Range kSurrogates{0xD800, 0xDFFF};
+
+constexpr Range kControls[] = {
+    {0x00, 0x1F},     {0x7F, 0x9F}, {0x200B, 0x200F},  // joiners and marks of direction
+    {0x2028, 0x202E},                                  // separators and changes of direction
+    {0x2060, 0x206F},                                  // more of both
+    {0xFE00, 0xFE0F},                                  // choosers of a variant
+    {0xFEFF, 0xFEFF},                                  // the mark of byte order
+};
+
+}  // namespace
+
+char32_t TakeCharacter(std::string_view& text) {
+    const auto lead = static_cast<unsigned char>(text.front());
+    text.remove_prefix(1);
+    if (lead < 0x80) return lead;
+
+    const size_t followers = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
+    if (lead < 0xC0 || lead >= 0xF8 || text.size() < followers) return kBrokenCharacter;
+    char32_t character = lead & (0x3F >> followers);
+    for (const char byte : text.substr(0, followers)) {
+        if ((byte & 0xC0) != 0x80) return kBrokenCharacter;
+        character = character << 6 | (byte & 0x3F);
+    }
+    if (!kByFollowers[followers - 1].Holds(character) || kSurrogates.Holds(character)) return kBrokenCharacter;
+    text.remove_prefix(followers);
+    return character;
+}
+
+size_t CountCharacters(std::string_view text) {
+    size_t count = 0;
+    for (; !text.empty(); ++count) TakeCharacter(text);
+    return count;
+}
+
+std::string_view FirstCharacters(std::string_view text, size_t count) {
+    std::string_view rest = text;
+    for (; count > 0 && !rest.empty(); --count) TakeCharacter(rest);
+    return text.substr(0, text.size() - rest.size());
+}
+
+bool IsControl(char32_t character) {
+    for (const Range& range : kControls) {
+        if (range.Holds(character)) return true;
+    }
+    return false;
+}
+
+}  // namespace engine

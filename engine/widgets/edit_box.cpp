@@ -1,0 +1,176 @@
+#include "engine/widgets/edit_box.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/text/utf8.h"
+#include "engine/tree/layer.h"
+
+namespace engine {
+namespace {
+
+constexpr float kMargin = 8;
+constexpr float kCaretWidth = 2;
+constexpr float kBlinkSeconds = 1;
+constexpr int kBeforeAllListeners = std::numeric_limits<int>::min();
+
+std::string SoundCharacters(std::string_view text, bool digitsOnly) {
+    std::string sound;
+    while (!text.empty()) {
+        const char* const start = text.data();
+        const char32_t character = TakeCharacter(text);
+        if (character == kBrokenCharacter || IsControl(character)) continue;
+        if (!digitsOnly || (character >= '0' && character <= '9')) sound.append(start, text.data());
+    }
+    return sound;
+}
+
+std::string DotsFor(std::string_view text) {
+    std::string dots;
+    for (size_t left = CountCharacters(text); left > 0; --left) dots += "•";
+    return dots;
+}
+
+// A copy is called, because the callback may replace itself.
+void Raise(std::function<void()> callback) {
+    if (callback) callback();
+}
+
+}  // namespace
+
+EditBox::EditBox(Size size, TextStyle style, std::string_view background)
+    : m_background(AddPart(create<NineSlice>(background, size))),
+      m_view(AddPart(create<Node>())),
+      m_label(&m_view->Put<Label>(At(0, 0).Anchor(kLeft))),
+      m_placeholder(&m_view->Put<Label>(At(0, 0).Anchor(kLeft))),
+      m_caret(&m_view->Put<ColorLayer>(At(0, 0).Anchor(kLeft), kWhite)) {
+    m_view->CascadeColor(true);
+    m_view->CascadeOpacity(true);
+    SetTouchable(true);
+    SetSize(size);
+    SetStyle(std::move(style));
+}
+
+EditBox::~EditBox() {
+    StopEditing();
+}
+
+void EditBox::SetText(std::string_view text) {
+    m_text = SoundCharacters(text, false);
+    Refresh();
+}
+
+void EditBox::SetStyle(TextStyle style) {
+    m_label->SetStyle(style.Wrapped(0));
+    Refresh();
+}
+
+void EditBox::SetPlaceholder(std::string text, TextStyle style) {
+    m_placeholder->SetStyle(style.Wrapped(0));
+    m_placeholder->SetText(std::move(text));
+    Refresh();
+}
+
+void EditBox::SetPassword(bool password) {
+    m_keyboard.secret = password;
+    Refresh();
+}
+
+void EditBox::onExit() {
+    Widget::onExit();
+    StopEditing();
+}
+
+void EditBox::onTouchEnded(Touch& touch) {
+    Widget::onTouchEnded(touch);
+    if (IsRunning() && IsHit(touch.point)) BeginEditing();
+}
+
+void EditBox::onResized() {
+    Widget::onResized();
+    Refresh();
+}
+
+void EditBox::animate(float seconds) {
+    m_caretSeconds = std::fmod(m_caretSeconds + seconds, kBlinkSeconds);
+    m_caret->SetVisible(m_caretSeconds < kBlinkSeconds / 2);
+    if (!IsShown() || !IsEnabled()) EndEditing();
+}
+
+void EditBox::OnTyped(std::string_view text) {
+    const size_t room = m_limit - std::min(m_limit, CountCharacters(m_text));
+    m_text += FirstCharacters(SoundCharacters(text, m_keyboard.numeric), room);
+    Refresh();
+}
+
+// Enter and Back act when they are released: a box that gave up the focus sooner would leave that to the scene.
+void EditBox::OnKey(Key key, bool pressed) {
+    const Ref<EditBox> alive(this);
+    if (key == Key::kBackspace && pressed && !m_text.empty()) {
+        m_text.resize(FirstCharacters(m_text, CountCharacters(m_text) - 1).size());
+        Refresh();
+    } else if ((key == Key::kEnter || key == Key::kBack) && !pressed) {
+        EndEditing();
+        if (key == Key::kEnter && IsRunning()) Raise(editBoxReturn);
+    }
+}
+
+void EditBox::OnFocusLost() {
+    EndEditing();
+}
+
+void EditBox::BeginEditing() {
+    // Also while it is edited: the player may have put the keyboard away.
+    FocusTyping(*this, m_keyboard);
+    if (m_editing) return;
+    if (!IsRunning()) return EndTyping(*this);  // the box that lost the focus has closed this one's window
+
+    m_editing = true;
+    m_touchesElsewhere = ListenToAllTouches(kBeforeAllListeners);
+    m_touchesElsewhere->began = [this](Touch& touch) {
+        if (!IsHit(touch.point)) EndEditing();
+        return false;
+    };
+    SetAnimating(true);
+    Refresh();
+    Raise(editBoxEditingDidBegin);
+}
+
+void EditBox::EndEditing() {
+    if (!m_editing) return;
+    const Ref<EditBox> alive(this);
+    StopEditing();
+    Raise(editBoxEditingDidEnd);
+}
+
+void EditBox::StopEditing() {
+    if (!m_editing) return;
+    m_editing = false;
+    std::exchange(m_touchesElsewhere, nullptr)->Remove();
+    EndTyping(*this);
+    SetAnimating(false);
+    Refresh();
+}
+
+void EditBox::Refresh() {
+    m_background->SetSize(GetSize());
+    m_background->SetPosition(Middle());
+
+    m_label->SetText(m_keyboard.secret ? DotsFor(m_text) : m_text);
+    m_placeholder->SetVisible(m_text.empty());
+    m_caret->SetColor(Style().color);
+    m_caret->SetSize({kCaretWidth, std::min(m_label->Height(), Height())});
+    m_caret->SetVisible(m_editing);
+    m_caretSeconds = 0;
+
+    // A long text shows its end while it is typed and its beginning afterwards. Clipping costs draw calls.
+    m_view->SetX(kMargin);
+    m_view->SetSize({std::max(Width() - 2 * kMargin, 0.f), Height()});
+    const float overflow = std::max(m_label->Width() + kCaretWidth - m_view->Width(), 0.f);
+    m_view->SetClips(overflow > 0 || (m_text.empty() && m_placeholder->Width() > m_view->Width()));
+    m_label->SetPosition({m_editing ? -overflow : 0, Height() / 2});
+    m_placeholder->SetY(Height() / 2);
+    m_caret->SetPosition(m_label->Position() + Vec2{m_label->Width(), 0});
+}
+
+}  // namespace engine
