@@ -27,7 +27,8 @@ public:
     bool HasQuit() const;
 
     // A frame is Step, then Draw. Step runs the main-thread queue, swaps in a pending scene, hands out the input,
-    // then runs timers, updates and actions. While paused it does nothing.
+    // then runs timers, updates and actions. While paused and after Quit it does nothing. A frame counts as a
+    // second at most.
     void Step(float seconds);
     void Draw();             // into the current GL surface; needs SurfaceIsNew first
     const Canvas& Record();  // what Draw would draw, without GL

@@ -48,12 +48,15 @@ private:
     void HideKeyboard() override { m_keyboard.reset(); }
     void ShowMessage(const std::string& message, const std::string&) override { m_messages.push_back(message); }
 
+    void TouchAt(TouchPhase phase, Vec2 point, int finger);
+
     const std::string m_assetFolder;
     const std::string m_writableFolder;
     AudioDevice* const m_speaker;
     std::optional<Keyboard> m_keyboard;
     std::vector<std::string> m_messages;
     std::unique_ptr<OffscreenSurface> m_surface;
+    Size m_surfacePixels;
     std::unique_ptr<Engine> m_engine;  // last: it ends while the rest still stands
 };
 

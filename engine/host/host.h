@@ -25,6 +25,8 @@ public:
     virtual void ShowMessage(const std::string& message, const std::string& title) = 0;
 };
 
+Host* CurrentHost();  // for the engine's own services; null while there is no Engine
+
 // A message in a box of the system's own, for when no window of the game can show it.
 void ShowSystemMessage(const std::string& message, const std::string& title);
 

@@ -12,4 +12,8 @@ Size ScreenPixels();
 Vec2 PixelsPerUnit();
 void SetDesignSize(Size size);
 
+// The engine's own calls. A size without an area is ignored, here and as a design size.
+void SetScreenPixels(Size pixels);
+void ResetScreen();
+
 }  // namespace engine

@@ -27,6 +27,11 @@ struct Keyboard {
 
 // The target is borrowed: it gives the focus up before it goes. Both calls tell the host about the keyboard.
 void FocusTyping(TypingTarget& target, Keyboard keyboard);
-void EndTyping(TypingTarget& target);  // nothing when it has not the focus
+void EndTyping(TypingTarget& target);  // nothing when it has not the focus; never calls OnFocusLost
+
+// The engine's own calls.
+void DispatchKey(Key key, bool pressed);
+void DispatchText(std::string_view text);
+void ResetTyping();
 
 }  // namespace engine

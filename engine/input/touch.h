@@ -1,11 +1,16 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <optional>
+#include <vector>
 
 #include "engine/base/geometry.h"
 #include "engine/base/ref.h"
 
 namespace engine {
+
+class Node;
 
 enum class TouchPhase { kBegan, kMoved, kEnded, kCancelled };
 
@@ -26,7 +31,8 @@ struct Touch {
 // Hears touches, finger by finger. Set the handlers that are needed; any may be empty.
 //
 // Listeners are asked by fixed priority, ascending and among equals the newest first, then in the order of the tree,
-// front to back. A listener of a hidden node is asked too. A handler may change or remove any listener, also its own.
+// front to back. A listener of a hidden node is asked too. A handler may change or remove any listener, also its own:
+// it is called as a copy, so it keeps no state in itself.
 class TouchListener : public Counted {
 public:
     // Answers whether it claims the touch: only then do the other three hear of it. Empty claims every touch.
@@ -39,6 +45,17 @@ public:
     bool enabled = true;    // off: claims nothing new
 
     void Remove();  // for good; the reference that ListenToTouches gave is then void
+
+private:
+    friend class Node;
+    friend class TouchDispatcher;
+
+    Node* m_node = nullptr;
+    std::optional<int> m_priority;
+    uint64_t m_arrival = 0;
+    bool m_own = false;  // part of what its node is
+    bool m_removed = false;
+    std::vector<Touch> m_unfinished;  // held when its scene was replaced; cancelled if its node ever runs again
 };
 
 // A listener of fixed priority that belongs to no node: it hears touches on every scene until it is removed.

@@ -17,7 +17,7 @@ class Node;
 // the node is when the step begins. An empty action does nothing and takes no time.
 class Action {
 public:
-    class Recipe;
+    struct Recipe;
 
     Action() = default;
     explicit Action(std::shared_ptr<const Recipe> recipe) : m_recipe(std::move(recipe)) {}
@@ -38,7 +38,7 @@ Action Hide();
 Action Remove();
 
 Action MoveTo(float seconds, Vec2 position);
-Action MoveBy(float seconds, Vec2 way);  // adds to other moves
+Action MoveBy(float seconds, Vec2 way);  // from wherever else the node is moved meanwhile
 Action ScaleTo(float seconds, Vec2 scale);
 Action ScaleTo(float seconds, float both);
 Action ScaleBy(float seconds, float factor);

@@ -16,4 +16,8 @@ void SetFrameInterval(float seconds);
 
 uint64_t FrameCount();  // since the engine started
 
+// The engine's own calls.
+float BeginFrame(float realSeconds);  // counts the frame, and gives the seconds that pass in it for the nodes
+void ResetClock();
+
 }  // namespace engine

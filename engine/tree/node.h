@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,7 +32,8 @@ Ref<T> create(Arguments&&... arguments);
 //
 // A parent owns its children. Timers, actions and listeners belong to their node: they may be set up at any time,
 // work only while the node is on the running scene, and keep it alive while they call. So any callback may remove
-// its own node, an ancestor or the scene. A node's own space has its origin at the lower left of its size.
+// its own node, an ancestor or the scene: what is removed during a frame lives to the end of that frame. A listener
+// must not hold a Ref to its own node or an ancestor. A node's own space has its origin at the lower left of its size.
 class Node : public Counted {
 public:
     Node();
@@ -68,6 +70,7 @@ public:
     }
 
     // Removing stops the timers and actions of the node and of all below it; Detach leaves them to go on later.
+    // Either cancels the touches that they hold, and keeps their listeners.
     void Remove();
     Ref<Node> Detach();
     void RemoveChild(int tag);
@@ -152,7 +155,8 @@ public:
     bool IsHit(Vec2 world, float margin = 0) const;
 
     // Timers are known by their operation: starting one that runs only sets its interval. An interval timer is
-    // called with its interval and carries the remainder over; it is called once a frame at most.
+    // called with its interval and carries the remainder over; it is called once a frame at most. A timer or action
+    // that is started from another first runs in the next frame.
     using Operation = void (Node::*)(float seconds);
     template <class T>
     void Every(float seconds, void (T::*operation)(float)) {
@@ -174,7 +178,7 @@ public:
     void StopUpdates() { StopTimer(&Node::update); }
     void StopTimers();  // the updates too, but no action
 
-    // Actions run side by side; where two set the same thing, the later wins.
+    // Actions run side by side; where two set the same thing, the one that began later wins.
     void Run(const Action& action);
     void After(float seconds, std::function<void()> call);  // an action, so StopTimers leaves it
     void StopActions();
@@ -217,15 +221,45 @@ protected:
 private:
     template <class T, class... Arguments>
     friend Ref<T> create(Arguments&&... arguments);
+    friend class Stage;
+    friend class Ticker;
+    friend class TouchListener;
 
+    enum class Role : uint8_t { kChild, kPart, kHolder };
+    struct Agenda;
+    struct Ears;
+    struct Look;
+
+    Node& ChildHost() const;
     bool Adopt(Node* child);
     void AdoptPart(Node& part, int z, bool sharesLook);
+    bool Link(Node& child, Role role);
+    void Unlink();
+    bool IsBehind(const Node& sibling) const;
+    const std::vector<Ref<Node>>& Below() const;  // parts and children, in drawing order
     Node* ChildAt(std::initializer_list<int> tags) const;
     Node* FindBelow(const std::function<bool(const Node&)>& matches) const;
+
+    void MarkRunning(bool running);
+    void CallEnterHooks();
+    void CallExitHooks();
+    void StopAllBelow();
+
+    Agenda& GetAgenda();
     void StartTimer(Operation operation, float seconds, bool repeats);
     void EndTimer(Operation operation);
 
+    Ears& GetEars();
+    TouchListener& AddListener(std::optional<int> priority, bool own);
+    void CancelUnfinishedTouches();
+
+    void DrawTree(Canvas& canvas, const Transform& parentToWorld, const Look& inherited) const;
+
     Node* m_parent = nullptr;
+    mutable std::vector<Ref<Node>> m_below;
+    std::unique_ptr<Agenda> m_agenda;  // null until it has a timer or an action
+    std::unique_ptr<Ears> m_ears;      // null until it listens
+    uint64_t m_arrival = 0;
     std::string m_name;
     int m_tag = kNoTag;
     int m_z = 0;
@@ -236,8 +270,14 @@ private:
     Size m_size;
     Color m_tint;
     Ref<Material> m_material;
-    bool m_visible = true;
+    mutable Transform m_toParent;
+    mutable bool m_toParentIsStale = false;
+    mutable bool m_sorted = true;
+    Role m_role = Role::kChild;
     bool m_running = false;
+    bool m_entered = false;  // has had onEnter and is owed onExit
+    bool m_leaving = false;  // still with its parent, for the time of its exit hooks
+    bool m_visible = true;
     bool m_clips = false;
     bool m_grey = false;
     bool m_cascadesOpacity = false;

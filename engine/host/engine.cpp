@@ -1,0 +1,165 @@
+#include "engine/host/engine.h"
+
+#include <optional>
+
+#include "engine/base/inbox.h"
+#include "engine/base/lasting.h"
+#include "engine/host/screen.h"
+#include "engine/input/touch_dispatcher.h"
+#include "engine/render/canvas.h"
+#include "engine/render/renderer.h"
+#include "engine/services/files.h"
+#include "engine/services/main_thread.h"
+#include "engine/services/signals.h"
+#include "engine/tree/clock.h"
+#include "engine/tree/reprieve.h"
+#include "engine/tree/stage.h"
+#include "engine/tree/ticker.h"
+#include "qo_lib/log.h"
+
+namespace engine {
+namespace {
+
+// What the Engine empties when it ends, in this order, after the app and the scene have gone.
+// clang-format off
+void (*const kEmptiedAtEnd[])() = {
+    [] { TouchDispatcher::Get().Clear(); },
+    ResetTyping,
+    // Caches and services.
+    // Last, because the threads of the services post until they have ended.
+    ClearMainThreadQueue,
+    ResetClock,
+    ResetScreen,
+};
+// clang-format on
+
+struct Program {
+    Host* host = nullptr;
+    bool hasQuit = false;
+};
+
+void DispatchTouch(TouchPhase phase, int finger, Vec2 pixel) {
+    const Vec2 perUnit = PixelsPerUnit();
+    const Vec2 point{pixel.x / perUnit.x, (ScreenPixels().height - pixel.y) / perUnit.y};
+    if (std::isfinite(point.x + point.y)) TouchDispatcher::Get().Dispatch(phase, finger, point);
+}
+
+}  // namespace
+
+struct Engine::State {
+    std::unique_ptr<App> app;
+    Inbox<std::function<void()>> input;
+    Canvas canvas;
+    std::optional<Renderer> renderer;  // made by the first Draw on a surface
+    bool hasSurface = false;
+    bool paused = false;
+};
+
+Engine::Engine(Host& host, Size pixels) : m_state(std::make_unique<State>()) {
+    Lasting<Program>() = {&host, false};
+    SetScreenPixels(pixels);
+    OpenFiles(host.AssetFolder(), host.WritableFolder());
+}
+
+Engine::~Engine() {
+    TouchDispatcher::Get().Clear();  // a finger that is still down must not call into an app that has gone
+    {
+        const Reprieve reprieve;
+        m_state->app.reset();
+    }
+    Stage::Get().Clear();
+    m_state->canvas.Begin(ScreenSize());  // lets go of its textures
+    for (const auto empty : kEmptiedAtEnd) empty();
+    Lasting<Program>() = {};
+}
+
+bool Engine::Launch(std::unique_ptr<App> app) {
+    const Reprieve reprieve;
+    m_state->app = std::move(app);
+    const bool launched = m_state->app && m_state->app->onLaunched();
+    if (!launched) Quit();
+    return launched;
+}
+
+bool Engine::HasQuit() const {
+    return Lasting<Program>().hasQuit;
+}
+
+void Engine::Step(float seconds) {
+    if (m_state->paused || HasQuit()) return;
+    const float passed = BeginFrame(seconds);
+    {
+        const Reprieve reprieve;
+        RunMainThreadQueue();
+    }
+    Stage::Get().SwapInPending();
+
+    const Reprieve reprieve;
+    for (const auto& dispatch : m_state->input.TakeAll()) dispatch();
+    Ticker::Get().RunRound(passed);
+}
+
+const Canvas& Engine::Record() {
+    m_state->canvas.Begin(ScreenSize());
+    Stage::Get().Draw(m_state->canvas);
+    return m_state->canvas;
+}
+
+void Engine::Draw() {
+    if (!m_state->hasSurface) return;
+    if (!m_state->renderer) m_state->renderer.emplace();
+    m_state->renderer->Draw(Record(), ScreenPixels());
+}
+
+void Engine::TouchAt(TouchPhase phase, int finger, Vec2 pixel) {
+    m_state->input.Post([=] { DispatchTouch(phase, finger, pixel); });
+}
+
+void Engine::PressKey(Key key, bool pressed) {
+    m_state->input.Post([=] { DispatchKey(key, pressed); });
+}
+
+void Engine::Type(std::string text) {
+    m_state->input.Post([text = std::move(text)] { DispatchText(text); });
+}
+
+void Engine::Pause() {
+    if (std::exchange(m_state->paused, true)) return;
+    const Reprieve reprieve;
+    TouchDispatcher::Get().CancelAll();
+    if (m_state->app) m_state->app->onBackground();
+}
+
+void Engine::Resume() {
+    if (!std::exchange(m_state->paused, false)) return;
+    m_state->input.TakeAll();  // it was meant for a screen that the player has not seen since
+    const Reprieve reprieve;
+    if (m_state->app) m_state->app->onForeground();
+}
+
+void Engine::SurfaceIsNew(Size pixels) {
+    m_state->renderer.reset();
+    m_state->hasSurface = true;
+    Resize(pixels);
+    const Reprieve reprieve;
+    RaiseSignal(kComeToForeground);
+}
+
+void Engine::Resize(Size pixels) {
+    SetScreenPixels(pixels);
+}
+
+void Quit() {
+    Lasting<Program>().hasQuit = true;
+}
+
+Host* CurrentHost() {
+    return Lasting<Program>().host;
+}
+
+void ShowSystemMessage(const std::string& message, const std::string& title) {
+    if (Host* host = CurrentHost()) return host->ShowMessage(message, title);
+    qo_lib::qoLog().Error("%s: %s", title.c_str(), message.c_str());
+}
+
+}  // namespace engine

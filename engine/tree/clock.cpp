@@ -1,0 +1,51 @@
+#include "engine/tree/clock.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/lasting.h"
+
+namespace engine {
+namespace {
+
+// A longer frame is a stall, which the game does not try to catch up with.
+constexpr float kLongestFrame = 1;
+
+struct Clock {
+    float scale = 1;
+    float interval = kDefaultFrameInterval;
+    uint64_t frames = 0;
+};
+
+}  // namespace
+
+float TimeScale() {
+    return Lasting<Clock>().scale;
+}
+
+void SetTimeScale(float scale) {
+    if (std::isfinite(scale) && scale >= 0) Lasting<Clock>().scale = scale;
+}
+
+float FrameInterval() {
+    return Lasting<Clock>().interval;
+}
+
+void SetFrameInterval(float seconds) {
+    if (seconds > 0) Lasting<Clock>().interval = std::min(seconds, kLongestFrame);
+}
+
+uint64_t FrameCount() {
+    return Lasting<Clock>().frames;
+}
+
+float BeginFrame(float realSeconds) {
+    ++Lasting<Clock>().frames;
+    return realSeconds > 0 ? std::min(realSeconds, kLongestFrame) * TimeScale() : 0;
+}
+
+void ResetClock() {
+    Lasting<Clock>() = {};
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+// Entering and leaving the running scene.
+//
+// A whole tree is marked first, which calls nobody. The hooks then bring each node in line with its mark, and look at
+// the mark anew before every call, because the hook before may have changed anything.
+#include "engine/tree/node.h"
+#include "engine/tree/ticker.h"
+
+namespace engine {
+
+void Node::MarkRunning(bool running) {
+    m_running = running;
+    Ticker::Enlist(*this);
+    for (const Ref<Node>& node : Below()) {
+        if (!node->m_leaving) node->MarkRunning(running);
+    }
+}
+
+void Node::CallEnterHooks() {
+    if (!m_running || m_entered) return;
+    m_entered = true;
+    onEnter();
+    CancelUnfinishedTouches();
+    for (const Ref<Node>& node : std::vector(Below())) {
+        if (node->m_parent == this) node->CallEnterHooks();
+    }
+}
+
+void Node::CallExitHooks() {
+    if (m_running || !m_entered) return;
+    for (const Ref<Node>& node : std::vector(Below())) node->CallExitHooks();
+    if (!m_running && std::exchange(m_entered, false)) onExit();
+}
+
+void Node::StopAllBelow() {
+    StopTimers();
+    StopActions();
+    for (const Ref<Node>& node : std::vector(m_below)) node->StopAllBelow();
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/tree/node.h"
+
+namespace engine {
+
+// Layers that follow this node at speeds of their own. Seen from this node's parent, a layer stands at the node's
+// position times its ratio, plus its offset; the node itself is meant to be moved only, not scaled or turned.
+class Parallax : public Node {
+public:
+    template <class T>
+    T* AddLayer(const Ref<T>& layer, int z, Vec2 ratio, Vec2 offset = {}) {
+        if (layer) Follow({layer, ratio, offset});
+        return Add(layer, z);
+    }
+
+protected:
+    void onMoved() override;
+
+private:
+    struct Follower {
+        Ref<Node> node;
+        Vec2 ratio;
+        Vec2 offset;
+    };
+
+    void Follow(Follower follower);
+    void Move(const Follower& follower) const;
+
+    std::vector<Follower> m_followers;
+};
+
+}  // namespace engine

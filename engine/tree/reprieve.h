@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/ref.h"
+
+namespace engine {
+
+class Node;
+
+// While one of these lives, a removed node is not destroyed. The engine has one around everything that calls the game,
+// because a handler that closes a window often belongs to that window without holding it.
+class Reprieve {
+public:
+    Reprieve();
+    ~Reprieve();
+    Reprieve(const Reprieve&) = delete;
+    Reprieve& operator=(const Reprieve&) = delete;
+
+    static bool IsInForce();
+    static void Grant(Ref<Node> node);  // until the outermost ends; without one, until the next has ended
+};
+
+}  // namespace engine
