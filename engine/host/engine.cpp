@@ -11,6 +11,7 @@
 #include "engine/services/files.h"
 #include "engine/services/main_thread.h"
 #include "engine/services/signals.h"
+#include "engine/text/font.h"
 #include "engine/tree/clock.h"
 #include "engine/tree/reprieve.h"
 #include "engine/tree/stage.h"
@@ -26,6 +27,7 @@ void (*const kEmptiedAtEnd[])() = {
     [] { TouchDispatcher::Get().Clear(); },
     ResetTyping,
     // Caches and services.
+    ForgetFonts,
     // Last, because the threads of the services post until they have ended.
     ClearMainThreadQueue,
     ResetClock,

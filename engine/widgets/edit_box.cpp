@@ -103,13 +103,13 @@ void EditBox::OnTyped(std::string_view text) {
     Refresh();
 }
 
-// Enter and Back act when they are released: a box that gave up the focus sooner would leave that to the scene.
 void EditBox::OnKey(Key key, bool pressed) {
+    if (!pressed) return;
     const Ref<EditBox> alive(this);
-    if (key == Key::kBackspace && pressed && !m_text.empty()) {
+    if (key == Key::kBackspace && !m_text.empty()) {
         m_text.resize(FirstCharacters(m_text, CountCharacters(m_text) - 1).size());
         Refresh();
-    } else if ((key == Key::kEnter || key == Key::kBack) && !pressed) {
+    } else if (key == Key::kEnter || key == Key::kBack) {
         EndEditing();
         if (key == Key::kEnter && IsRunning()) Raise(editBoxReturn);
     }
