@@ -25,12 +25,6 @@ std::string SoundCharacters(std::string_view text, bool digitsOnly) {
     return sound;
 }
 
-std::string DotsFor(std::string_view text) {
-    std::string dots;
-    for (size_t left = CountCharacters(text); left > 0; --left) dots += "•";
-    return dots;
-}
-
 // A copy is called, because the callback may replace itself.
 void Raise(std::function<void()> callback) {
     if (callback) callback();
@@ -156,7 +150,7 @@ void EditBox::Refresh() {
     m_background->SetSize(GetSize());
     m_background->SetPosition(Middle());
 
-    m_label->SetText(m_keyboard.secret ? DotsFor(m_text) : m_text);
+    m_label->SetText(m_keyboard.secret ? std::string(CountCharacters(m_text), '*') : m_text);
     m_placeholder->SetVisible(m_text.empty());
     m_caret->SetColor(Style().color);
     m_caret->SetSize({kCaretWidth, std::min(m_label->Height(), Height())});

@@ -29,7 +29,7 @@ public:
     NineSlice& Background() { return *m_background; }
 
     void SetLimit(size_t characters) { m_limit = characters; }
-    void SetPassword(bool password);                                 // shows a dot for each character
+    void SetPassword(bool password);                                 // shows a star for each character
     void SetNumeric(bool numeric) { m_keyboard.numeric = numeric; }  // only digits can be typed
 
     bool IsEditing() const { return m_editing; }
