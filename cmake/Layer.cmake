@@ -4,9 +4,14 @@
 # Layers are linked whole into programs and the phone's library: their classes, functions and
 # events register themselves at load time, and a linker would drop objects that nobody names.
 
+# FOLDERS names the layer's sources where they are not simply the folder NAME.
 function(add_layer name)
-  cmake_parse_arguments(LAYER "" "" "LINKS" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/${name}/*.cpp)
+  cmake_parse_arguments(LAYER "" "" "FOLDERS;LINKS" ${ARGN})
+  if(NOT LAYER_FOLDERS)
+    set(LAYER_FOLDERS ${name})
+  endif()
+  list(TRANSFORM LAYER_FOLDERS REPLACE ".+" "${PROJECT_SOURCE_DIR}/\\0/*.cpp" OUTPUT_VARIABLE patterns)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${LAYER_LINKS})

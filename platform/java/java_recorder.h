@@ -1,0 +1,34 @@
+#pragma once
+
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "platform/java/java_part.h"
+
+namespace platform {
+
+// Takes the place of the Java part for as long as it lives: it notes the calls and answers when it is told to.
+// The game hears an answer in its next frame. There is one at a time.
+class JavaRecorder : private JavaPart {
+public:
+    using Calls = std::vector<std::vector<std::string>>;  // each is the method's name, then its texts
+
+    JavaRecorder() { SetJavaPart(this); }
+    ~JavaRecorder() override { SetJavaPart(nullptr); }
+
+    Calls TakeCalls();  // those since the last time
+
+    void AnswerDialog(bool positive);
+    void EndVideo() { CallsFromJava().playFinish(); }
+    void Locate(double latitude, double longitude) { CallsFromJava().UpdateBaiDu(latitude, longitude); }
+    void SetVersion(const std::string& name) { CallsFromJava().setVersionName(name); }
+
+private:
+    void Call(const std::string& method, const std::vector<std::string>& texts) override;
+
+    std::mutex m_mutex;
+    Calls m_calls;
+};
+
+}  // namespace platform

@@ -1,0 +1,156 @@
+import com.tolvarne.game.Bridge;
+import java.io.File;
+import java.lang.reflect.Proxy;
+import java.nio.file.Files;
+import java.nio.file.Path;
+import java.util.ArrayList;
+import java.util.Arrays;
+import java.util.Comparator;
+import java.util.List;
+import java.util.stream.Stream;
+
+/** Plays the app's part. "loads LIBRARY" is for any build of the game, "plays LIBRARY" for tiny_game.cpp. */
+public final class BridgeTest {
+    private static final List<String> heard = new ArrayList<>();
+    private static Path folder;
+
+    public static void main(String[] arguments) throws Exception {
+        System.load(arguments[1]);
+        check(Bridge.frame(0) == Bridge.QUIT, "no game runs yet");
+        Bridge.touch(Bridge.TOUCH_BEGAN, 0, 1, 1);
+        Bridge.pause();
+        Bridge.end();
+        if (arguments[0].equals("loads")) return;
+
+        Bridge.setPhone((Bridge.Phone) Proxy.newProxyInstance(BridgeTest.class.getClassLoader(),
+                new Class<?>[] {Bridge.Phone.class}, (proxy, method, texts) -> hear(method.getName(), texts)));
+        folder = Files.createTempDirectory("bridge");
+        try {
+            Files.writeString(folder.resolve("tune.ogg"), "sound");
+            for (int round = 0; round < 2; ++round) {
+                startsAndTakesInput();
+                callsOut();
+                hearsAnswers();
+                refusesNonsense();
+                pausesDrawsAndQuits();
+            }
+        } finally {
+            try (Stream<Path> files = Files.walk(folder)) {
+                files.sorted(Comparator.reverseOrder()).map(Path::toFile).forEach(File::delete);
+            }
+        }
+    }
+
+    private static void startsAndTakesInput() throws Exception {
+        Bridge.setVersionName("2.1 测试🙂");
+        check(start(), "the game starts");
+        frame("version");
+        onAnotherThread(() -> {
+            Bridge.key(Bridge.KEY_BACK, false);
+            Bridge.touch(Bridge.TOUCH_BEGAN, 3, 30, 10);
+            Bridge.touch(Bridge.TOUCH_ENDED, 3, 40, 10);
+        });
+        frame("key 6 0", "tap 40 90", "showKeyboard[false, true]");
+    }
+
+    private static void callsOut() {
+        final Path tune = folder.resolve("tune.ogg");
+        order("call", "showDialog[退出, 再见 😀, , a\0b]", "broken \ufffd",
+                "downloadNewVersion[http://example.org/新.apk]", "openLink[http://example.org/𠮷]", "startLocating",
+                "requestPosition", "playVideo[开场🎬.mp4]", "showMessage[消息, title]",
+                "playMusic[" + tune + ", true]", "playEffect[" + tune + ", false]");
+        order("fail", "still here");
+        order("threads", "Resource update", "Native call");
+        check(Thread.getAllStackTraces().keySet().stream().noneMatch(t -> t.getName().equals("Resource update")),
+                "the thread is detached");
+    }
+
+    private static void hearsAnswers() throws Exception {
+        onAnotherThread(() -> {
+            Bridge.OnPositive();
+            Bridge.OnNegative();
+            Bridge.playFinish();
+            Bridge.UpdateBaiDu(39.5, 116.25);
+            Bridge.setVersionName(null);
+        });
+        expect();
+        frame("positive", "negative", "finished", "at 39.5 116.25", "");
+    }
+
+    private static void refusesNonsense() throws Exception {
+        for (Runnable call : List.<Runnable>of(() -> Bridge.touch(4, 0, 1, 1), () -> Bridge.touch(-1, 0, 1, 1),
+                     () -> Bridge.touch(0, 0, Float.NaN, 1), () -> Bridge.key(8, true), () -> Bridge.resize(0, 100),
+                     () -> Bridge.frame(Float.NaN), () -> Bridge.start(null, "a", "b", 1, 1))) {
+            check(fails(call, IllegalArgumentException.class), "nonsense is refused");
+        }
+        check(fails(BridgeTest::start, IllegalStateException.class), "one game at a time");
+        onAnotherThread(() -> hear(fails(Bridge::end, IllegalStateException.class) ? "refused" : "ended", null));
+        order("reenter", "refused", "refused");
+    }
+
+    private static void pausesDrawsAndQuits() {
+        Bridge.pause();
+        expect("background", "setSoundPaused[true]");
+        Bridge.resume();
+        expect("setSoundPaused[false]", "foreground");
+        order("surface", "surface");
+        Bridge.surfaceIsNew(200, 100);
+        Bridge.resize(160, 80);
+        order("size", "160 x 80");
+        Bridge.type("quit");
+        check(Bridge.frame(0.025f) == Bridge.QUIT, "the game has quit");
+        Bridge.end();
+        expect("hideKeyboard", "stopMusic", "stopEffects");
+    }
+
+    private static synchronized Object hear(String method, Object[] texts) {
+        final String call = method.equals("showBriefly") ? (String) texts[0]
+                : method + (texts == null ? "" : Arrays.toString(texts));
+        switch (call) {
+            case "ignore": break;
+            case "throw": throw new IllegalStateException("as the game has asked");
+            case "which thread": heard.add(Thread.currentThread().getName()); break;
+            case "end now": heard.add(fails(Bridge::end, IllegalStateException.class) ? "refused" : "ended"); break;
+            default: heard.add(call);
+        }
+        return null;
+    }
+
+    private static boolean start() {
+        return Bridge.start(folder.toString(), folder + "/writable", folder + "/private", 200, 100);
+    }
+
+    private static void order(String word, String... calls) {
+        Bridge.type(word);
+        frame(calls);
+    }
+
+    private static void frame(String... calls) {
+        check(Bridge.frame(0.025f) == 0.025f, "a frame answers its interval");
+        expect(calls);
+    }
+
+    private static synchronized void expect(String... calls) {
+        check(heard.equals(List.of(calls)), "expected " + List.of(calls) + ", heard " + heard);
+        heard.clear();
+    }
+
+    private static void onAnotherThread(Runnable calls) throws InterruptedException {
+        final Thread thread = new Thread(calls);
+        thread.start();
+        thread.join();
+    }
+
+    private static boolean fails(Runnable call, Class<?> kind) {
+        try {
+            call.run();
+            return false;
+        } catch (RuntimeException exception) {
+            return kind.isInstance(exception);
+        }
+    }
+
+    private static void check(boolean holds, String what) {
+        if (!holds) throw new AssertionError(what);
+    }
+}
