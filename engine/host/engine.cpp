@@ -8,8 +8,11 @@
 #include "engine/input/touch_dispatcher.h"
 #include "engine/render/canvas.h"
 #include "engine/render/renderer.h"
+#include "engine/services/audio.h"
 #include "engine/services/files.h"
 #include "engine/services/main_thread.h"
+#include "engine/services/secrets.h"
+#include "engine/services/settings.h"
 #include "engine/services/signals.h"
 #include "engine/text/font.h"
 #include "engine/tree/clock.h"
@@ -28,6 +31,9 @@ void (*const kEmptiedAtEnd[])() = {
     ResetTyping,
     // Caches and services.
     ForgetFonts,
+    CloseAudio,
+    CloseSecrets,
+    [] { Settings().Close(); },
     // Last, because the threads of the services post until they have ended.
     ClearMainThreadQueue,
     ResetClock,
@@ -61,6 +67,9 @@ Engine::Engine(Host& host, Size pixels) : m_state(std::make_unique<State>()) {
     Lasting<Program>() = {&host, false};
     SetScreenPixels(pixels);
     OpenFiles(host.AssetFolder(), host.WritableFolder());
+    Settings().Open(WritableFolder() + "settings.json");
+    OpenSecrets(host.PrivateFolder());
+    OpenAudio(host.Speaker());
 }
 
 Engine::~Engine() {
@@ -130,12 +139,15 @@ void Engine::Pause() {
     const Reprieve reprieve;
     TouchDispatcher::Get().CancelAll();
     if (m_state->app) m_state->app->onBackground();
+    SetAudioPaused(true);
+    Settings().Flush();  // the phone may end the process without another word
 }
 
 void Engine::Resume() {
     if (!std::exchange(m_state->paused, false)) return;
     m_state->input.TakeAll();  // it was meant for a screen that the player has not seen since
     const Reprieve reprieve;
+    SetAudioPaused(false);
     if (m_state->app) m_state->app->onForeground();
 }
 

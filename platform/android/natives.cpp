@@ -30,7 +30,6 @@ struct Game {
 
     PhoneHost host;
     engine::Engine engine;
-    bool hasSurface = false;
 };
 
 // Input comes from any thread and holds the lock, so that the game cannot end under it. The game's own thread holds
@@ -135,7 +134,7 @@ jfloat Frame(JNIEnv* env, jclass, jfloat seconds) {
     Game* const game = turn.GetGame();
     if (!game || game->engine.HasQuit()) return kQuit;
     game->engine.Step(seconds);
-    if (game->hasSurface) game->engine.Draw();
+    game->engine.Draw();
     return game->engine.HasQuit() ? kQuit : engine::FrameInterval();
 }
 
@@ -149,10 +148,7 @@ void Resume(JNIEnv* env, jclass) {
 
 void SurfaceIsNew(JNIEnv* env, jclass, jint width, jint height) {
     if (!RequirePixels(env, width, height)) return;
-    const Turn turn(env);
-    if (!turn.GetGame()) return;
-    turn.GetGame()->engine.SurfaceIsNew(SizeOf(width, height));
-    turn.GetGame()->hasSurface = true;
+    if (const Turn turn(env); turn.GetGame()) turn.GetGame()->engine.SurfaceIsNew(SizeOf(width, height));
 }
 
 void Resize(JNIEnv* env, jclass, jint width, jint height) {
