@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "allocations.h"
+#include "bench/allocations.h"
 
 // One event to three handlers. The goal is 100 ns and no memory allocated.
 

@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "allocations.h"
+#include "bench/allocations.h"
 
 namespace {
 

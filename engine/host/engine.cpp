@@ -6,6 +6,9 @@
 #include "engine/base/lasting.h"
 #include "engine/host/screen.h"
 #include "engine/input/touch_dispatcher.h"
+#include "engine/pictures/animations.h"
+#include "engine/pictures/sheets.h"
+#include "engine/pictures/textures.h"
 #include "engine/render/canvas.h"
 #include "engine/render/renderer.h"
 #include "engine/services/audio.h"
@@ -31,6 +34,9 @@ void (*const kEmptiedAtEnd[])() = {
     ResetTyping,
     // Caches and services.
     ForgetFonts,
+    UnloadAnimations,
+    CloseSheets,
+    CloseTextures,
     CloseAudio,
     CloseSecrets,
     [] { Settings().Close(); },

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/tree/gauge.h"
 #include "engine/tree/node.h"
 #include "engine/tree/recipe.h"
 
@@ -111,6 +112,14 @@ Action FadeIn(float seconds) {
 
 Action FadeOut(float seconds) {
     return FadeTo(seconds, 0);
+}
+
+Action FillTo(float seconds, float percent) {
+    return Change(Kind::kChangeTo, Recipe::kPercent, seconds, {Gauge::Clamped(percent), 0});
+}
+
+Action FillBetween(float seconds, float fromPercent, float toPercent) {
+    return Sequence({FillTo(0, fromPercent), FillTo(seconds, toPercent)});
 }
 
 Action Sequence(std::vector<Action> steps) {

@@ -46,6 +46,8 @@ Action RotateBy(float seconds, float degrees);
 Action FadeTo(float seconds, uint8_t opacity);
 Action FadeIn(float seconds);
 Action FadeOut(float seconds);
+Action FillTo(float seconds, float percent);  // of a Gauge; on any other node it only takes its time
+Action FillBetween(float seconds, float fromPercent, float toPercent);
 // Calls with the share of the time that has passed, at the end with exactly 1.
 Action Over(float seconds, std::function<void(Node&, float share)> step);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/tree/gauge.h"
 #include "engine/tree/node.h"
 
 namespace engine {
@@ -13,14 +14,18 @@ using Kind = Recipe::Kind;
 Vec2 Read(const Node& node, Recipe::Property property) {
     if (property == Recipe::kPosition) return node.Position();
     if (property == Recipe::kScale) return node.Scale();
-    return {property == Recipe::kRotation ? node.Rotation() : node.Opacity(), 0};
+    if (property == Recipe::kRotation) return {node.Rotation(), 0};
+    if (property == Recipe::kOpacity) return {static_cast<float>(node.Opacity()), 0};
+    const auto* gauge = dynamic_cast<const Gauge*>(&node);
+    return {gauge ? gauge->Percent() : 0, 0};
 }
 
 void Write(Node& node, Recipe::Property property, Vec2 value) {
     if (property == Recipe::kPosition) return node.SetPosition(value);
     if (property == Recipe::kScale) return node.SetScale(value);
     if (property == Recipe::kRotation) return node.SetRotation(value.x);
-    node.SetOpacity(static_cast<uint8_t>(std::lround(value.x)));
+    if (property == Recipe::kOpacity) return node.SetOpacity(static_cast<uint8_t>(std::lround(value.x)));
+    if (auto* gauge = dynamic_cast<Gauge*>(&node)) gauge->SetPercent(value.x);
 }
 
 double Eased(float share) {

@@ -20,7 +20,7 @@ struct Action::Recipe {
         kTogether,
         kEaseOut,
     };
-    enum Property { kPosition, kScale, kRotation, kOpacity, kPropertyCount };
+    enum Property { kPosition, kScale, kRotation, kOpacity, kPercent, kPropertyCount };
 
     Kind kind = Kind::kOver;
     float seconds = 0;  // of the whole; infinite for one that never ends

@@ -1,4 +1,4 @@
-#include "allocations.h"
+#include "bench/allocations.h"
 
 #include <atomic>
 #include <cstdlib>
@@ -10,9 +10,13 @@ size_t AllocationCount() {
     return g_count;
 }
 
-void* operator new(size_t size) {
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
     ++g_count;
-    if (void* memory = std::malloc(size)) return memory;
+    return std::malloc(size);
+}
+
+void* operator new(size_t size) {
+    if (void* memory = operator new(size, std::nothrow)) return memory;
     throw std::bad_alloc();
 }
 

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <algorithm>
+
+namespace engine {
+
+// The part of a node that is filled from 0 to 100 percent. The fill actions work on every node that has it.
+class Gauge {
+public:
+    static constexpr float kFull = 100;
+    static float Clamped(float percent) { return percent > 0 ? std::min(percent, kFull) : 0; }  // not-a-number too
+
+    float Percent() const { return m_percent; }
+    void SetPercent(float percent) { m_percent = Clamped(percent); }
+
+private:
+    float m_percent = 0;
+};
+
+}  // namespace engine
