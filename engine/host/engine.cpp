@@ -6,6 +6,7 @@
 #include "engine/base/lasting.h"
 #include "engine/host/screen.h"
 #include "engine/input/touch_dispatcher.h"
+#include "engine/layout/layout.h"
 #include "engine/pictures/animations.h"
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/textures.h"
@@ -37,6 +38,7 @@ void (*const kEmptiedAtEnd[])() = {
     UnloadAnimations,
     CloseSheets,
     CloseTextures,
+    ForgetLayouts,
     CloseAudio,
     CloseSecrets,
     [] { Settings().Close(); },

@@ -33,7 +33,8 @@ void Raise(std::function<void()> callback) {
 }  // namespace
 
 EditBox::EditBox(Size size, TextStyle style, std::string_view background)
-    : m_background(AddPart(create<NineSlice>(background, size))),
+    : m_backgroundFrame(background),
+      m_background(AddPart(create<NineSlice>(background, size))),
       m_view(AddPart(create<Node>())),
       m_label(&m_view->Put<Label>(At(0, 0).Anchor(kLeft))),
       m_placeholder(&m_view->Put<Label>(At(0, 0).Anchor(kLeft))),
@@ -89,6 +90,16 @@ void EditBox::animate(float seconds) {
     m_caretSeconds = std::fmod(m_caretSeconds + seconds, kBlinkSeconds);
     m_caret->SetVisible(m_caretSeconds < kBlinkSeconds / 2);
     if (!IsShown() || !IsEnabled()) EndEditing();
+}
+
+Ref<Widget> EditBox::cloneSelf() const {
+    const Ref<EditBox> copy = create<EditBox>(GetSize(), Style(), m_backgroundFrame);
+    copy->m_background->SetOpacity(m_background->Opacity());
+    copy->m_limit = m_limit;
+    copy->m_keyboard = m_keyboard;
+    copy->SetPlaceholder(m_placeholder->GetText(), m_placeholder->Style());
+    copy->SetText(m_text);
+    return copy;
 }
 
 void EditBox::OnTyped(std::string_view text) {

@@ -15,7 +15,6 @@ namespace engine {
 //
 // A tap begins the editing. Enter, Back, a touch elsewhere, another box, or being hidden or disabled ends it. Typing
 // goes on at the end of the text, which stays in view. The style's area and alignments are not used.
-// It is not cloned: a window makes its boxes itself.
 class EditBox : public Widget, private TypingTarget {
 public:
     // The background is a frame that is cut in nine; without one the box shows only its text.
@@ -47,6 +46,7 @@ protected:
 
     void onResized() override;
     void animate(float seconds) override;
+    Ref<Widget> cloneSelf() const override;
 
 private:
     static constexpr size_t kDefaultLimit = 1000;
@@ -66,6 +66,7 @@ private:
     bool m_editing = false;
     float m_caretSeconds = 0;
 
+    const std::string m_backgroundFrame;
     NineSlice* m_background;
     Node* m_view;  // holds the three below, and cuts off what does not fit
     Label* m_label;

@@ -76,13 +76,13 @@ void Widget::GiveUpTouch() {
     if (std::exchange(press->held, false)) onTouchCancelled(press->touch);
 }
 
+// The listener's "cancelled" may come later, or on an outgoing scene never; the press must not hold the ancestors then.
 void Widget::onExit() {
     Node::onExit();
-    if (!m_press) return;
-    Touch last = m_press->touch;
-    m_leaving = true;
-    EndPress(TouchPhase::kCancelled, last);
-    m_leaving = false;
+    const std::shared_ptr<Press> press = m_press;
+    if (!press) return;
+    SetHighlighted(false);
+    EndAbove(*press, TouchPhase::kCancelled);
 }
 
 bool Widget::onTouchBegan(Touch& touch) {
@@ -131,17 +131,17 @@ bool Widget::IsResponsive() const {
     return true;
 }
 
-// Any call below may end the press, by taking the widget off the scene; m_press then no longer is this one.
+// Any call from here on may take the widget off the scene.
 bool Widget::BeginPress(Touch& touch) {
     if (m_press || !Takes(touch.point)) return false;
     const auto press = m_press = std::make_shared<Press>();
     press->touch = touch;
 
-    for (Ref<Widget> above = WidgetAbove(*this); above && m_press == press; above = WidgetAbove(*above)) {
+    for (Ref<Widget> above = WidgetAbove(*this); above && IsRunning(); above = WidgetAbove(*above)) {
         press->above.push_back(above);
         above->onTouchBelow(*this, TouchPhase::kBegan, touch);
     }
-    if (m_press != press || press->givenUp) return true;
+    if (!IsRunning() || press->givenUp) return true;
 
     press->held = true;
     if (onTouchBegan(touch)) return true;
@@ -155,24 +155,19 @@ void Widget::MovePress(Touch& touch) {
     const std::shared_ptr<Press> press = m_press;
     if (!press || press->touch.finger != touch.finger) return;
     press->touch = touch;
-    for (size_t i = 0; i < press->above.size(); ++i) {
+    for (size_t i = 0; i < press->above.size() && IsRunning(); ++i) {
         const Ref<Widget> above = press->above[i];
         above->onTouchBelow(*this, TouchPhase::kMoved, touch);
     }
-    if (press->held) onTouchMoved(touch);
+    if (press->held && IsRunning()) onTouchMoved(touch);
 }
 
 void Widget::EndPress(TouchPhase phase, Touch& touch) {
     const std::shared_ptr<Press> press = m_press;
     if (!press || press->touch.finger != touch.finger) return;
     press->touch = touch;
-    // Each leaves the list before it is told, so that an end inside this one tells only the rest.
-    while (!press->above.empty()) {
-        const Ref<Widget> above = press->above.front();
-        press->above.erase(press->above.begin());
-        above->onTouchBelow(*this, phase, touch);
-    }
-    if (m_press == press) m_press.reset();
+    EndAbove(*press, phase);
+    m_press.reset();
     if (!std::exchange(press->held, false)) return;
     if (phase == TouchPhase::kEnded) {
         onTouchEnded(touch);
@@ -181,9 +176,18 @@ void Widget::EndPress(TouchPhase phase, Touch& touch) {
     }
 }
 
+// Each leaves the list before it is told, so that an end inside this one tells only the rest.
+void Widget::EndAbove(Press& press, TouchPhase phase) {
+    while (!press.above.empty()) {
+        const Ref<Widget> above = press.above.front();
+        press.above.erase(press.above.begin());
+        above->onTouchBelow(*this, phase, press.touch);
+    }
+}
+
 void Widget::Tell(TouchPhase phase, const Touch& touch) {
     const std::shared_ptr<TouchHandler> handler = m_handler;
-    if (handler && !m_leaving) (*handler)(*this, phase, touch);
+    if (handler) (*handler)(*this, phase, touch);
 }
 
 }  // namespace engine

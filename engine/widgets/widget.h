@@ -10,9 +10,8 @@ namespace engine {
 // A node that can be pressed, dimmed and cloned; the base of everything in a layout. Anchored in its middle.
 //
 // It takes a touch when it is enabled, touchable, shown and hit, and then swallows it; one finger at a time.
-// A touch that began always gets its end: "ended" when released inside, else "cancelled". Only when the widget leaves
-// the scene in mid-touch is its handler spared, whose owner may be gone; the hooks still get "cancelled".
-// Setting a value from code raises no event.
+// A touch that began always gets its end: "ended" when released inside, else "cancelled", also when the widget is
+// removed. Setting a value from code raises no event.
 class Widget : public Node {
 public:
     using TouchHandler = std::function<void(Widget& widget, TouchPhase phase, const Touch& touch)>;
@@ -68,13 +67,13 @@ private:
     bool BeginPress(Touch& touch);
     void MovePress(Touch& touch);
     void EndPress(TouchPhase phase, Touch& touch);
+    void EndAbove(Press& press, TouchPhase phase);
     void Tell(TouchPhase phase, const Touch& touch);
 
     // Both are shared with the calls under way, which may replace or end them.
     std::shared_ptr<TouchHandler> m_handler;
     std::shared_ptr<Press> m_press;
     TouchListener* m_listener = nullptr;  // made when it first becomes touchable
-    bool m_leaving = false;
     bool m_enabled = true;
     bool m_touchable = false;
     bool m_bright = true;
