@@ -53,7 +53,8 @@ private:
     Node* m_node = nullptr;
     std::optional<int> m_priority;
     uint64_t m_arrival = 0;
-    bool m_own = false;  // part of what its node is
+    bool m_own = false;    // part of what its node is
+    bool m_lifts = false;  // those at and below its node that have no priority are asked with its own
     bool m_removed = false;
     std::vector<Touch> m_unfinished;  // held when its scene was replaced; cancelled if its node ever runs again
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/lasting.h"
+#include "engine/tree/ears.h"
 #include "engine/tree/stage.h"
 
 namespace engine {
@@ -48,12 +49,26 @@ bool TouchDispatcher::Hears(const TouchListener& listener) {
     return !listener.m_removed && (!listener.m_node || listener.m_node->IsRunning());
 }
 
+// The listener whose fixed priority counts for this one; null when it is asked in the order of the tree.
+const TouchListener* TouchDispatcher::RankOf(const TouchListener& listener) {
+    if (listener.m_priority) return &listener;
+    for (const Node* node = listener.m_node; node; node = node->Parent()) {
+        if (!node->m_ears) continue;
+        for (const Ref<TouchListener>& other : node->m_ears->touches) {
+            if (other->m_lifts && other->enabled) return other.Get();
+        }
+    }
+    return nullptr;
+}
+
 TouchDispatcher::Listeners TouchDispatcher::InOrderOfAsking() const {
     Listeners listeners = Stage::Get().TouchListeners();
     listeners.insert(listeners.end(), m_free.begin(), m_free.end());
-    const auto isFixed = [](const auto& listener) { return listener->m_priority.has_value(); };
+    const auto isFixed = [](const auto& listener) { return RankOf(*listener) != nullptr; };
     const auto fixedEnd = std::stable_partition(listeners.begin(), listeners.end(), isFixed);
-    std::sort(listeners.begin(), fixedEnd, [](const auto& a, const auto& b) {
+    std::stable_sort(listeners.begin(), fixedEnd, [](const auto& one, const auto& other) {
+        const TouchListener* a = RankOf(*one);
+        const TouchListener* b = RankOf(*other);
         return a->m_priority != b->m_priority ? a->m_priority < b->m_priority : a->m_arrival > b->m_arrival;
     });
     return listeners;

@@ -36,6 +36,7 @@ private:
     };
 
     static bool Hears(const TouchListener& listener);
+    static const TouchListener* RankOf(const TouchListener& listener);
     Listeners InOrderOfAsking() const;
     void Begin(int id, Vec2 point);
     void Move(Finger& finger);

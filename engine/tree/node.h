@@ -189,7 +189,9 @@ public:
     TouchListener& ListenToTouches(int priority);
     // A modal window: takes every touch that nothing in front of it took.
     TouchListener& SwallowTouches();
-    void RemoveTouchListeners();            // those of the three calls above; a widget keeps its own
+    // The same at a fixed priority, to which it lifts the listeners and widgets inside it too: its buttons work.
+    TouchListener& SwallowTouches(int priority);
+    void RemoveTouchListeners();            // those of the calls above; a widget keeps its own
     void ListenToKeys(KeyHandler handler);  // in place of the former one; an empty one ends it
 
 protected:
@@ -223,6 +225,7 @@ private:
     friend Ref<T> create(Arguments&&... arguments);
     friend class Stage;
     friend class Ticker;
+    friend class TouchDispatcher;
     friend class TouchListener;
 
     enum class Role : uint8_t { kChild, kPart, kHolder };

@@ -43,6 +43,13 @@ TouchListener& Node::SwallowTouches() {
     return listener;
 }
 
+TouchListener& Node::SwallowTouches(int priority) {
+    TouchListener& listener = ListenToTouches(priority);
+    listener.swallows = true;
+    listener.m_lifts = true;
+    return listener;
+}
+
 void Node::RemoveTouchListeners() {
     if (!m_ears) return;
     for (const Ref<TouchListener>& listener : std::vector(m_ears->touches)) {
