@@ -18,7 +18,7 @@ protected:
     void onResized() override {
         ScrollView* view = ViewToTell();
         if (!view) return;
-        view->m_fittedView = {};
+        view->m_fittedView = {};  // or the new size would pass for no change
         view->SetContentSize(GetSize());
     }
 
