@@ -108,7 +108,8 @@ private:
         }
         const bool counted = line.words.size() > 3 && line.words[3][0] == '*';
         const Assignments assignments = AssignmentsFrom(line, counted ? 4 : 3);
-        size_t count = counted ? ToCount(Fill(line.words[3].substr(1), table, line.where)) : 1;
+        const size_t templates = Split(line.words[1], '|').size();
+        size_t count = counted ? ToCount(Fill(line.words[3].substr(1), table, line.where)) : templates;
         if (count == 0) Fail(line.where, "\"" + line.words[3] + "\" is no count");
         for (const auto& assignment : assignments) {
             if (!counted) count = std::max(count, Split(assignment.second, '|').size());
@@ -141,6 +142,10 @@ private:
         order.width = frame.width;
         order.height = frame.height;
         frame.drawing = m_templates.Draw(order);
+        if (HasFailed()) {
+            Fail(line.where, "cannot draw \"" + frame.name + "\"");
+            return;
+        }
 
         const std::vector<int>& centre = frame.drawing.centre;
         if (!centre.empty() && (std::min(centre[0], centre[1]) < 0 || std::min(centre[2], centre[3]) < 1 ||
