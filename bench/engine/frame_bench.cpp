@@ -41,7 +41,10 @@ void FrameOfMovingSprites(benchmark::State& state) {
     for (const Ref<Node>& sprite : crowd.scene->Children()) {
         sprite->Run(act::Forever(act::Sequence({act::MoveBy(1, {20, 10}), act::MoveBy(1, {-20, -10})})));
     }
+    crowd.host.Frames(2);
+    const size_t before = AllocationCount();
     for (auto _ : state) crowd.NextFrame();
+    if (AllocationCount() != before) state.SkipWithError("running actions allocate memory");
 
     const Canvas& canvas = crowd.NextFrame();
     state.counters["draw calls"] = static_cast<double>(canvas.DrawCalls());
