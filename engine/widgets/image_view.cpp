@@ -50,18 +50,13 @@ Ref<Widget> ImageView::cloneSelf() const {
 
 void ImageView::DrawShare(Canvas& canvas, Paint paint, float share) const {
     if (!m_frame || share <= 0) return;
-    Rect into = Rect::Of(IsPlain() ? m_frame.GetSize() : GetSize());
+    const Rect into = Rect::Of(IsPlain() ? m_frame.GetSize() : GetSize());
     if (m_flipped) paint.toWorld = paint.toWorld * Transform{{-1, 0}, {0, 1}, {into.width, 0}};
-    into.width *= share;
+    if (m_fit != Fit::kSliced) return m_frame.DrawPart(canvas, paint, into, {0, 0, share, 1});
 
-    Frame shown = m_frame;
-    if (m_fit == Fit::kSliced) {
-        if (m_centre) shown.centre = m_centre;
-        shown.DrawSliced(canvas, paint, into);
-    } else {
-        shown.area.width *= share;
-        shown.Draw(canvas, paint, into);
-    }
+    Frame sliced = m_frame;
+    if (m_centre) sliced.centre = m_centre;
+    sliced.DrawSliced(canvas, paint, {0, 0, into.width * share, into.height});
 }
 
 void ImageView::CopyPictureFrom(const ImageView& other) {

@@ -178,6 +178,15 @@ TEST_F(RenderTest, MaterialsOfOneTextShareAProgramButNoValues) {
     }
 }
 
+TEST_F(RenderTest, AMaskCountsPixelsAndIsDrawnEvenAtNoOpacity) {
+    NewSurface({64, 48});
+    const auto mask = MakeRef<Material>("void main() { gl_FragColor = vec4(step(gl_FragCoord.y, 40.0)); }");
+    canvas.Quad(Tinted(kTransparent, mask.Get()), nullptr, Rect::Of(kScreen));
+    const Image picture = Draw();
+    EXPECT_EQ(picture.At(0, 7), kBlack);
+    EXPECT_EQ(picture.At(0, 8), kWhite);
+}
+
 TEST_F(RenderTest, AVertexTextMayBringCornersOntoTheScreen) {
     const auto shifted = MakeRef<Material>("void main() { gl_FragColor = v_color; }", R"(
         void main() {
