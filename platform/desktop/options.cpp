@@ -1,0 +1,78 @@
+#include "platform/desktop/options.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace desktop {
+namespace {
+
+constexpr const char* kUsage =
+    "usage: ./run [gallery] [--size WIDTHxHEIGHT] [--pictures FOLDER] [--data FOLDER]\n"
+    "  --size      of the window, 1136x640 unless given\n"
+    "  --pictures  opens no window and draws every page into the folder\n"
+    "  --data      where settings and logs are kept\n";
+constexpr int kSmallestSide = 160;
+constexpr int kLargestSide = 4096;
+
+bool ReadSize(const std::string& text, Options& options) {
+    int width = 0;
+    int height = 0;
+    char more = 0;
+    const auto fits = [](int side) { return side >= kSmallestSide && side <= kLargestSide; };
+    if (std::sscanf(text.c_str(), "%5dx%5d%c", &width, &height, &more) != 2 || !fits(width) || !fits(height)) {
+        return false;
+    }
+    options.pixels = {static_cast<float>(width), static_cast<float>(height)};
+    return true;
+}
+
+bool ReadPictureFolder(const std::string& folder, Options& options) {
+    options.pictureFolder = folder;
+    return !folder.empty();
+}
+
+bool ReadDataFolder(const std::string& folder, Options& options) {
+    options.writableFolder = folder + "/files";
+    options.privateFolder = folder + "/private";
+    return !folder.empty();
+}
+
+const struct {
+    const char* name;
+    bool (*read)(const std::string& value, Options& options);
+} kOptions[] = {
+    {"--size", ReadSize},
+    {"--pictures", ReadPictureFolder},
+    {"--data", ReadDataFolder},
+};
+
+bool ReadOption(const std::string& name, const std::string& value, Options& options) {
+    for (const auto& option : kOptions) {
+        if (name == option.name) return option.read(value, options);
+    }
+    return false;
+}
+
+std::string UsersDataFolder() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/tolvarne";
+    const char* home = std::getenv("HOME");
+    return std::string(home && *home ? home : ".") + "/.local/share/tolvarne";
+}
+
+}  // namespace
+
+std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
+    Options options;
+    ReadDataFolder(UsersDataFolder(), options);
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& name = arguments[i];
+        if (name == "gallery") continue;
+        if (++i == arguments.size() || !ReadOption(name, arguments[i], options)) {
+            std::fprintf(stderr, "\"%s\" is not understood as it stands.\n%s", name.c_str(), kUsage);
+            return {};
+        }
+    }
+    return options;
+}
+
+}  // namespace desktop

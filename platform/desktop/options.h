@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/geometry.h"
+
+namespace desktop {
+
+// What the command line asks for, and where the program keeps its files.
+struct Options {
+    engine::Size pixels{1136, 640};
+    std::string pictureFolder;  // not empty: no window, only pictures
+    std::string writableFolder;
+    std::string privateFolder;
+};
+
+// Nothing, and a line on standard error, for arguments that make no sense.
+std::optional<Options> ReadOptions(const std::vector<std::string>& arguments);
+
+}  // namespace desktop
