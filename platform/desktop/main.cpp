@@ -1,5 +1,4 @@
 #include <cstdio>
-#include <filesystem>
 
 #include "engine/host/headless.h"
 #include "engine/services/files.h"
@@ -18,7 +17,7 @@ void LogToTerminal() {
 }
 
 bool DrawPictures(const desktop::Options& options) {
-    engine::Headless host(TOLVARNE_ASSETS, options.writableFolder, options.pixels);
+    engine::Headless host(options.assetFolder, options.writableFolder, options.pixels);
     const std::string folder =
         options.pictureFolder.empty() ? engine::WritableFolder() + "pictures" : options.pictureFolder;
     if (!host.GetEngine().Launch(gallery::MakeApp()) || !gallery::SavePictures(host, folder)) return false;
@@ -36,8 +35,9 @@ bool Play(const desktop::Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    const auto options = desktop::ReadOptions({arguments + 1, arguments + count});
+    auto options = desktop::ReadOptions({arguments + 1, arguments + count});
     if (!options) return 2;
+    options->assetFolder = TOLVARNE_ASSETS;
     LogToTerminal();
     return Play(*options) ? 0 : 1;
 }

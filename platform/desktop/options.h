@@ -12,6 +12,7 @@ namespace desktop {
 struct Options {
     engine::Size pixels{1136, 640};
     std::string pictureFolder;  // not empty: no window, only pictures
+    std::string assetFolder;
     std::string writableFolder;
     std::string privateFolder;
 };

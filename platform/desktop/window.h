@@ -23,7 +23,7 @@ public:
 private:
     explicit Window(Options options) : m_options(std::move(options)) {}
 
-    std::string AssetFolder() const override { return TOLVARNE_ASSETS; }
+    std::string AssetFolder() const override { return m_options.assetFolder; }
     std::string WritableFolder() const override { return m_options.writableFolder; }
     std::string PrivateFolder() const override { return m_options.privateFolder; }
     engine::AudioDevice* Speaker() override { return m_speaker.get(); }
