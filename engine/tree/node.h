@@ -155,7 +155,7 @@ public:
     bool IsHit(Vec2 world, float margin = 0) const;
 
     // Timers are known by their operation: starting one that runs only sets its interval. An interval timer is
-    // called with its interval and carries the remainder over; it is called once a frame at most. A timer or action
+    // called with its interval and carries the remainder over; at normal speed once a frame at most. A timer or action
     // that is started from another first runs in the next frame.
     using Operation = void (Node::*)(float seconds);
     template <class T>

@@ -91,14 +91,14 @@ void PutProgress(Node& card) {
 
     card.Put<Sprite>(At(308, 68), "g_icon_4.png").SetOpacity(60);
     card.Put<Progress>(At(308, 68), "g_icon_4.png", Progress::Fill::kFromBottom).Run(fill);
-    card.Put<Sprite>(At(396, 68), "g_disc.png").SetOpacity(60);
+    card.Put<Sprite>(At(396, 68), "g_icon_12.png");
     card.Put<Progress>(At(396, 68), "g_disc.png", Progress::Fill::kClockwise).Run(fill);
 }
 
 void PutFiles(Node& card) {
     const Ref<Sprite> logo = &card.Put<Sprite>(At(160, 66));
     LoadTextureInBackground("res/tolvarne.png", [logo](Texture* texture) {
-        if (logo->SetFrame(LoadPicture("res/tolvarne.png")) && texture) logo->SetScale(110 / logo->Height());
+        if (texture && logo->SetFrame(LoadPicture("res/tolvarne.png"))) logo->SetScale(110 / logo->Height());
     });
     if (Sprite* sign = card.Add(Sprite::FromFile("res/loading.png"), At(370, 66))) {
         sign->Run(act::Forever(act::RotateBy(1, 360)));

@@ -42,11 +42,11 @@ void PutLines(Node& card) {
     const std::pair<Align, const char*> columns[] = {
         {Align::kLeft, "The gates of Tolvarne open at dawn, and whoever is still on the road by dusk sleeps outside."},
         {Align::kCentre, "黎明时分，城门缓缓打开。黄昏仍在路上的旅人，只能在城外过夜。"},
-        {Align::kRight, "Lines break at blanks,\nwhere they are told to,\n也可以在任何两个汉字之间换行。"},
+        {Align::kRight, "Lines break\nwhere told to,\nat blanks,\n也可以在任何两个汉字之间换行。"},
     };
     float x = 18;
     for (const auto& [align, text] : columns) {
-        card.Put<Label>(At(x, 196).Anchor(kTopLeft), text, TextStyle(18, kCream).Wrapped(170).Aligned(align));
+        card.Put<Label>(At(x, 196).Anchor(kTopLeft), text, TextStyle(20, kCream).Wrapped(176).Aligned(align));
         x += 194;
     }
 }

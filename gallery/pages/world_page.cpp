@@ -13,7 +13,7 @@ using namespace engine;
 
 constexpr float kLongestTap = 10;
 constexpr float kWalkingSpeed = 220;
-constexpr float kGround = 40;
+constexpr float kGround = 74;
 
 void WalkTo(Skeleton& walker, float x) {
     const float way = x - walker.Position().x;

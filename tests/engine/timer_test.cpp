@@ -104,11 +104,11 @@ TEST_F(TimerTest, ANodeThatAnEarlierOneRemovesIsNotCalled) {
 TEST_F(TimerTest, OneScaleDrivesTimersAndActions) {
     SetTimeScale(2);
     node->StartUpdates();
-    node->Every(0.5f, &Probe::Ring);
+    node->Every(0.04f, &Probe::Ring);  // more often than there are frames
     node->Run(act::MoveBy(4, {100, 0}));
     host.Frames(40);
     EXPECT_NEAR(updated, 2, 1e-4);
-    EXPECT_EQ(rings, 4);
+    EXPECT_EQ(rings, 50);
     EXPECT_NEAR(node->Position().x, 50, 1e-3);
 }
 
