@@ -4,6 +4,8 @@
 
 #include "engine/base/inbox.h"
 #include "engine/base/lasting.h"
+#include "engine/figures/armature.h"
+#include "engine/figures/skeleton.h"
 #include "engine/host/screen.h"
 #include "engine/input/touch_dispatcher.h"
 #include "engine/layout/layout.h"
@@ -36,6 +38,8 @@ void (*const kEmptiedAtEnd[])() = {
     // Caches and services.
     ForgetFonts,
     UnloadAnimations,
+    RemoveArmatureFiles,
+    ForgetSkeletons,
     CloseSheets,
     CloseTextures,
     ForgetLayouts,
