@@ -1,6 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/allocations.h"
+#include "engine/figures/armature.h"
+#include "engine/figures/skeleton.h"
 #include "engine/host/headless.h"
 #include "engine/pictures/sprite.h"
 #include "engine/text/label.h"
@@ -69,5 +71,23 @@ void FrameAtRest(benchmark::State& state) {
     if (AllocationCount() != before) state.SkipWithError("a frame at rest allocates memory");
 }
 BENCHMARK(FrameAtRest)->Unit(benchmark::kMicrosecond);
+
+// Goal: no memory allocated, and one draw call for each sheet.
+void FrameOfFigures(benchmark::State& state) {
+    Crowd crowd;
+    crowd.scene->RemoveChildren();
+    for (int i = 0; i < 100; ++i) {
+        Node& place = crowd.scene->Put<Node>(At(i * 9.0f, 200));
+        place.Add(create<Skeleton>("res/npc/knight.json", "res/npc/knight.atlas"))->Play("skill", true);
+    }
+    crowd.scene->Add(Armature::FromFile("res/texiao/kuangtexiao.ExportJson"), At(480, 500))->Play("Animation3");
+    crowd.host.Wait(2);
+
+    const size_t before = AllocationCount();
+    for (auto _ : state) crowd.NextFrame();
+    if (AllocationCount() != before) state.SkipWithError("playing figures allocate memory");
+    if (crowd.NextFrame().DrawCalls() > 2) state.SkipWithError("too many draw calls");
+}
+BENCHMARK(FrameOfFigures)->Unit(benchmark::kMicrosecond);
 
 }  // namespace

@@ -110,6 +110,8 @@ Armature::Armature(std::string_view name) : m_puppet(FindPuppet(name)) {
     for (const int bone : m_puppet->drawOrder) DisplayOf(bone);
 }
 
+Armature::~Armature() = default;
+
 Ref<Armature> Armature::FromFile(const std::string& file) {
     return AddArmatureFile(file) ? create<Armature>(FindAdded(file)->puppet->rig->name) : nullptr;
 }
@@ -157,13 +159,14 @@ std::vector<std::string> Armature::Bones() const {
 
 Node* Armature::Display(std::string_view bone) const {
     const int index = m_puppet ? m_puppet->rig->FindBone(bone) : kNoBone;
-    BoneDisplay* display = index == kNoBone ? nullptr : m_displays[index];
+    BoneDisplay* display = index == kNoBone ? nullptr : m_displays[index].Get();
     return display && display->ChildCount() > 0 ? display->Children().front().Get() : display;
 }
 
 bool Armature::SetDisplay(std::string_view bone, const Ref<Node>& node) {
     const int index = m_puppet ? m_puppet->rig->FindBone(bone) : kNoBone;
     if (index == kNoBone) return false;
+    // The former node's onExit may remove the armature.
     const Ref<Node> display(&DisplayOf(index));
     display->RemoveChildren();
     display->Add(node);

@@ -53,6 +53,7 @@ public:
     bool SetDisplay(std::string_view bone, const Ref<Node>& node);
 
 protected:
+    ~Armature() override;
     void animate(float seconds) override;
 
 private:
@@ -63,7 +64,7 @@ private:
 
     std::shared_ptr<const Puppet> m_puppet;
     std::optional<Pose> m_pose;
-    std::vector<BoneDisplay*> m_displays;  // by bone; null until it shows something
+    std::vector<Ref<BoneDisplay>> m_displays;  // by bone; null until it shows something
     std::optional<Playhead> m_playhead;
     bool m_paused = false;
     unsigned m_plays = 0;

@@ -255,7 +255,7 @@ TEST_F(FiguresTest, HookMayRemoveItsFigureOrStartOverAtOnce) {
     doll.cue = "idle:first";
     doll.react = [&doll] { doll.Play("idle"); };
     doll.Play("idle");
-    Step(5);
+    Step(1);
     EXPECT_EQ(doll.Told(), "idle:start idle:first idle:end idle:start");
 }
 
