@@ -25,7 +25,8 @@ public:
 
     void onAnimationStateEvent(int, EventType type, const Event& event, int) override {
         if (type != EventType::kEvent) return;
-        Put<Label>(At(0, Height()), event.name, Outlined(24, kGold))
+        Parent()
+            ->Put<Label>(At(Box().At(kTop)), event.name, Outlined(24, kGold))
             .Run(act::Sequence({act::Together({act::MoveBy(0.7f, {0, 30}), act::FadeOut(0.7f)}), act::Remove()}));
     }
 };
@@ -35,10 +36,11 @@ void PutFighters(Node& card) {
     for (const char* name : kFighters) {
         Fighter* fighter = card.Add(create<Fighter>(name), At(130 + 210.0f * fighters.size(), 76));
         if (!fighter) return;
+        fighter->SetScale({-1, 1});  // figures are drawn facing left
         fighter->Perform(kResting);
         fighters.push_back(fighter);
     }
-    fighters.back()->SetScale({-1, 1});
+    fighters.back()->SetScale(1);
 
     const std::vector<std::string> animations = fighters.front()->Animations();
     const float pitch = (card.Width() - 20) / animations.size();

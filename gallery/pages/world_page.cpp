@@ -17,8 +17,8 @@ constexpr float kGround = 74;
 
 void WalkTo(Skeleton& walker, float x) {
     const float way = x - walker.Position().x;
-    walker.SetScale({way < 0 ? -0.7f : 0.7f, 0.7f});
-    walker.Play("walk", true);
+    walker.SetScale({way < 0 ? 0.7f : -0.7f, 0.7f});  // figures are drawn facing left
+    walker.Play("move", true);
     walker.StopActions();
     walker.Run(act::Sequence({act::MoveTo(std::abs(way) / kWalkingSpeed, {x, kGround}),
                               act::Call([&walker] { walker.Play("idle", true); })}));
@@ -37,7 +37,7 @@ void BuildWorld(Node& page) {
     page.Put<Label>(At(kPageSize.At(kTop) - Vec2{0, 30}), "Drag the land, or tap to send the knight", Outlined(22));
 
     Skeleton* knight =
-        land.Add(create<Skeleton>("res/npc/knight.json", "res/npc/knight.atlas"), At(300, kGround).Scale(0.7f));
+        land.Add(create<Skeleton>("res/npc/knight.json", "res/npc/knight.atlas"), At(300, kGround).Scale(-0.7f, 0.7f));
     if (knight) knight->Play("idle", true);
 
     const float leftmost = std::min(0.0f, page.Width() - land.Width());
