@@ -24,7 +24,7 @@ constexpr const char* kLastPageKey = "GalleryPage";
 constexpr Size kLeastScreen{960, 640};
 constexpr Size kBookSize{944, 544};
 constexpr Size kTabSize{122, 46};
-constexpr float kSecondsBeforePicture = 1.3f;
+constexpr float kSecondsBeforePicture = 0.8f;
 
 // The tabs and the one page that is open. Enter and Backspace turn the pages, Back asks whether to leave.
 class Book : public Scene {

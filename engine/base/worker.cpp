@@ -1,5 +1,7 @@
 #include "engine/base/worker.h"
 
+#include <future>
+
 namespace engine {
 
 void Worker::Post(std::function<void()> job) {
@@ -11,6 +13,13 @@ void Worker::Post(std::function<void()> job) {
     m_thread = std::thread([this] {
         while (const std::function<void()> next = AwaitJob()) next();
     });
+}
+
+void Worker::Await() {
+    const auto reached = std::make_shared<std::promise<void>>();
+    const std::future<void> done = reached->get_future();
+    Post([reached] { reached->set_value(); });
+    done.wait();
 }
 
 void Worker::Stop() {

@@ -15,7 +15,8 @@ public:
     ~Worker() { Stop(); }
 
     void Post(std::function<void()> job);
-    void Stop();  // waits for the job under way and drops the others
+    void Await();  // until the jobs posted so far are done
+    void Stop();   // waits for the job under way and drops the others
 
 private:
     std::function<void()> AwaitJob();  // an empty one when it is to stop

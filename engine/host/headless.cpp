@@ -1,6 +1,7 @@
 #include "engine/host/headless.h"
 
 #include "engine/host/screen.h"
+#include "engine/pictures/textures.h"
 #include "engine/render/offscreen_surface.h"
 #include "engine/tree/clock.h"
 
@@ -17,6 +18,7 @@ Headless::~Headless() {
 
 void Headless::Frames(int count) {
     for (int frame = 0; frame < count; ++frame) {
+        AwaitBackgroundTextures();  // these frames take no real time, and would outrun the other thread
         m_engine->Step(FrameInterval());
         m_engine->Record();
     }

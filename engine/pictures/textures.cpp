@@ -119,6 +119,10 @@ void LoadTextureInBackground(const std::string& file, std::function<void(Texture
     });
 }
 
+void AwaitBackgroundTextures() {
+    if (!Lasting<Textures>().owed.empty()) Lasting<Textures>().worker.Await();
+}
+
 void ForgetTexture(const std::string& file) {
     Lasting<Textures>().keptByName.erase(file);
     Lasting<Textures>().byPath.erase(FullPath(file));

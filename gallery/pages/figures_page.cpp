@@ -54,8 +54,8 @@ void PutFighters(Node& card) {
     }
 }
 
-void PutLoop(Node& card, Vec2 place, const std::string& name, const char* movement) {
-    if (Armature* armature = card.Add(Armature::FromFile("res/texiao/" + name + ".ExportJson"), At(place))) {
+void PutLoop(Node& card, const Placement& place, const std::string& name, const char* movement) {
+    if (Armature* armature = card.Add(Armature::FromFile("res/texiao/" + name + ".ExportJson"), place)) {
         armature->Play(movement, Armature::Loop::kForever);
     }
 }
@@ -76,8 +76,8 @@ void PutChest(Node& card, Vec2 place) {
 
 void PutArmatures(Node& card) {
     card.Put<Sprite>(At(130, 70), "g_icon_3.png");
-    PutLoop(card, {130, 70}, "kuangtexiao", "Animation3");
-    PutLoop(card, {400, 80}, "levelup", "levelup");
+    PutLoop(card, At(130, 70), "kuangtexiao", "Animation3");
+    PutLoop(card, At(400, 66).Scale(0.8f), "levelup", "levelup");
     PutChest(card, {670, 66});
 }
 

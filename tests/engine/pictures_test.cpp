@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "engine/pictures/animations.h"
 #include "engine/pictures/nine_slice.h"
@@ -176,10 +174,6 @@ TEST_F(PicturesTest, EveryBackgroundLoadCompletesOnceAndLater) {
     }
     ForgetTextures();
     EXPECT_TRUE(done.empty());
-    for (int tries = 0; tries < 10000 && done.size() < 5; ++tries) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        host.Frames();
-    }
     host.Frames(2);
     Texture* const kept = LoadTexture("new.png").Get();
     ASSERT_NE(kept, nullptr);
