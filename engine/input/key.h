@@ -19,7 +19,7 @@ public:
     virtual void OnFocusLost() = 0;
 };
 
-// What the phone's keyboard is to offer.
+// What the phone's keyboard is to offer. It always edits one line, and its return key says "done".
 struct Keyboard {
     bool numeric = false;
     bool secret = false;

@@ -2,17 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/base/callback.h"
 #include "engine/base/lasting.h"
 #include "engine/tree/ears.h"
 #include "engine/tree/stage.h"
 
 namespace engine {
 namespace {
-
-// Takes the handler as a copy, because it may replace itself while it runs.
-void Call(std::function<void(Touch&)> handler, Touch& touch) {
-    if (handler) handler(touch);
-}
 
 // False when the list did not hold it.
 template <class T>
@@ -111,7 +107,7 @@ void TouchDispatcher::Move(Finger& finger) {
         if (!holds || !Hears(*listener)) continue;
         const Ref<Node> alive(listener->m_node);
         Touch touch = finger.touch;
-        Call(listener->moved, touch);
+        CallCopy(listener->moved, touch);
         if (touch.stopped || listener->swallows) return;
     }
 }
@@ -127,7 +123,7 @@ void TouchDispatcher::End(Finger& finger, bool cancelled) {
         }
         const Ref<Node> alive(listener->m_node);
         Touch touch = finger.touch;
-        Call(listener->ended, touch);
+        CallCopy(listener->ended, touch);
         cancelled = touch.stopped || listener->swallows;
     }
     TakeOut(m_fingers, finger);
@@ -138,7 +134,7 @@ void TouchDispatcher::Cancel(TouchListener& listener, Touch touch) {
     // What the nodes of an outgoing scene work on may be gone already.
     if (!Hears(listener) && Stage::Get().IsSwapPending()) return listener.m_unfinished.push_back(touch);
     const Ref<Node> alive(listener.m_node);
-    Call(listener.cancelled, touch);
+    CallCopy(listener.cancelled, touch);
 }
 
 void TouchDispatcher::CancelAll() {

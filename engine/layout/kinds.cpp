@@ -126,7 +126,8 @@ const Field<EditBox> kEditFields[] = {
 
 Ref<Widget> MakeEditBox(Fields& fields, const TextStyle& inherited) {
     TextStyle style = OwnStyle(fields, inherited);
-    const Ref<EditBox> box = create<EditBox>(fields["size"].Extent(), style, FrameName(fields["frame"]));
+    const Ref<EditBox> box =
+        create<EditBox>(fields["size"].Extent(), style, FrameName(fields["frame"]), fields["centre"].Area());
     style.color = fields["placeholderColor"].Rgba(style.color.WithOpacity(style.color.a / 2));
     box->SetPlaceholder(fields["placeholder"].Text(), std::move(style));
     fields.Apply(kEditFields, *box);
@@ -141,7 +142,7 @@ const Field<ScrollView> kScrollFields[] = {
 Ref<Widget> MakeScrollView(Fields& fields, const TextStyle&) {
     const Ref<ScrollView> view = PanelOfKind<ScrollView>(fields);
     fields.Apply(kScrollFields, *view);
-    view->SetContentSize(fields["innerSize"].Extent());
+    view->SetContentSize(fields["contentSize"].Extent());
     return view;
 }
 

@@ -1,9 +1,7 @@
 #include "engine/layout/layout.h"
 
-#include <filesystem>
 #include <map>
 #include <memory>
-#include <tuple>
 
 #include "engine/base/lasting.h"
 #include "engine/layout/kinds.h"
@@ -70,18 +68,9 @@ Ref<Widget> Build(const Json& object, const Widget* parent, const TextStyle& inh
     return widget;
 }
 
-// What tells one version of a file from another without reading it.
-using Stamp = std::tuple<std::string, std::filesystem::file_time_type, std::uintmax_t>;
-
-Stamp StampOf(const std::string& file) {
-    const std::string path = FullPath(file);
-    std::error_code error;
-    return {path, std::filesystem::last_write_time(path, error), std::filesystem::file_size(path, error)};
-}
-
 // Only the JSON is kept, and no widget: so the cache holds no frame, and each tree gets the frames of its moment.
 struct ParsedLayout {
-    Stamp stamp;
+    FileStamp stamp;
     std::unique_ptr<JsonFile> json;
 };
 using ParsedLayouts = std::map<std::string, ParsedLayout>;
@@ -90,7 +79,7 @@ using ParsedLayouts = std::map<std::string, ParsedLayout>;
 
 Ref<Widget> LoadLayout(const std::string& file) {
     ParsedLayout& layout = Lasting<ParsedLayouts>()[file];
-    if (Stamp stamp = StampOf(file); !layout.json || layout.stamp != stamp) {
+    if (FileStamp stamp = StampOf(file); !layout.json || layout.stamp != stamp) {
         layout = {std::move(stamp), std::make_unique<JsonFile>(file)};
     }
     Ref<Widget> root = Build(layout.json->Root(), nullptr, {});

@@ -14,7 +14,7 @@ namespace {
 
 struct AnimationFile {
     std::string name;
-    std::string path;
+    FileStamp stamp;
     std::vector<SheetHold> sheets;
     std::map<std::string, Ref<const FrameAnimation>, std::less<>> animations;
     bool isWhole = true;
@@ -46,10 +46,10 @@ Ref<FrameAnimation> ReadAnimation(const Property& entry, const std::vector<Sheet
 
 }  // namespace
 
-bool LoadAnimations(const std::string& file) {
-    AnimationFile read{file, FullPath(file), {}, {}};
+bool LoadAnimationFile(const std::string& file) {
+    AnimationFile read{file, StampOf(file), {}, {}};
     const auto isSame = [&](const AnimationFile& loaded) {
-        return loaded.name == file && loaded.path == read.path && loaded.isWhole;
+        return loaded.name == file && loaded.stamp == read.stamp && loaded.isWhole;
     };
     if (std::any_of(LoadedFiles().begin(), LoadedFiles().end(), isSame)) return true;
 

@@ -17,7 +17,7 @@ struct FrameAnimation : Counted {
 
 // Loads all animations of the file and holds its sheets; quick for a file that is loaded. A file that is missing or
 // damaged, or names a frame that there is not, is logged and gives nothing.
-bool LoadAnimations(const std::string& file);
+bool LoadAnimationFile(const std::string& file);
 Ref<const FrameAnimation> FindAnimation(std::string_view name);  // from the newest file that has it; or null
 
 // A file's sheets are let go with the last of its animations.

@@ -12,7 +12,7 @@
 namespace engine {
 
 struct Sheet {
-    std::string path;
+    FileStamp stamp;
     FrameTable frames;
 
     Frame Find(std::string_view name) const {
@@ -69,14 +69,13 @@ SheetHold::SheetHold(const std::string& file) {
     loaded.erase(std::remove_if(loaded.begin(), loaded.end(), [](const auto& sheet) { return sheet.expired(); }),
                  loaded.end());
 
-    // Known by its path, so that a file which an update has brought is another sheet.
-    std::string path = FullPath(file);
+    FileStamp stamp = StampOf(file);
     const auto same =
-        std::find_if(loaded.begin(), loaded.end(), [&](const auto& sheet) { return sheet.lock()->path == path; });
+        std::find_if(loaded.begin(), loaded.end(), [&](const auto& sheet) { return sheet.lock()->stamp == stamp; });
     if (same != loaded.end()) {
         m_sheet = same->lock();
     } else if (std::optional<FrameTable> frames = ReadSheet(file)) {
-        m_sheet = std::make_shared<const Sheet>(Sheet{std::move(path), std::move(*frames)});
+        m_sheet = std::make_shared<const Sheet>(Sheet{std::move(stamp), std::move(*frames)});
         loaded.insert(loaded.begin(), m_sheet);
     }
 }

@@ -1,6 +1,5 @@
 #include "engine/pictures/textures.h"
 
-#include <filesystem>
 #include <map>
 #include <memory>
 
@@ -13,16 +12,12 @@
 namespace engine {
 namespace {
 
-// The file that a name stands for at one moment. An update may put another in front of it, or write over it.
+// The file that a name stands for at one moment.
 struct Source {
     std::string name;
-    std::string path;
-    std::filesystem::file_time_type written;
+    FileStamp stamp;
 
-    explicit Source(const std::string& file) : name(file), path(FullPath(file)) {
-        std::error_code error;
-        written = std::filesystem::last_write_time(path, error);
-    }
+    explicit Source(const std::string& file) : name(file), stamp(StampOf(file)) {}
 };
 
 struct Decoded {
@@ -32,7 +27,7 @@ struct Decoded {
 
 // Any thread may call it.
 Decoded Decode(const Source& source) {
-    std::optional<std::string> png = ReadFile(source.path);
+    std::optional<std::string> png = ReadFile(source.stamp.path);
     if (!png) {
         qo_lib::qoLog().Error("%s: cannot be read", source.name.c_str());
         return {};
@@ -63,20 +58,20 @@ struct Textures {
 
 FileTexture::~FileTexture() {
     auto& byPath = Lasting<Textures>().byPath;
-    const auto found = byPath.find(source.path);
+    const auto found = byPath.find(source.stamp.path);
     if (found != byPath.end() && found->second == this) byPath.erase(found);
 }
 
 Ref<Texture> Cached(const Source& source) {
     const auto& byPath = Lasting<Textures>().byPath;
-    const auto found = byPath.find(source.path);
-    return found != byPath.end() && found->second->source.written == source.written ? found->second : nullptr;
+    const auto found = byPath.find(source.stamp.path);
+    return found != byPath.end() && found->second->source.stamp == source.stamp ? found->second : nullptr;
 }
 
 Ref<Texture> Cache(const Source& source, Decoded decoded) {
     if (decoded.image.IsEmpty()) return nullptr;
     const Ref<FileTexture> texture = MakeRef<FileTexture>(source, std::move(decoded));
-    Lasting<Textures>().byPath[source.path] = texture.Get();
+    Lasting<Textures>().byPath[source.stamp.path] = texture.Get();
     return texture;
 }
 

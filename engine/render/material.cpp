@@ -11,7 +11,7 @@ Material::Material(std::string fragmentText, std::string vertexText)
 
 Ref<Material> Material::FromFile(const std::string& name, const std::string& prefix) {
     if (const std::optional<std::string> text = ReadFile(name)) return MakeRef<Material>(prefix + *text);
-    qo_lib::qoLog().Error("The shader %s cannot be read", name.c_str());
+    qo_lib::qoLog().Error("%s: cannot be read", name.c_str());
     return nullptr;
 }
 

@@ -104,7 +104,7 @@ void TableView::Refresh() {
     m_refreshing = true;
     for (int pass = 0; m_needsRefresh && !visit.TableHasLeft(); ++pass) {
         if (pass == kMostPasses) {
-            qo_lib::qoLog().Error("A table's source reloads it each time it is asked");
+            qo_lib::qoLog().Error("a table's source reloads it each time it is asked");
             break;
         }
         m_needsRefresh = false;

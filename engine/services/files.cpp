@@ -1,5 +1,7 @@
 #include "engine/services/files.h"
 
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <mutex>
@@ -79,6 +81,14 @@ std::string NameBeside(const std::string& file, const std::string& name) {
     return (std::filesystem::path(file).parent_path() / std::filesystem::path(name).relative_path())
         .lexically_normal()
         .string();
+}
+
+FileStamp StampOf(const std::string& name) {
+    constexpr int64_t kNanosecondsPerSecond = 1'000'000'000;
+    std::string path = FullPath(name);
+    struct stat file;
+    if (stat(path.c_str(), &file) != 0) return {};
+    return {std::move(path), file.st_mtim.tv_sec * kNanosecondsPerSecond + file.st_mtim.tv_nsec, file.st_size};
 }
 
 std::string WritableFolder() {

@@ -76,10 +76,6 @@ bool Json::IsText() const {
     return m_value && m_value->IsString();
 }
 
-bool Json::IsList() const {
-    return m_value && m_value->IsArray();
-}
-
 bool Json::Flag(bool fallback) const {
     return m_value && Is(m_value->IsBool(), "true or false") ? m_value->GetBool() : fallback;
 }

@@ -27,7 +27,6 @@ public:
     std::vector<Json> Members() const;  // of an object, in the file's order
     const std::string& Key() const { return m_key; }
     bool IsText() const;
-    bool IsList() const;
 
     bool Flag(bool fallback = false) const;
     int Integer(int fallback = 0) const;

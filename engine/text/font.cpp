@@ -13,12 +13,12 @@
 namespace engine {
 namespace {
 
-// By name and by where the file was found, so that one which an update brings is taken. Null for one that failed.
-using OpenFonts = std::map<std::string, Ref<Font>>;
+// By name, version and variant. Null for one that failed.
+using OpenFonts = std::map<std::tuple<std::string, FileStamp, std::string>, Ref<Font>>;
 
 template <class Open>
 Ref<Font> OpenOnce(const std::string& file, const std::string& variant, Open open) {
-    const auto [entry, isNew] = Lasting<OpenFonts>().try_emplace(file + '\n' + FullPath(file) + '\n' + variant);
+    const auto [entry, isNew] = Lasting<OpenFonts>().try_emplace({file, StampOf(file), variant});
     if (isNew) entry->second = open();
     return entry->second;
 }

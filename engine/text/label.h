@@ -24,6 +24,8 @@ public:
     void SetText(std::string text);
     const TextStyle& Style() const { return m_style; }
     void SetStyle(TextStyle style);
+    Color GetColor() const override { return m_style.color.WithOpacity(255); }
+    void SetColor(Color color) override { m_style.color = color.WithOpacity(m_style.color.a); }
 
     Ref<Label> CopyOfText() const;  // a new label with this text, style and strip
 

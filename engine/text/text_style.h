@@ -16,7 +16,7 @@ enum class VerticalAlign { kTop, kCentre, kBottom };
 // How a text is set, as one value: TextStyle(24, {231, 160, 56}).Outlined().Wrapped(240).
 struct TextStyle {
     float size = 22;  // a line is 1.2 times as high; 0 or less shows nothing
-    Color color;      // of the letters alone; the node's colour tints letters and outline
+    Color color;      // of the letters alone; what GetColor and SetColor of a text mean
     std::string font = kDefaultFont;
     Color outlineColor = kBlack;
     float outline = 0;  // its width; it does not count in the text's size

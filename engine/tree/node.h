@@ -64,8 +64,8 @@ public:
     // Makes, places and adds in one: auto& ok = frame.Put<Button>(At(200, 50), "button_47.png");
     template <class T, class... Arguments>
     T& Put(const Placement& placement, Arguments&&... arguments) {
-        static_assert(std::is_same_v<decltype(&T::init), bool (Node::*)()>,
-                      "this kind has an init that can fail: use Add(create<T>(...)), which may give null");
+        static_assert(std::is_same_v<decltype(OwnerOf(&T::init)), Node*>,
+                      "this kind has an init that can fail: use Add(create<T>(...), placement), which may give null");
         return *Add(create<T>(std::forward<Arguments>(arguments)...), placement);
     }
 
@@ -135,8 +135,9 @@ public:
     bool IsShown() const;  // it and all its ancestors are visible
     uint8_t Opacity() const { return m_tint.a; }
     void SetOpacity(uint8_t opacity) { m_tint.a = opacity; }
-    Color GetColor() const { return m_tint.WithOpacity(255); }
-    void SetColor(Color color) { m_tint = color.WithOpacity(m_tint.a); }
+    // It tints a picture; of a text it is the colour of the letters.
+    virtual Color GetColor() const { return m_tint.WithOpacity(255); }
+    virtual void SetColor(Color color) { m_tint = color.WithOpacity(m_tint.a); }
     // Passes what it is drawn with on to its children, and through them to all below.
     void CascadeOpacity(bool on) { m_cascadesOpacity = on; }
     void CascadeColor(bool on) { m_cascadesColor = on; }
@@ -154,9 +155,9 @@ public:
     // The point lies in the node's area, grown by the margin, and no clipping ancestor hides it. Ignores visibility.
     bool IsHit(Vec2 world, float margin = 0) const;
 
-    // Timers are known by their operation: starting one that runs only sets its interval. An interval timer is
-    // called with its interval and carries the remainder over; at normal speed once a frame at most. A timer or action
-    // that is started from another first runs in the next frame.
+    // Timers are known by their operation: starting one that runs only sets its interval (stop it first to begin it
+    // anew). An interval timer is called with its interval and carries the remainder over; at normal speed once a frame
+    // at most. A timer or action that is started from another first runs in the next frame.
     using Operation = void (Node::*)(float seconds);
     template <class T>
     void Every(float seconds, void (T::*operation)(float)) {
@@ -232,6 +233,9 @@ private:
     struct Agenda;
     struct Ears;
     struct Look;
+
+    template <class T>
+    static T* OwnerOf(bool (T::*hook)());  // never called: picks the hook out of its overloads
 
     Node& ChildHost() const;
     bool Adopt(Node* child);

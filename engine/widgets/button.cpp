@@ -89,7 +89,7 @@ void Button::ShowPicture() {
     const bool looksNormal = !own || (own.texture == normal.texture && own.area == normal.area);
     const Color shade = state == kPressed && looksNormal ? kPressedShade : kWhite;
     m_background->SetColor(shade);
-    m_title->SetColor(shade);
+    m_title->Node::SetColor(shade);  // a tint over the style's colours
     SetGrey(!IsBright() && (state != kDisabled || looksNormal));
 }
 

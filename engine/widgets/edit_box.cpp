@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/base/callback.h"
 #include "engine/text/utf8.h"
 #include "engine/tree/layer.h"
 
@@ -25,16 +26,12 @@ std::string SoundCharacters(std::string_view text, bool digitsOnly) {
     return sound;
 }
 
-// A copy is called, because the callback may replace itself.
-void Raise(std::function<void()> callback) {
-    if (callback) callback();
-}
-
 }  // namespace
 
-EditBox::EditBox(Size size, TextStyle style, std::string_view background)
+EditBox::EditBox(Size size, TextStyle style, std::string_view background, std::optional<Rect> centre)
     : m_backgroundFrame(background),
-      m_background(AddPart(create<NineSlice>(background, size))),
+      m_backgroundCentre(centre),
+      m_background(AddPart(create<NineSlice>(background, size, centre))),
       m_view(AddPart(create<Node>())),
       m_label(&m_view->Put<Label>(At(0, 0).Anchor(kLeft))),
       m_placeholder(&m_view->Put<Label>(At(0, 0).Anchor(kLeft))),
@@ -93,7 +90,7 @@ void EditBox::animate(float seconds) {
 }
 
 Ref<Widget> EditBox::cloneSelf() const {
-    const Ref<EditBox> copy = create<EditBox>(GetSize(), Style(), m_backgroundFrame);
+    const Ref<EditBox> copy = create<EditBox>(GetSize(), Style(), m_backgroundFrame, m_backgroundCentre);
     copy->m_background->SetOpacity(m_background->Opacity());
     copy->m_limit = m_limit;
     copy->m_keyboard = m_keyboard;
@@ -116,7 +113,7 @@ void EditBox::OnKey(Key key, bool pressed) {
         Refresh();
     } else if (key == Key::kEnter || key == Key::kBack) {
         EndEditing();
-        if (key == Key::kEnter && IsRunning()) Raise(editBoxReturn);
+        if (key == Key::kEnter && IsRunning()) CallCopy(editBoxReturn);
     }
 }
 
@@ -138,14 +135,14 @@ void EditBox::BeginEditing() {
     };
     SetAnimating(true);
     Refresh();
-    Raise(editBoxEditingDidBegin);
+    CallCopy(editBoxEditingDidBegin);
 }
 
 void EditBox::EndEditing() {
     if (!m_editing) return;
     const Ref<EditBox> alive(this);
     StopEditing();
-    Raise(editBoxEditingDidEnd);
+    CallCopy(editBoxEditingDidEnd);
 }
 
 void EditBox::StopEditing() {

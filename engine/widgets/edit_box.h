@@ -18,7 +18,8 @@ namespace engine {
 class EditBox : public Widget, private TypingTarget {
 public:
     // The background is a frame that is cut in nine; without one the box shows only its text.
-    explicit EditBox(Size size, TextStyle style = {}, std::string_view background = {});
+    explicit EditBox(Size size, TextStyle style = {}, std::string_view background = {},
+                     std::optional<Rect> centre = {});
 
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);  // raises nothing, and is not held to the limit or to digits
@@ -67,6 +68,7 @@ private:
     float m_caretSeconds = 0;
 
     const std::string m_backgroundFrame;
+    const std::optional<Rect> m_backgroundCentre;
     NineSlice* m_background;
     Node* m_view;  // holds the three below, and cuts off what does not fit
     Label* m_label;

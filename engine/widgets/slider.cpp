@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/callback.h"
 #include "engine/widgets/button.h"
 
 namespace engine {
@@ -16,7 +17,7 @@ Slider::Slider(std::string_view trackFrame, std::string_view fillFrame, std::str
 
 void Slider::SetPercent(float percent) {
     m_fill->SetPercent(percent);
-    m_knob->SetPosition(GetSize().At({Percent() / 100, 0.5f}));
+    m_knob->SetPosition(GetSize().At({Percent() / Gauge::kFull, 0.5f}));
 }
 
 bool Slider::onTouchBegan(Touch& touch) {
@@ -63,9 +64,8 @@ Ref<Widget> Slider::cloneSelf() const {
 void Slider::Follow(const Touch& touch) {
     if (!IsResponsive() || Width() <= 0) return;
     const float before = Percent();
-    SetPercent(ToLocal(touch.point).x / Width() * 100);
-    const std::function<void(float)> changed = m_changed;  // it may replace itself
-    if (changed && Percent() != before) changed(Percent());
+    SetPercent(ToLocal(touch.point).x / Width() * Gauge::kFull);
+    if (Percent() != before) CallCopy(m_changed, Percent());
 }
 
 }  // namespace engine

@@ -23,6 +23,8 @@ public:
     const std::string& FirstText() const { return m_firstText; }
     const TextStyle& Style() const { return m_label->Style(); }
     void SetStyle(TextStyle style);
+    Color GetColor() const override { return m_label->GetColor(); }
+    void SetColor(Color color) override { m_label->SetColor(color); }
 
     const Label& GetLabel() const { return *m_label; }
 

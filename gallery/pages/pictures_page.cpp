@@ -22,7 +22,7 @@ void Shine(Sprite& sprite) {
 }
 
 void Sparkle(Sprite& sprite) {
-    LoadAnimations("res/effect/spark.plist");
+    LoadAnimationFile("res/effect/spark.plist");
     const Ref<const FrameAnimation> spark = FindAnimation("spark_effect");
     if (!spark) return;
     std::vector<Action> steps;

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <mutex>
 #include <string>
 #include <vector>
 
+#include "engine/base/inbox.h"
 #include "platform/java/java_part.h"
 
 namespace platform {
@@ -17,7 +17,7 @@ public:
     JavaRecorder() { SetJavaPart(this); }
     ~JavaRecorder() override { SetJavaPart(nullptr); }
 
-    Calls TakeCalls();  // those since the last time
+    Calls TakeCalls() { return m_calls.TakeAll(); }  // those since the last time
 
     void AnswerDialog(bool positive);
     void EndVideo() { CallsFromJava().playFinish(); }
@@ -27,8 +27,7 @@ public:
 private:
     void Call(const std::string& method, const std::vector<std::string>& texts) override;
 
-    std::mutex m_mutex;
-    Calls m_calls;
+    engine::Inbox<std::vector<std::string>> m_calls;
 };
 
 }  // namespace platform

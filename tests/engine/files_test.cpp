@@ -1,3 +1,4 @@
+#include "engine/pictures/sheets.h"
 #include "tests/engine/engine_test.h"
 
 using namespace engine;
@@ -35,6 +36,21 @@ TEST_F(FilesTest, ANameStaysInsideItsSearchPath) {
           std::string("res"), std::string(), NameBeside("res/a.txt", folder.Path("outside.txt"))}) {
         EXPECT_EQ(FullPath(name), "") << name;
     }
+}
+
+TEST_F(FilesTest, ASheetThatIsWrittenOverIsReadAnewThoughTheOldOneIsHeld) {
+    WritePicture("sheet.png", Image(8, 8));
+    const auto write = [this](const std::string& frame) {
+        WriteFile("sheet.plist", "<plist><dict><key>frames</key><dict><key>" + frame +
+                                     "</key><dict><key>x</key><integer>0</integer><key>y</key><integer>0</integer>"
+                                     "<key>width</key><integer>8</integer><key>height</key><integer>8</integer>"
+                                     "</dict></dict></dict></plist>");
+    };
+    write("old");
+    const SheetHold before("sheet.plist");
+    write("updated");
+    EXPECT_TRUE(SheetHold("sheet.plist").Find("updated"));
+    EXPECT_TRUE(FindFrame("old"));
 }
 
 TEST_F(FilesTest, AnEmptyFileIsNotAMissingOne) {

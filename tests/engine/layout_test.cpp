@@ -36,7 +36,7 @@ TEST_F(LayoutTest, EveryKindAndPropertyIsLoadedAndCloned) {
         {"tag": 4, "kind": "bar", "frame": "green", "percent": 12.5},
         {"tag": 5, "kind": "slider", "frame": "red", "bar": "green", "knob": "blue", "size": [300, 20], "percent": 40},
         {"tag": 6, "kind": "edit", "size": [100, 30], "text": "abc", "limit": 7, "password": true},
-        {"tag": 7, "kind": "scroll", "size": [100, 100], "innerSize": [500, 0], "direction": "horizontal",
+        {"tag": 7, "kind": "scroll", "size": [100, 100], "contentSize": [500, 0], "direction": "horizontal",
          "bounce": true, "children": [{"tag": 8, "frame": "red"}]},
         {"tag": 9, "kind": "list", "size": [100, 100], "margin": 10},
     ]})");
@@ -98,6 +98,24 @@ TEST_F(LayoutTest, ASizedPictureIsSlicedWhereACentreIsKnown) {
         scene->Add(Load(R"({"frame": "rimmed", "size": [400, 200], )" + std::string(keys) + "}"));
         EXPECT_EQ(Seen({20, 100}), seen);
     }
+}
+
+TEST_F(LayoutTest, AnEditBoxTakesACentreOfItsOwn) {
+    const std::string box = R"({"kind": "edit", "frame": "halves", "size": [400, 20], "centre": )";
+    for (const auto& [centre, seen] : {std::pair{"[5, 5, 5, 5]}", kRed}, {"[30, 5, 5, 5]}", kBlue}}) {
+        scene->Add(Load(box + centre)->Clone());
+        EXPECT_EQ(Seen({200, 10}), seen);
+    }
+}
+
+TEST_F(LayoutTest, ATextHasOneColourWhoeverSetsIt) {
+    const Ref<Widget> root = Load(R"({"style": {"textColor": [255, 0, 0]}, "children": [
+        {"tag": 1, "text": "■", "fontSize": 100, "at": [100, 100]}, {"tag": 2, "text": "x", "color": [0, 255, 0]}]})");
+    scene->Add(root);
+    EXPECT_EQ(root->Child(1)->GetColor(), kRed);
+    EXPECT_EQ(root->Child<Text>(2)->Clone<Text>()->Style().color, kGreen);
+    root->Child(1)->SetColor(kBlue);
+    EXPECT_EQ(Seen({100, 100}), kBlue);
 }
 
 TEST_F(LayoutTest, ADamagedFileGivesNullAndNamesThePlace) {

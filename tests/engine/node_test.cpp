@@ -31,6 +31,15 @@ protected:
     std::map<std::string, Paint> paints;
 };
 
+TEST_F(NodeTest, AKindWithAnInitOfOtherArgumentsCanBePut) {
+    struct Badge : Node {
+        using Node::init;
+        void init(int tag) { SetTag(tag); }
+    };
+    scene->Put<Badge>(At(0, 0)).init(7);
+    EXPECT_TRUE(scene->Child<Badge>(7));
+}
+
 TEST_F(NodeTest, DrawsByZThenArrivalWithPartsBehindChildren) {
     Probe* parent = scene->Add(Named("P"));
     Probe* a = parent->Add(Named("a"), 1);

@@ -261,27 +261,27 @@ TEST_F(PicturesTest, AnimationsTakeTheFramesOfTheirOwnSheets) {
     WriteEffect("fire", 2);
     WriteEffect("ice", 3);
     const SheetHold earlier("effect/fire_sheet.plist");
-    ASSERT_TRUE(LoadAnimations("effect/ice.plist") && LoadAnimations("effect/fire.plist"));
+    ASSERT_TRUE(LoadAnimationFile("effect/ice.plist") && LoadAnimationFile("effect/fire.plist"));
     const Ref<const FrameAnimation> fire = FindAnimation("fire");
     ASSERT_TRUE(fire);
     EXPECT_EQ(fire->delay, 0.25f);
     ASSERT_EQ(fire->frames.size(), 2u);
     EXPECT_EQ(fire->frames[1].area.width, 2);
-    LoadAnimations("effect/fire.plist");
+    LoadAnimationFile("effect/fire.plist");
     EXPECT_EQ(FindAnimation("fire"), fire);
 
     WriteEffect("broken", 2, "unknown");
-    EXPECT_FALSE(LoadAnimations("effect/broken.plist") || LoadAnimations("effect/missing.plist"));
+    EXPECT_FALSE(LoadAnimationFile("effect/broken.plist") || LoadAnimationFile("effect/missing.plist"));
     EXPECT_FALSE(FindAnimation("broken"));
 }
 
 TEST_F(PicturesTest, AnimationsAreUnloadedSinglyOrByFileAndComeBack) {
     WriteEffect("fire", 2);
-    LoadAnimations("effect/fire.plist");
+    LoadAnimationFile("effect/fire.plist");
     UnloadAnimation("fire");
     EXPECT_FALSE(FindAnimation("fire"));
     EXPECT_TRUE(FindAnimation("fire2"));
-    LoadAnimations("effect/fire.plist");
+    LoadAnimationFile("effect/fire.plist");
     EXPECT_TRUE(FindAnimation("fire") && FindFrame("frame"));
     UnloadAnimationFile("effect/fire.plist");
     EXPECT_FALSE(FindAnimation("fire2") || FindFrame("frame"));
