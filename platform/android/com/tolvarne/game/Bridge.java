@@ -27,7 +27,7 @@ public final class Bridge {
         /** Answered by playFinish, also when the video is skipped or cannot be played. */
         void playVideo(String file);
 
-        /** What is typed goes to type; backspace and enter go to key. */
+        /** One line, with the return key "done". What is typed goes to type; backspace and enter go to key. */
         void showKeyboard(boolean numeric, boolean secret);
         void hideKeyboard();
 
