@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/callback.h"
 #include "engine/base/lasting.h"
 #include "engine/figures/puppet.h"
 #include "engine/render/canvas.h"
@@ -16,32 +17,26 @@ struct ArmatureFile {
     std::shared_ptr<const Puppet> puppet;
 };
 
-std::vector<ArmatureFile>& AddedFiles() {
+std::vector<ArmatureFile>& LoadedFiles() {
     return Lasting<std::vector<ArmatureFile>>();
 }
 
-auto FindAdded(const std::string& file) {
-    return std::find_if(AddedFiles().begin(), AddedFiles().end(),
-                        [&file](const ArmatureFile& added) { return added.file == file; });
+auto FindLoaded(const std::string& file) {
+    return std::find_if(LoadedFiles().begin(), LoadedFiles().end(),
+                        [&file](const ArmatureFile& loaded) { return loaded.file == file; });
 }
 
 // Of two files with one name the later counts.
 std::shared_ptr<const Puppet> FindPuppet(std::string_view name) {
-    const auto found = std::find_if(AddedFiles().rbegin(), AddedFiles().rend(),
-                                    [name](const ArmatureFile& added) { return added.puppet->rig->name == name; });
-    return found == AddedFiles().rend() ? nullptr : found->puppet;
-}
-
-// Calls a copy, so the callback may replace itself.
-template <class Argument, class Value>
-void Call(std::function<void(Argument)> callback, const Value& value) {
-    if (callback) callback(value);
+    const auto found = std::find_if(LoadedFiles().rbegin(), LoadedFiles().rend(),
+                                    [name](const ArmatureFile& loaded) { return loaded.puppet->rig->name == name; });
+    return found == LoadedFiles().rend() ? nullptr : found->puppet;
 }
 
 }  // namespace
 
-bool AddArmatureFile(const std::string& file) {
-    if (FindAdded(file) != AddedFiles().end()) return true;
+bool LoadArmatureFile(const std::string& file) {
+    if (FindLoaded(file) != LoadedFiles().end()) return true;
     RigsByFile known;
     const std::shared_ptr<const Rig> rig = ReadRig(file, known);
     if (!rig) return false;
@@ -50,16 +45,16 @@ bool AddArmatureFile(const std::string& file) {
         return false;
     }
     const std::shared_ptr<const Puppet> puppet = MakePuppet(rig, rig->sheet);
-    if (puppet) AddedFiles().push_back({file, puppet});
+    if (puppet) LoadedFiles().push_back({file, puppet});
     return puppet != nullptr;
 }
 
-void RemoveArmatureFile(const std::string& file) {
-    if (const auto added = FindAdded(file); added != AddedFiles().end()) AddedFiles().erase(added);
+void UnloadArmatureFile(const std::string& file) {
+    if (const auto loaded = FindLoaded(file); loaded != LoadedFiles().end()) LoadedFiles().erase(loaded);
 }
 
-void RemoveArmatureFiles() {
-    AddedFiles().clear();
+void UnloadArmatures() {
+    LoadedFiles().clear();
 }
 
 // Draws the picture of one bone, or carries the node that stands in for it as its only child.
@@ -113,7 +108,7 @@ Armature::Armature(std::string_view name) : m_puppet(FindPuppet(name)) {
 Armature::~Armature() = default;
 
 Ref<Armature> Armature::FromFile(const std::string& file) {
-    return AddArmatureFile(file) ? create<Armature>(FindAdded(file)->puppet->rig->name) : nullptr;
+    return LoadArmatureFile(file) ? create<Armature>(FindLoaded(file)->puppet->rig->name) : nullptr;
 }
 
 bool Armature::Play(std::string_view movement, Loop loop) {
@@ -182,12 +177,12 @@ void Armature::animate(float seconds) {
         ShowPose();
         if (halt == Playhead::Halt::kTimeIsUp) return;
         if (halt == Playhead::Halt::kEvent) {
-            Call(m_onFrameEvent, m_playhead->EventName());
+            CallCopy(m_onFrameEvent, m_playhead->EventName());
         } else if (m_playhead->Loops()) {
-            Call(m_onProgress, Progress::kLoopCompleted);
+            CallCopy(m_onMilestone, Milestone::kLoopCompleted);
         } else {
             Stop();
-            Call(m_onProgress, Progress::kCompleted);
+            CallCopy(m_onMilestone, Milestone::kCompleted);
         }
     }
 }

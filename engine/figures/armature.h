@@ -15,13 +15,13 @@ namespace engine {
 
 struct Puppet;
 
-// Armatures are known by name while their file is added. Adding twice is adding once; a file that is missing or
-// faulty is logged and gives false. Removing never hurts an armature that lives.
-bool AddArmatureFile(const std::string& file);
-void RemoveArmatureFile(const std::string& file);
-void RemoveArmatureFiles();
+// Armatures are known by name while their file is loaded. Loading twice is loading once; a file that is missing or
+// faulty is logged and gives false. Unloading never hurts an armature that lives.
+bool LoadArmatureFile(const std::string& file);
+void UnloadArmatureFile(const std::string& file);
+void UnloadArmatures();
 
-// An animated effect or prop: create<Armature>("levelup"), null for a name that no added file has.
+// An animated effect or prop: create<Armature>("levelup"), null for a name that no loaded file has.
 //
 // Its size is that of the set-up pose, and its anchor at first the point where the bones have their origin. A
 // movement that has ended or was stopped leaves it as it stands.
@@ -29,10 +29,10 @@ class Armature : public Node {
 public:
     enum class Loop { kAsInFile, kForever, kOnce };
     enum class State { kStopped, kPlaying, kPaused };
-    enum class Progress { kCompleted, kLoopCompleted };
+    enum class Milestone { kCompleted, kLoopCompleted };
 
     explicit Armature(std::string_view name);
-    static Ref<Armature> FromFile(const std::string& file);  // adds the file first
+    static Ref<Armature> FromFile(const std::string& file);  // loads the file first
     bool init() override { return m_puppet != nullptr; }
 
     bool Play(std::string_view movement, Loop loop = Loop::kAsInFile);  // false for an unknown one: nothing changes
@@ -43,7 +43,7 @@ public:
     void SetSpeed(float speed) { m_speed = PlayableSpeed(speed); }
 
     // Each in place of the former one; an empty one ends it. A callback may do so itself, play, stop or remove.
-    void OnProgress(std::function<void(Progress)> callback) { m_onProgress = std::move(callback); }
+    void OnMilestone(std::function<void(Milestone)> callback) { m_onMilestone = std::move(callback); }
     void OnFrameEvent(std::function<void(const std::string& name)> callback) { m_onFrameEvent = std::move(callback); }
 
     // A bone's display is the node that draws it, to be hidden or given a material; null when it has none.
@@ -69,7 +69,7 @@ private:
     bool m_paused = false;
     unsigned m_plays = 0;
     float m_speed = 1;
-    std::function<void(Progress)> m_onProgress;
+    std::function<void(Milestone)> m_onMilestone;
     std::function<void(const std::string&)> m_onFrameEvent;
 };
 

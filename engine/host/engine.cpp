@@ -38,7 +38,7 @@ void (*const kEmptiedAtEnd[])() = {
     // Caches and services.
     ForgetFonts,
     UnloadAnimations,
-    RemoveArmatureFiles,
+    UnloadArmatures,
     ForgetSkeletons,
     CloseSheets,
     CloseTextures,

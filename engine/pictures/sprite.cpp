@@ -46,9 +46,7 @@ void Sprite::StretchTo(Size size) {
 
 void Sprite::draw(Canvas& canvas, const Paint& paint) const {
     const Size size = m_frame.GetSize();
-    Paint own = paint;
-    own.glows |= m_glows;
-    m_frame.Draw(canvas, own, m_flipped ? Rect{size.width, 0, -size.width, size.height} : Rect::Of(size));
+    m_frame.Draw(canvas, paint, m_flipped ? Rect{size.width, 0, -size.width, size.height} : Rect::Of(size));
 }
 
 }  // namespace engine

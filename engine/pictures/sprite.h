@@ -24,8 +24,7 @@ public:
     bool SetFrame(std::string_view name);
 
     void SetFlipped(bool flipped) { m_flipped = flipped; }  // the picture from left to right; not the children
-    void SetGlows(bool glows) { m_glows = glows; }
-    void StretchTo(Size size);  // by its scale
+    void StretchTo(Size size);                              // by its scale
 
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;
@@ -33,7 +32,6 @@ protected:
 private:
     Frame m_frame;
     bool m_flipped = false;
-    bool m_glows = false;
 };
 
 }  // namespace engine

@@ -65,8 +65,8 @@ void PutChest(Node& card, Vec2 place) {
     if (!chest) return;
     const auto shake = [chest] { chest->Play("baoxiangyaohuang", Armature::Loop::kForever); };
     shake();
-    chest->OnProgress([=](Armature::Progress progress) {
-        if (progress == Armature::Progress::kCompleted) chest->After(1, shake);
+    chest->OnMilestone([=](Armature::Milestone reached) {
+        if (reached == Armature::Milestone::kCompleted) chest->After(1, shake);
     });
     PutButton(card, {place.x + 130, 70}, "Open", "g_button.png", {100, 46}).OnTap([chest] {
         chest->StopActions();

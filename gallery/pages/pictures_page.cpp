@@ -30,7 +30,6 @@ void Sparkle(Sprite& sprite) {
         steps.push_back(act::Call([&sprite, frame] { sprite.SetFrame(frame); }));
         steps.push_back(act::Wait(spark->delay));
     }
-    sprite.SetGlows(true);
     sprite.Run(act::Forever(act::Sequence(steps)));
 }
 

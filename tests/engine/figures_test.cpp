@@ -298,10 +298,10 @@ TEST_F(FiguresTest, AnimationsFadeIntoEachOtherWithoutAJump) {
 
 TEST_F(FiguresTest, ArmatureOutlivesItsFile) {
     EXPECT_FALSE(create<Armature>("doll"));
-    EXPECT_FALSE(AddArmatureFile("gone.json"));
-    ASSERT_TRUE(AddArmatureFile("doll.json"));
+    EXPECT_FALSE(LoadArmatureFile("gone.json"));
+    ASSERT_TRUE(LoadArmatureFile("doll.json"));
     Armature& doll = AddArmature();
-    RemoveArmatureFile("doll.json");
+    UnloadArmatureFile("doll.json");
     EXPECT_FALSE(create<Armature>("doll"));
 
     EXPECT_EQ(doll.Box(), (Rect{90, 100, 25, 45}));
@@ -321,7 +321,7 @@ TEST_F(FiguresTest, ArmatureLoopsPausesAndTellsItsProgress) {
     Armature& doll = AddArmature();
     std::string told;
     doll.OnFrameEvent([&](const std::string& name) { told += name + ' '; });
-    doll.OnProgress([&](auto progress) { told += progress == Armature::Progress::kCompleted ? "done " : "loop "; });
+    doll.OnMilestone([&](auto progress) { told += progress == Armature::Milestone::kCompleted ? "done " : "loop "; });
     const auto after = [&](float seconds) {
         Step(seconds);
         return std::exchange(told, {});
@@ -349,8 +349,8 @@ TEST_F(FiguresTest, ArmatureLoopsPausesAndTellsItsProgress) {
 TEST_F(FiguresTest, ArmatureCallbacksMayEndThemselvesAndTheArmature) {
     Armature& doll = AddArmature();
     std::string told;
-    doll.OnProgress([&, word = std::string(40, 'x')](auto) {
-        doll.OnProgress({});
+    doll.OnMilestone([&, word = std::string(40, 'x')](auto) {
+        doll.OnMilestone({});
         doll.OnFrameEvent([&](const std::string& name) {
             doll.Remove();
             told += name;
