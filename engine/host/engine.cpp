@@ -33,7 +33,6 @@ namespace {
 // What the Engine empties when it ends, in this order, after the app and the scene have gone.
 // clang-format off
 void (*const kEmptiedAtEnd[])() = {
-    [] { TouchDispatcher::Get().Clear(); },
     ResetTyping,
     // Caches and services.
     ForgetFonts,
@@ -57,6 +56,18 @@ struct Program {
     Host* host = nullptr;
     bool hasQuit = false;
 };
+
+// While the services still work. A node that dies with one of these may hand another to any of them.
+void LetGoOfNodes() {
+    constexpr int kPasses = 16;
+    for (int pass = 0; pass < kPasses; ++pass) {
+        Stage::Get().Clear();
+        const Reprieve reprieve;
+        TouchDispatcher::Get().Clear();
+        CloseTextures();
+        ClearMainThreadQueue();
+    }
+}
 
 void DispatchTouch(TouchPhase phase, int finger, Vec2 pixel) {
     const Vec2 perUnit = PixelsPerUnit();
@@ -90,7 +101,7 @@ Engine::~Engine() {
         const Reprieve reprieve;
         m_state->app.reset();
     }
-    Stage::Get().Clear();
+    LetGoOfNodes();
     m_state->canvas.Begin(ScreenSize());  // lets go of its textures
     for (const auto empty : kEmptiedAtEnd) empty();
     Lasting<Program>() = {};

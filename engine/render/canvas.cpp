@@ -64,7 +64,9 @@ void Canvas::PopClip() {
 bool Canvas::CanBeSeen(const Paint& paint, const Rect& area) const {
     if (!paint.material && paint.tint.a == 0) return false;
     if (paint.material && paint.material->MovesCorners()) return true;
-    const Rect seen = Clip().Intersection(paint.toWorld.Apply(area));
+    const Rect box = paint.toWorld.Apply(area);
+    if (!std::isfinite(box.Right() + box.Top())) return false;  // each driver would draw something else
+    const Rect seen = Clip().Intersection(box);
     return seen.width > 0 && seen.height > 0;
 }
 

@@ -81,7 +81,7 @@ void ScrollView::onTouchBelow(Widget& touched, TouchPhase phase, Touch& touch) {
     } else if (Follows(touch)) {
         const bool caught = m_finger->caught;
         Release(phase == TouchPhase::kEnded);
-        if (caught) touched.GiveUpTouch();
+        if (caught && touched.IsRunning()) touched.GiveUpTouch();
     }
 }
 
@@ -109,13 +109,14 @@ void ScrollView::StartDrag(const Touch& touch) {
 
 void ScrollView::Move(Widget& touched, const Touch& touch) {
     const Ref<ScrollView> alive(this);
+    if (!IsRunning()) return;  // a handler of this very move has replaced the scene
     if (touch.Way().Length() > kSlop) m_finger->still = false;
     if (!IsDragging()) {
         if (!WinsDrag(touched, touch)) return;
         StartDrag(touch);
         m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));  // from where it left the slop
         if (&touched != this) touched.GiveUpTouch();
-        if (!IsDragging()) return;
+        if (!IsDragging() || !IsRunning()) return;
     }
 
     const Vec2 step = ToWorldSpace().Inverse().Direction(touch.point - m_finger->point) * Axes();

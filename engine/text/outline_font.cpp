@@ -25,6 +25,7 @@ constexpr float kWidestOutline = 0.25f;
 
 constexpr float kLargestSize = 512;
 constexpr float kLargestRaster = 256;  // pixels; a larger glyph is stretched
+constexpr int kWildestGlyph = 1024;    // pixels; a damaged font may ask for gigabytes
 constexpr float kSubpixels = 64;       // FreeType's unit
 // Narrow letters on whole pixels would stand visibly uneven, and they are few: each is rasterised at several shifts.
 constexpr float kShiftsOfNarrowLetters = 4;
@@ -173,7 +174,10 @@ private:
         // Light hinting moves edges up and down only, which leaves the widths as they were measured.
         if (FT_Load_Glyph(m_face.get(), key.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return false;
         FT_Outline_Translate(&m_face->glyph->outline, key.shift, 0);
-        return m_face->glyph->format == FT_GLYPH_FORMAT_OUTLINE;
+        FT_BBox box{};
+        FT_Outline_Get_CBox(&m_face->glyph->outline, &box);
+        return m_face->glyph->format == FT_GLYPH_FORMAT_OUTLINE &&
+               std::max(box.xMax - box.xMin, box.yMax - box.yMin) <= InSubpixels(kWildestGlyph);
     }
 
     const Face m_face;

@@ -10,6 +10,8 @@ namespace {
 
 // A longer frame is a stall, which the game does not try to catch up with.
 constexpr float kLongestFrame = 1;
+// Timers and repeating actions catch up call by call, so without a limit a frame might never end.
+constexpr float kFastestScale = 100;
 
 struct Clock {
     float scale = 1;
@@ -24,7 +26,7 @@ float TimeScale() {
 }
 
 void SetTimeScale(float scale) {
-    if (std::isfinite(scale) && scale >= 0) Lasting<Clock>().scale = scale;
+    if (std::isfinite(scale) && scale >= 0) Lasting<Clock>().scale = std::min(scale, kFastestScale);
 }
 
 float FrameInterval() {

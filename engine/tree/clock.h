@@ -6,7 +6,7 @@ namespace engine {
 
 constexpr float kDefaultFrameInterval = 1.0f / 40;
 
-// The speed of timers, updates, actions and figures, all together; 1 is real time.
+// The speed of timers, updates, actions and figures, all together; 1 is real time, 100 the most.
 float TimeScale();
 void SetTimeScale(float scale);
 

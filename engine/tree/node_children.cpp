@@ -49,7 +49,7 @@ bool Node::Link(Node& child, Role role) {
     const Ref<Node> alive(this);
     const Ref<Node> held = child.Detach();
     // Its exit hooks have had their say, and may have found it another place.
-    if (child.m_parent || IsWithin(*this, child)) return child.m_parent == this;
+    if (child.m_parent || IsWithin(*this, child) || Stage::IsRoot(child)) return child.m_parent == this;
 
     child.m_parent = this;
     child.m_role = role;
@@ -71,7 +71,8 @@ void Node::Unlink() {
 
 Ref<Node> Node::Detach() {
     Ref<Node> self(this);
-    if (!m_parent) return self;
+    // A notification node that is being replaced has no parent, but may still be owed its exit hooks.
+    if (!m_parent && (!m_entered || Stage::IsRoot(*this))) return self;
 
     m_leaving = true;
     if (m_running || m_entered) Stage::TakeOff(*this);

@@ -2,6 +2,8 @@
 //
 // A whole tree is marked first, which calls nobody. The hooks then bring each node in line with its mark, and look at
 // the mark anew before every call, because the hook before may have changed anything.
+#include <algorithm>
+
 #include "engine/tree/node.h"
 #include "engine/tree/ticker.h"
 
@@ -27,7 +29,11 @@ void Node::CallEnterHooks() {
 
 void Node::CallExitHooks() {
     if (m_running || !m_entered) return;
-    for (const Ref<Node>& node : std::vector(Below())) node->CallExitHooks();
+    // More than once only where a hook has brought the tree back and then replaced its scene.
+    const auto isOwedExit = [](const Ref<Node>& node) { return node->m_entered && !node->m_running; };
+    while (!m_running && std::any_of(m_below.begin(), m_below.end(), isOwedExit)) {
+        for (const Ref<Node>& node : std::vector(Below())) node->CallExitHooks();
+    }
     if (!m_running && std::exchange(m_entered, false)) onExit();
 }
 

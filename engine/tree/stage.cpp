@@ -24,7 +24,9 @@ void Stage::TakeOff(Node& tree) {
 }
 
 void Stage::Show(Ref<Scene> scene) {
-    if (!scene || scene->Parent()) return qo_lib::qoLog().Error("only a scene that has no parent can be shown");
+    if (!scene || scene->Parent() || m_notification == scene.Get()) {
+        return qo_lib::qoLog().Error("only a scene that has no other place can be shown");
+    }
     if (scene == NewestScene()) return;
 
     const Ref<Scene> passedOver = std::exchange(m_pending, std::move(scene));
@@ -55,8 +57,7 @@ void Stage::SwapInPending() {
 }
 
 void Stage::SetNotification(Ref<Node> node) {
-    if (node && IsRoot(*node)) return;
-    if (node && node->Detach()->Parent()) return;
+    if (node && (node->Detach()->Parent() || IsRoot(*node))) return;
     if (const Ref<Node> former = std::exchange(m_notification, node)) {
         TakeOff(*former);
         if (!former->m_running) former->StopAllBelow();

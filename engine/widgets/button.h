@@ -60,8 +60,8 @@ private:
 
     std::array<Frame, 3> m_frames;                                // by state
     std::array<std::optional<Caption>, 3> m_titles{{Caption()}};  // the normal one is always there
-    ImageView* const m_background;
-    Label* const m_title;
+    const Ref<ImageView> m_background;
+    const Ref<Label> m_title;
 };
 
 }  // namespace engine

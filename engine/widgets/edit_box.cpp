@@ -142,7 +142,7 @@ void EditBox::EndEditing() {
     if (!m_editing) return;
     const Ref<EditBox> alive(this);
     StopEditing();
-    CallCopy(editBoxEditingDidEnd);
+    if (IsRunning()) CallCopy(editBoxEditingDidEnd);
 }
 
 void EditBox::StopEditing() {

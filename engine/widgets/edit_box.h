@@ -69,7 +69,7 @@ private:
 
     const std::string m_backgroundFrame;
     const std::optional<Rect> m_backgroundCentre;
-    NineSlice* m_background;
+    const Ref<NineSlice> m_background;
     Node* m_view;  // holds the three below, and cuts off what does not fit
     Label* m_label;
     Label* m_placeholder;

@@ -22,8 +22,8 @@ protected:
 private:
     Node* AddLook(const Ref<Node>& look);
 
-    Node* const m_normal;
-    Node* const m_pressed;  // may be null
+    const Ref<Node> m_normal;
+    const Ref<Node> m_pressed;  // may be null
     const Color m_normalColor;
 };
 
