@@ -71,8 +71,11 @@ void Node::Unlink() {
 
 Ref<Node> Node::Detach() {
     Ref<Node> self(this);
-    // A notification node that is being replaced has no parent, but may still be owed its exit hooks.
-    if (!m_parent && (!m_entered || Stage::IsRoot(*this))) return self;
+    if (!m_parent) {
+        // A notification node that is being replaced may still be owed its exit hooks.
+        if (m_entered && !Stage::IsRoot(*this)) Stage::TakeOff(*this);
+        return self;
+    }
 
     m_leaving = true;
     if (m_running || m_entered) Stage::TakeOff(*this);

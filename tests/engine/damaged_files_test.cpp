@@ -25,7 +25,7 @@ const char* const kLayout = R"({"size": [400, 240], "frame": "rimmed", "centre":
     {"kind": "strip", "text": "012", "file": "swatches.png", "cell": [10, 20]},
     {"kind": "slider", "frame": "rimmed", "bar": "red", "knob": "blue", "size": [99, 9], "percent": 5},
     {"kind": "edit", "size": [80, 30], "frame": "rimmed", "text": "abc", "limit": 4},
-    {"kind": "scroll", "size": [50, 50], "innerSize": [50, 90], "bounce": true},
+    {"kind": "scroll", "size": [50, 50], "contentSize": [50, 90], "bounce": true},
     {"kind": "list", "size": [50, 50], "margin": 2, "children": [{"kind": "bar", "frame": "red", "percent": 50}]}]})";
 
 const char* const kRig = R"({"sheet": "swatches.plist", "density": 1, "box": [0, 0, 9, 9], "bones": {
