@@ -72,6 +72,7 @@ void Node::Unlink() {
 Ref<Node> Node::Detach() {
     Ref<Node> self(this);
     if (!m_parent) {
+        m_leaving = false;  // its parent may have died during its exit hooks
         // A notification node that is being replaced may still be owed its exit hooks.
         if (m_entered && !Stage::IsRoot(*this)) Stage::TakeOff(*this);
         return self;

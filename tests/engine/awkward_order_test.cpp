@@ -67,6 +67,18 @@ TEST_F(AwkwardOrderTest, ANodeThatAnExitHookBringsBackOntoAnOutgoingSceneExitsAg
     EXPECT_EQ(diary.Take(), "-window +window +text -text -window");
 }
 
+TEST_F(AwkwardOrderTest, AnExitHookMayEndTheParentAndThenFindAnother) {
+    Node& window = scene->Put<Node>(At(0, 0));
+    const Ref<Probe> text = window.Add(create<Probe>());
+    text->left = [&] {
+        text->left = nullptr;
+        window.Remove();
+        scene->Add(text);
+    };
+    text->Remove();
+    EXPECT_EQ(text->Parent(), scene.Get());
+}
+
 TEST_F(AwkwardOrderTest, AWidgetStandsTheRemovalOfItsParts) {
     Node* look = nullptr;
     {
