@@ -23,7 +23,8 @@ void Node::CallEnterHooks() {
     onEnter();
     CancelUnfinishedTouches();
     for (const Ref<Node>& node : std::vector(Below())) {
-        if (node->m_parent == this) node->CallEnterHooks();
+        // A hook may have moved this node below one that has yet to enter.
+        if (m_entered && node->m_parent == this) node->CallEnterHooks();
     }
 }
 

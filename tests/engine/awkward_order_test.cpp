@@ -79,6 +79,21 @@ TEST_F(AwkwardOrderTest, AnExitHookMayEndTheParentAndThenFindAnother) {
     EXPECT_EQ(text->Parent(), scene.Get());
 }
 
+TEST_F(AwkwardOrderTest, ChildrenWaitWhenTheirParentMovesBelowANodeThatHasYetToEnter) {
+    Diary diary;
+    const Ref<Node> window = create<Node>();
+    Probe& first = window->Put<Probe>(At(0, 0));
+    first.Put<Probe>(At(0, 0), diary, "text");
+    Probe& second = window->Put<Probe>(At(0, 0), diary, "second");
+    first.entered = [&] {
+        first.entered = nullptr;
+        second.Add(Ref<Node>(&first));
+    };
+    scene->Add(window);
+    EXPECT_EQ(diary.Take(), "+second +text");
+    window->Remove();
+}
+
 TEST_F(AwkwardOrderTest, AWidgetStandsTheRemovalOfItsParts) {
     Node* look = nullptr;
     {
