@@ -43,6 +43,20 @@ TEST_F(TimerTest, StartingAgainNeitherDoublesNorDelays) {
     EXPECT_NEAR(updated, 1, 1e-4);
 }
 
+TEST_F(TimerTest, OneStopsItselfAndLeavesTheOthers) {
+    node->rang = [this](float) {
+        ++rings;
+        node->StopTimer(&Probe::Ring);
+    };
+    node->Every(0.1f, &Probe::Ring);
+    node->StartUpdates();
+    host.Wait(1);
+    node->StopUpdates();
+    host.Wait(1);
+    EXPECT_EQ(rings, 1);
+    EXPECT_NEAR(updated, 1, 1e-4);
+}
+
 TEST_F(TimerTest, DoesNotRaceAfterAStall) {
     node->Every(0.1f, &Probe::Ring);
     host.GetEngine().Step(1);

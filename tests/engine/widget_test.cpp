@@ -59,6 +59,15 @@ protected:
     Widget* widget = nullptr;
 };
 
+TEST_F(WidgetTest, KeepsItsOwnTouchWhenItsListenersAreRemoved) {
+    widget->SwallowTouches();
+    host.Tap(kInside);
+    EXPECT_EQ(heard, "");
+    widget->RemoveTouchListeners();
+    host.Tap(kInside);
+    EXPECT_EQ(heard, "be");
+}
+
 TEST_F(WidgetTest, HighlightFollowsTheFingerAndOnlyAReleaseInsideEnds) {
     host.Press(kInside);
     EXPECT_TRUE(widget->IsHighlighted());
