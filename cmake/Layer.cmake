@@ -24,6 +24,9 @@ function(link_layers target top)
   list(JOIN layers "," layers)
   target_link_libraries(${target} PRIVATE ${top})
   set_property(TARGET ${target} PROPERTY LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${layers}")
+  if(TOLVARNE_SANITIZE)
+    target_sources(${target} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/sanitizer_options.cpp)
+  endif()
 endfunction()
 
 # The phone loads the game as one shared library that holds every object of every layer.

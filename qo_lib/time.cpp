@@ -16,7 +16,12 @@ uint64_t MachineMilliseconds() {
     return static_cast<uint64_t>(now.tv_sec) * 1000 + static_cast<uint64_t>(now.tv_nsec) / 1000000;
 }
 
+uint32_t MachineSeconds() {
+    return static_cast<uint32_t>(time(nullptr));
+}
+
 std::atomic<uint64_t (*)()> g_source{&MachineMilliseconds};
+std::atomic<uint32_t (*)()> g_wallSource{&MachineSeconds};
 
 // What the source showed when the clock stood at 0.
 std::atomic<uint64_t>& SourceStart() {
@@ -49,11 +54,16 @@ void QoTime::SetSource(uint64_t (*milliseconds)()) {
     SourceStart() = g_source.load()() - now;
 }
 
+void QoTime::SetWallSource(uint32_t (*secondsSince1970)()) {
+    g_wallSource = secondsSince1970 ? secondsSince1970 : &MachineSeconds;
+    Milliseconds();
+}
+
 uint32_t QoTime::Milliseconds() {
     const uint64_t start = SourceStart();
     const uint32_t now = static_cast<uint32_t>(g_source.load()() - start);
     nowMSecond = now;
-    nowSecond = static_cast<uint32_t>(time(nullptr));
+    nowSecond = g_wallSource.load()();
     return now;
 }
 
@@ -100,7 +110,7 @@ int QoTime::GetSecond24() {
 }
 
 QoTime::QoTime() {
-    Fill(time(nullptr));
+    Fill(g_wallSource.load()());
 }
 
 QoTime::QoTime(time_t moment) {

@@ -23,6 +23,7 @@ public:
     // machine's clock back. The source counts milliseconds from any start; the clock goes on from where
     // it is.
     static void SetSource(uint64_t (*milliseconds)());
+    static void SetWallSource(uint32_t (*secondsSince1970)());  // the same for Second and the present date
 
     // Milliseconds from one moment to a later one, 0 when "later" is not later.
     static uint32_t Elapsed(uint32_t from, uint32_t to) {
