@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "qo_lib/csv.h"
+
+namespace qo_lib {
+class QoExpr;
+}
+
+// How a cell becomes a member. Lists are separated by ";", skip empty items and are appended to.
+template <class Number, class = std::enable_if_t<std::is_arithmetic_v<Number> || std::is_enum_v<Number>>>
+void ReadCell(const qo_lib::QoCsvValue& cell, Number& number) {
+    if constexpr (std::is_floating_point_v<Number>) {
+        number = static_cast<Number>(cell.Double());
+    } else if constexpr (std::is_same_v<Number, uint32_t>) {
+        number = cell.Dword();
+    } else {
+        number = static_cast<Number>(cell.Int());
+    }
+}
+void ReadCell(const qo_lib::QoCsvValue& cell, std::string& text);
+void ReadCell(const qo_lib::QoCsvValue& cell, std::vector<int>& list);
+void ReadCell(const qo_lib::QoCsvValue& cell, std::vector<float>& list);
+void ReadCell(const qo_lib::QoCsvValue& cell, std::vector<std::string>& list);
+void ReadCell(const qo_lib::QoCsvValue& cell, qo_lib::QoExpr*& formula);  // GameExpr() owns it; null for no text
+void ReadCell(const qo_lib::QoCsvValue& cell, std::vector<qo_lib::QoExpr*>& formulas);
+
+// The items of a text, without the empty ones.
+template <class Item>
+std::vector<Item> SplitList(const std::string& text, const char* separators = ";");
+
+// A line of a table's list of columns: the column's name, and the member that takes it or a function that reads it.
+//     const Column<SGoldHand> kColumns[] = {
+//         {"ID",      &SGoldHand::use},
+//         {"minutes", [](const QoCsvValue& cell, SGoldHand& row) { row.seconds = cell.Int() * 60; }},
+template <class Row>
+struct Column {
+    using Reader = std::function<void(const qo_lib::QoCsvValue&, Row&)>;
+
+    template <class Member>
+    Column(const char* title, Member Row::*member)
+        : name(title), read([member](const qo_lib::QoCsvValue& cell, Row& row) { ReadCell(cell, row.*member); }) {}
+    Column(const char* title, Reader reader) : name(title), read(std::move(reader)) {}
+
+    const char* name;
+    Reader read;
+};
+
+template <class Columns, class Row>
+void ReadColumns(const qo_lib::QoCsvLine& line, const Columns& columns, Row& row) {
+    for (const Column<Row>& column : columns) column.read(line[column.name], row);
+}

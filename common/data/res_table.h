@@ -1,0 +1,119 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "common/data/columns.h"
+
+enum ERowResult { kRowAccepted = 0, kRowRejected = 1, kRowSkipped = 2 };  // a rejected row fails the whole table
+
+// The part of a table that does not depend on its records: it walks the file and says what is wrong with it.
+class CGameResTableBase {
+public:
+    using Lookup = qo_lib::QoCsv::Lookup;
+
+    virtual ~CGameResTableBase() = default;
+
+    // With a lookup and a language name, "$L:key$" in a cell becomes its text. Reloading refreshes the records that
+    // exist and adds none; OnPreReload goes before it.
+    bool LoadById(const std::string& file, bool reload = false, Lookup lan = nullptr, const char* lanName = nullptr);
+    bool LoadByStr(const std::string& file, bool reload = false, Lookup lan = nullptr, const char* lanName = nullptr);
+    virtual void OnPreReload() = 0;
+
+    const std::string& GetFileName() const { return m_file; }
+
+protected:
+    // A row's key is its id, or its text when the id is 0.
+    struct Key {
+        uint32_t id = 0;
+        std::string text;
+    };
+
+    virtual void LoadStrID(std::string& /*key*/) {}  // may rewrite it
+
+private:
+    virtual bool Has(const Key& key) const = 0;
+    virtual ERowResult LoadRow(const Key& key, const qo_lib::QoCsvLine& line, bool reload) = 0;
+
+    bool Load(bool byId, const std::string& file, bool reload, Lookup lan, const char* lanName);
+
+    std::string m_file;
+};
+
+// The rows of one CSV file as records, which it owns and finds by the column "ID" (or "STRID").
+//
+// A table names its columns to the constructor, and overrides LoadLine when it has more to read or to check.
+// A second row with the same id is read into the same record.
+template <class T>
+class CGameResTable : public CGameResTableBase {
+public:
+    CGameResTable() = default;
+    template <size_t kCount>
+    explicit CGameResTable(const Column<T> (&columns)[kCount]) : m_columns(columns, columns + kCount) {}
+
+    const T* Find(uint32_t id) const {
+        const auto found = m_byId.find(id);
+        return found == m_byId.end() ? nullptr : found->second.get();
+    }
+    const std::vector<const T*>& Rows() const { return m_rows; }  // one for each accepted row, in file order
+
+    void OnPreReload() override { m_rows.clear(); }
+
+protected:
+    virtual ERowResult LoadLine(const qo_lib::QoCsvLine& line, T& record, bool /*reload*/) {
+        ReadColumns(line, m_columns, record);
+        return kRowAccepted;
+    }
+
+private:
+    bool Has(const Key& key) const final { return key.id ? m_byId.count(key.id) : m_byText.count(key.text); }
+
+    ERowResult LoadRow(const Key& key, const qo_lib::QoCsvLine& line, bool reload) final {
+        return key.id ? LoadInto(m_byId, key.id, line, reload) : LoadInto(m_byText, key.text, line, reload);
+    }
+
+    template <class Records>
+    ERowResult LoadInto(Records& records, const typename Records::key_type& key, const qo_lib::QoCsvLine& line,
+                        bool reload) {
+        const auto [place, isNew] = records.try_emplace(key);
+        if (isNew) place->second = std::make_unique<T>();
+        const ERowResult result = LoadLine(line, *place->second, reload);
+        if (result == kRowAccepted) {
+            m_rows.push_back(place->second.get());
+        } else if (isNew) {
+            records.erase(place);
+        }
+        return result;
+    }
+
+    std::vector<Column<T>> m_columns;
+    std::unordered_map<uint32_t, std::unique_ptr<T>> m_byId;
+    std::unordered_map<std::string, std::unique_ptr<T>> m_byText;
+    std::vector<const T*> m_rows;
+};
+
+enum class ETexts { kNone, kTranslated };  // whether a file's "$L:key$" marks stand for language texts
+
+// Loads a file of the resource folder. A failure logs the text given, or "open FILE error".
+bool LoadTableFile(CGameResTableBase& table, const char* file, ETexts texts, const char* error = nullptr);
+
+// The way to load a table: the place holds it afterwards, or nothing when it has failed.
+template <class Table>
+bool LoadTable(std::unique_ptr<Table>& place, const char* file, ETexts texts, const char* error = nullptr) {
+    place = std::make_unique<Table>();
+    if (!LoadTableFile(*place, file, texts, error)) place.reset();
+    return place != nullptr;
+}
+
+// For finders: a table that is not loaded has no rows.
+template <class Table>
+auto FindRow(const std::unique_ptr<Table>& table, uint32_t id) {
+    return table ? table->Find(id) : nullptr;
+}
+template <class Table>
+const auto& AllRows(const std::unique_ptr<Table>& table) {
+    static const std::decay_t<decltype(table->Rows())> kNone;
+    return table ? table->Rows() : kNone;
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "qo_lib/packet.h"
+
+// Appends values to a packet. Their types are their widths on the wire, so spell out that of every literal:
+//     WriteFields(out, int16_t{2003}, name);
+template <class... Fields>
+qo_lib::QoPacket& WriteFields(qo_lib::QoPacket& out, Fields... fields) {
+    const auto write = [&out](auto& field) {
+        if constexpr (std::is_convertible_v<decltype(field), const char*>) {
+            out.WriteString(field);
+        } else {
+            out << field;
+        }
+    };
+    (write(fields), ...);
+    return out;
+}
+
+// Numbered marks, such as finished guide steps. A number outside the set is never marked.
+//
+// It travels as a byte block. A longer block is cut, a shorter one leaves the rest as it is.
+template <size_t kBytes>
+struct SBitSet {
+    static bool Holds(int64_t bit) { return bit >= 0 && bit < static_cast<int64_t>(kBytes * 8); }
+
+    bool Test(int64_t bit) const { return Holds(bit) && (bytes[bit / 8] >> (bit % 8) & 1); }
+    void Set(int64_t bit) {
+        if (Holds(bit)) bytes[bit / 8] |= 1 << (bit % 8);
+    }
+    void Reset(int64_t bit) {
+        if (Holds(bit)) bytes[bit / 8] &= ~(1 << (bit % 8));
+    }
+    void Clear() { bytes.fill(0); }
+
+    std::array<uint8_t, kBytes> bytes{};
+};
+
+template <size_t kBytes>
+qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SBitSet<kBytes>& set) {
+    if (packet.IsWritting()) {
+        packet.WriteBinary(set.bytes.data(), kBytes);
+        return packet;
+    }
+    char* block = nullptr;
+    int length = 0;
+    if (packet.ReadBinary(block, length)) std::copy_n(block, std::min<size_t>(length, kBytes), set.bytes.begin());
+    return packet;
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "common/world/game_system.h"
+
+namespace qo_lib {
+class QoExpr;
+}
+
+class CGameCreature;
+class CGameUser;
+
+// Owns the game systems that the configuration lists, and every world object by its id.
+//
+// A destroyed object stays in memory until the end of the tick, or until ReadObject makes room for another: keep
+// ids, and look them up when they are needed.
+class CGameWorld : public CGameObject {
+    QO_CLASS(CGameWorld)
+
+public:
+    static constexpr int kSystemSlots = 40;  // index 0 is never given out
+
+    bool Init(const qo_lib::QoIni& config);
+    void Tick(uint32_t elapsedMs);
+    void Exit();
+    void OnTimer(uint32_t id) override;
+
+    CGameSystemImp* GetGameSystem(int index) const;
+    CGameSystemImp* GetGameSystem(std::string_view name) const;
+
+    // An id of 0 asks for the next free one.
+    CGameObject* CreateObject(uint16_t classId, uint32_t id, uint32_t param1, uint32_t param2);
+    CGameUser* CreateUser();
+    void DestroyObject(CGameObject* object, bool immediate = false);
+    void RealDestroyObject();  // all that wait for it
+    void UserQuit(CGameUser* user, int reason);
+    // Whatever holds the new id is destroyed. A user stays registered.
+    void ChangeObjectId(CGameObject& object, uint32_t id);
+
+    CGameObject* FindObject(uint32_t id) const;  // also a destroyed one
+    CGameCreature* FindCreature(uint32_t id) const;
+    size_t GetObjectCount() const { return m_objects.size(); }
+
+    // Users register themselves when they enter the world; only then are they ticked and found.
+    void AddUser(CGameUser& user);
+    void RemoveUser(CGameUser& user);
+    CGameUser* FindUserByObjId(uint32_t id) const;
+    CGameUser* FindUserByDbId(uint64_t id) const;
+    CGameUser* FindUserByAccountIdSlow(uint64_t accountId) const;
+    CGameUser* FindUserByAccountSerialSlow(std::string_view serial) const;
+
+    int16_t GetUserLevelBp(CGameCreature* creature) const;  // what its level adds to the stamina cap
+
+    // An object's class, id and creation parameters: enough for the other end to find or make it.
+    static void WriteObject(const CGameObject& object, qo_lib::QoPacket& out);
+    // Null, and the packet's error flag, for a damaged reference or one to something that is no "kind".
+    CGameObject* ReadObject(qo_lib::QoPacket& in, bool& created,
+                            const qo_lib::SRunTimeClass& kind = CGameObject::ClassRecord());
+    static void WriteParam(uint32_t value, qo_lib::QoPacket& out);
+    static void ReadParam(uint32_t& value, qo_lib::QoPacket& in);
+
+private:
+    void CreateSystem(const std::string& className, const std::string& name);
+    void TickCreature(uint32_t elapsedMs);
+    CGameObject* Enter(std::unique_ptr<qo_lib::QoObject> made, uint32_t id, uint32_t param1, uint32_t param2);
+    void RealDestroyObject(CGameObject& object);
+
+    std::vector<std::unique_ptr<CGameSystemImp>> m_systems;  // the first has index 1
+    std::unordered_map<std::string_view, CGameSystemImp*> m_systemsByName;
+    std::unordered_map<uint32_t, std::unique_ptr<CGameObject>> m_objects;
+    std::vector<CGameObject*> m_destroyed;
+    std::map<uint32_t, CGameUser*> m_users;  // by object id
+    std::unordered_map<uint64_t, CGameUser*> m_usersByDbId;
+    uint32_t m_nextId = 1;
+    qo_lib::QoExpr* m_levelBp = nullptr;
+};
+
+CGameWorld* World();  // null before the start and after the exit
+
+// Makes the world that World() gives and starts its systems. Also after a failure DestroyWorld ends it.
+bool CreateWorld(const qo_lib::QoIni& config);
+void DestroyWorld();
+
+// The system of that name, or null when there is no world, no such system, or it is no T.
+template <class T>
+T* FindSystem(std::string_view name) {
+    return World() ? ObjectCast<T>(World()->GetGameSystem(name)) : nullptr;
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "qo_lib/time.h"
+
+// While it lives, the library's clocks move only when they are told to. It starts on a Monday at noon, local time.
+class TestClock {
+public:
+    TestClock() {
+        s_passed = 0;
+        s_start = static_cast<uint32_t>(qo_lib::QoTime(2025, 3, 3, 12, 0, 0).seconds);
+        qo_lib::QoTime::SetSource(&Milliseconds);
+        qo_lib::QoTime::SetWallSource(&Seconds);
+    }
+    ~TestClock() {
+        qo_lib::QoTime::SetSource(nullptr);
+        qo_lib::QoTime::SetWallSource(nullptr);
+    }
+
+    void Pass(uint64_t milliseconds) {
+        s_passed += milliseconds;
+        qo_lib::QoTime::Milliseconds();
+    }
+
+    static uint64_t Milliseconds() { return s_passed; }
+    static uint32_t Seconds() { return s_start + static_cast<uint32_t>(s_passed / 1000); }
+
+private:
+    static inline uint64_t s_passed = 0;
+    static inline uint32_t s_start = 0;
+};
