@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/text/text_style.h"
+#include "engine/tree/node.h"
+
+// A text with a small markup, wrapped letter by letter; anchored at its bottom left.
+//
+// "#" ends a line and "|" a segment. A segment "1;R;G;B;text" has a colour of its own, "1;R;G;B;SIZE;text" a size too.
+class CGameRichLabel : public engine::Node {
+public:
+    // A wrap width of 0 wraps nothing.
+    void setText(std::string text, engine::Color color, std::string font, float fontSize, float wrapWidth,
+                 float lineGap);
+    void setString(const std::string& text);
+    void setWidth(float wrapWidth);
+    void setFontSize(float fontSize);
+    void setColor(engine::Color color);
+
+    const std::string& getString() const { return m_text; }
+    float GetWidth() const { return m_lines < 2 ? m_lastLineWidth : m_wrapWidth; }
+    float GetHeight() const { return Height(); }
+    int GetLine() const { return m_lines; }
+
+private:
+    template <class T>
+    void Change(T& setting, const T& value);
+    void ReloadPage();
+
+    std::string m_text;
+    engine::TextStyle m_style{22};
+    float m_wrapWidth = 600;
+    float m_lineGap = 0;
+    float m_lastLineWidth = 0;
+    int m_lines = 0;
+};

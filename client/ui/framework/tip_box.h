@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/pictures/sheets.h"
+#include "engine/tree/layer.h"
+
+class CGameRichLabel;
+
+constexpr int kAboveAllWindows = 10101010;  // the z of a box about the connection
+
+// A message with one button. Hidden until OpenTip; from then on no touch gets past it.
+//
+//     auto& box = *scene.Add(engine::create<CGameTipBox>(), kAboveAllWindows);
+//     box.onOk = [] { PluginsMgr()->Logout(); };
+//     box.OpenTip(LanStringFind("msg_sys_close"));
+class CGameTipBox : public engine::ColorLayer {
+public:
+    CGameTipBox();
+    // A box that resolves a failure is closed by its button only, and needs no language text for it.
+    static engine::Ref<CGameTipBox> CreateTipBox(bool resolve);
+
+    void OpenTip(const std::string& text);
+    void CloseTip() { Remove(); }
+    const std::string& GetText() const;
+
+    bool closesOnOutsideTouch = true;  // never when it has an action, which must not be slipped past
+    std::function<void()> onOk;
+
+    struct Look;
+    explicit CGameTipBox(const Look& look);
+
+private:
+    const engine::SheetHold m_sheets;
+    CGameRichLabel* m_text = nullptr;
+};
+
+constexpr int GetOutTime() {  // seconds without an answer until the player is told
+    return 90;
+}
+
+// Tells the player that the server does not answer, or the text given, and lifts the loading mask so that he can
+// reply. A layer shows one such box at a time, a scene a new one for each call. Null for no parent.
+CGameTipBox* AddOutGame(engine::Node* parent, const char* text = nullptr);

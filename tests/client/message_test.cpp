@@ -1,0 +1,1 @@
+#include "client/ui/framework/loading_mask.h"
