@@ -14,6 +14,9 @@ qo_lib::QoPacket& WriteFields(qo_lib::QoPacket& out, Fields... fields) {
     const auto write = [&out](auto& field) {
         if constexpr (std::is_convertible_v<decltype(field), const char*>) {
             out.WriteString(field);
+        } else if constexpr (std::is_enum_v<std::decay_t<decltype(field)>>) {
+            std::underlying_type_t<std::decay_t<decltype(field)>> number = field;
+            out << number;
         } else {
             out << field;
         }
