@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// The words that no name or chat line may hold. They are matched byte for byte, also across spaces.
+class CChecker {
+public:
+    void AddBanned(std::string word);
+    void AddBannedByCsv(const char* path, const char* column);
+
+    bool CheckBanned(const std::string& text) const;  // true when the text is acceptable
+
+private:
+    std::vector<std::string> m_words;
+};
