@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+
+// The rules count in 32 bits, and tables and servers may give any number: sums wrap, conversions saturate.
+
+constexpr int32_t WrapAdd(int32_t a, int32_t b) {
+    return static_cast<int32_t>(static_cast<uint32_t>(a) + static_cast<uint32_t>(b));
+}
+constexpr int32_t WrapSub(int32_t a, int32_t b) {
+    return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b));
+}
+constexpr int32_t WrapMul(int32_t a, int32_t b) {
+    return static_cast<int32_t>(static_cast<uint32_t>(a) * static_cast<uint32_t>(b));
+}
+
+// Toward zero, kept within the range; 0 for what is no number.
+constexpr int32_t Truncate(double value) {
+    using Limits = std::numeric_limits<int32_t>;
+    if (value >= Limits::max()) return Limits::max();
+    if (value > Limits::min()) return static_cast<int32_t>(value);
+    return value < 0 ? Limits::min() : 0;
+}
