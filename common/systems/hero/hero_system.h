@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "common/systems/hero/hero_tables.h"
+#include "common/world/game_system.h"
+
+class CGameNpc;
+class CGameUser;
+
+enum EAdvanceError {
+    kAdvanceOk = 0,
+    kAdvanceLacksEquipment = 1,
+    kAdvanceLacksGold = 2,
+    kAdvanceAtLastColor = 3,
+    kAdvanceInvalid = 10,
+};
+
+enum EEvolutionError {
+    kEvolutionOk = 0,
+    kEvolutionHasNoSteps = 1,
+    kEvolutionLacksGold = 2,
+    kEvolutionLacksSouls = 3,
+    kEvolutionAtLastStar = 4,
+    kEvolutionInvalid = 10,
+};
+
+enum ETalentError {
+    kTalentOk = 0,
+    kTalentInvalid = 1,
+    kTalentHasNoItem = 3,
+    kTalentLacksItems = 4,
+    kTalentLacksColor = 5,
+    kTalentLacksLevel = 7,
+    kTalentLacksDiamonds = 8,
+};
+
+enum ETalentRefresh : uint8_t { kRefreshTalentType = 1, kRefreshTalentValue = 2 };
+
+// The game system "hero": it owns the tables of a hero's growth, makes heroes and monsters, and holds the rules that
+// client and server both check.
+//
+// The world owns the creatures made here. The system adds the roster to a player's record whenever that is saved or
+// loaded. The checks change nothing, except that those of the talent first give a hero the talent that is due.
+class CGameSystemHero : public CGameSystemImp {
+    QO_CLASS(CGameSystemHero)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    CGameNpc* CreateNpc(uint32_t npcId, uint32_t objId = 0) const;  // 0 asks for a new object id
+    CGameNpc* CreateNpcFromExist(CGameNpc* hero) const;             // a copy without a master
+    // These read what the two below write. The first reads into the creature of that object id when there is one.
+    CGameNpc* CreateNpcFromMemPacket(qo_lib::QoPacket& in) const;
+    CGameNpc* CreateNpcFromMemPacketDatabase(qo_lib::QoPacket& in) const;
+    static bool WriteNpc(CGameNpc& npc, qo_lib::QoPacket& out);
+    static bool WriteNpcDatabase(CGameNpc& npc, qo_lib::QoPacket& out);
+    static void DestroyNpc(CGameNpc* npc, bool immediate = false);
+
+    const SHeroAdvanced* FindHeroAdvanced(uint32_t stepId) const { return FindRow(m_advances, stepId); }
+    const SCallHero* FindCallHero(uint32_t npcId) const { return FindRow(m_calls, npcId); }
+    const SCallHero* FindCalllHeroWithSoulId(uint32_t soulId) const;
+    const std::vector<const SCallHero*>& AllCallHeroes() const { return AllRows(m_calls); }
+    const SSkillLevel* FindSkillLevel(uint32_t skillId) const { return FindRow(m_skillLevels, skillId); }
+    const SEvolution* FindEvolution(uint32_t npcId) const { return FindRow(m_evolutions, npcId); }
+
+    bool CheckCanCallHero(CGameUser* user, uint32_t npcId) const;  // does not look at the gold
+    EAdvanceError CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const;
+    EEvolutionError CheckCanEvolution(CGameUser* user, CGameNpc* hero) const;
+    bool CheckEvolutionCount(CGameUser* user, CGameNpc* hero) const;  // has the soul stones for the next star
+
+    // One more level, after the gold and levels that the player has already chosen to spend.
+    bool CheckSkillCanAddLv(CGameUser* user, CGameNpc* hero, uint32_t skillId, int spentGold = 0,
+                            int spentLevels = 0) const;
+    // Lowers "level" from the one wanted to the one within reach, and adds what that takes to the two sums.
+    bool CheckSkillAddLVS(CGameUser* user, CGameNpc* hero, uint32_t skillId, int& level, int& spentGold,
+                          int& spentLevels) const;
+
+    ETalentError CheckTalent(CGameUser* user, CGameNpc* hero, uint32_t* itemId = nullptr, int* count = nullptr) const;
+    ETalentError CheckRefresh(CGameUser* user, CGameNpc* hero, uint8_t mode) const;  // an ETalentRefresh
+
+    // Appends item id and count, in turns, of what an advance gives back for the hero's enchant points.
+    void GetEnchantItem(CGameUser* user, CGameNpc* hero, std::vector<uint32_t>& items) const;
+
+private:
+    bool LoadResource();
+    void OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed);
+    void OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed);
+
+    std::unique_ptr<CGameResHeroAdvanced> m_advances;
+    std::unique_ptr<CGameResCallHero> m_calls;
+    std::unique_ptr<CGameResSkillLevel> m_skillLevels;
+    std::unique_ptr<CGameResEvolution> m_evolutions;
+};
+
+CGameSystemHero* HeroSystem_Shared();  // null without a world
