@@ -129,6 +129,13 @@ bool Qo_NetClient::SendPacket(const QoPacket& command, bool flush, bool system) 
     return sent;
 }
 
+bool Qo_NetClient::SendUnframed(const char* bytes, int length) {
+    if (m_state != kNetReady || length < 0 || length >= kSendBufferSize - m_sendFill) return false;
+    std::memcpy(&m_sendBuffer[m_sendFill], bytes, static_cast<size_t>(length));
+    m_sendFill += length;
+    return Flush();
+}
+
 // A full buffer loses the command and still uses its number up.
 bool Qo_NetClient::AppendFrame(QoNetPacket& frame, bool system) {
     m_sequence = m_sequence < kLastSequence ? m_sequence + 1 : 1;

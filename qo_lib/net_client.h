@@ -91,6 +91,7 @@ public:
     // Refused unless the connection is ready, for a command of 0 or more than 65535 bytes, and while the
     // send buffer is full. Without flush the command leaves at the end of the tick or with the next.
     bool SendPacket(const QoPacket& command, bool flush = true, bool system = false);
+    bool SendUnframed(const char* bytes, int length);  // for a peer that plays a broken one
 
     void Close(uint32_t lingerMs);  // only the first call acts; the socket stays open that long
     void KeepAlive(uint32_t value);

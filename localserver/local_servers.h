@@ -1,0 +1,132 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace localserver {
+
+constexpr char kHost[] = "127.0.0.1";
+
+// The areas are server 1, with server 3 merged into it, on the first game server; server 2 on the second; and
+// server 4, which is closed. Each names the login server as its address.
+enum class Server { kList, kLogin, kFirstGame, kSecondGame, kChat };
+
+struct Ports {
+    uint16_t list = 0;  // 0 takes any free port
+    uint16_t login = 0;
+    uint16_t firstGame = 0;
+    uint16_t secondGame = 0;
+    uint16_t chat = 0;
+    uint16_t update = 0;
+};
+constexpr Ports kUsualPorts{7301, 7302, 7303, 7304, 7305, 7380};
+
+struct Settings {
+    std::string assetFolder;
+    std::string dataFolder;  // accounts, roles and update files; its files come before the assets
+    Ports ports;
+    uint64_t (*milliseconds)() = nullptr;  // null: the machine's clocks
+    uint32_t (*seconds)() = nullptr;
+    int passwordRounds = 100000;  // how far new passwords are stretched
+    bool printLog = false;
+};
+
+// The answers at which a server can misbehave.
+enum class Step {
+    kAreaList,
+    kSdkCheck,
+    kRegister,
+    kLogin,
+    kRedirect,
+    kGameLogin,
+    kRoleList,  // "you have no role yet"
+    kCreateRole,
+    kEnterGame,
+    kReconnect,
+    kJoin,           // at the other game server, after a switch
+    kSystemMessage,  // any message of a game system
+    kChatMessage,
+    kVersion,
+    kNotice,
+    kResourceList,
+    kPackage,
+};
+
+struct Fault {
+    enum Kind {
+        kRefuse,      // with "value" as result or HTTP status; an answer without a result becomes a close reason
+        kDelay,       // this answer and all behind it, by "value" milliseconds
+        kSilence,     // the connection stays and answers pings, but nothing else any more
+        kCutCommand,  // a whole frame whose command ends after "value" bytes
+        kCutFrame,    // half of the frame or HTTP answer, then the connection ends
+        kDrop,        // the connection ends in place of the answer
+        kOutOfOrder,  // the answer follows the connection's next one
+    };
+
+    Step step;
+    Kind kind;
+    int value = 0;
+    int times = 1;
+};
+
+enum class Gift { kMoney, kDiamonds, kStamina, kSkillPoints, kExp, kVipPoints, kFeats, kHero, kItem };
+
+struct PlayerState {
+    uint64_t roleId = 0;
+    int serverId = 0;
+    bool connected = false;
+    bool away = false;  // on the other game server
+    bool inChat = false;
+    int level = 0;
+    int money = 0;
+    int diamonds = 0;
+    int stamina = 0;
+};
+
+// The list, login, game, chat and update servers for one machine, on the loopback address.
+//
+// They live in a shared library with a hidden copy of the foundation and the rules, so they share no world, table,
+// event or clock with a client in the same process. One set runs at a time. Call it from one thread; only the update
+// server answers without Tick, on a thread of its own, because a client waits for its answers.
+class LocalServers {
+public:
+    LocalServers();
+    ~LocalServers();
+
+    bool Start(const Settings& settings);  // false after a line on the standard error stream
+    void Tick();                           // never waits
+    void Stop();                           // saves everybody; Start may follow
+
+    // The rest needs running servers.
+    Ports GetPorts() const;
+
+    bool AddAccount(const std::string& account, const std::string& password);
+    bool AddRole(const std::string& account, int serverId, const std::string& name);
+    bool BarAccount(const std::string& account, uint32_t untilSecond, const std::string& reason);
+    void SetQueueLength(int length);  // so many stand before everybody who logs in; all wait until it is 0
+
+    void AddFault(const Fault& fault);
+    void ClearFaults();
+    bool SetReachable(Server server, bool reachable);  // an unreachable one ends its connections and takes none
+
+    // Players go by the name of their role, from entering the game until they quit or have been gone for an hour.
+    // For anybody else these answer false or nothing.
+    std::optional<PlayerState> FindPlayer(const std::string& name) const;
+    bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
+    bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
+    bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone
+    bool SendChat(const std::string& name, const std::string& bytes);
+    std::vector<std::string> TakeReceived(const std::string& name);    // his newest packets to the game servers
+    bool Switch(const std::string& name);                              // to the game server that is not his home
+    bool Drop(const std::string& name);                                // he may come back, to his home
+    bool Dismiss(const std::string& name, const std::string& reason);  // a close reason; he may not
+
+private:
+    struct Running;
+    std::unique_ptr<Running> m_running;
+};
+
+}  // namespace localserver
