@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// The font that the player has chosen, which also decides the language. The choice outlasts the process; it is read
+// before the client starts, and a new one takes effect with the next start.
+
+struct SFontInfo {
+    uint32_t id = 0;
+    std::string name;
+    std::string path;      // the folder of the sheets that have writing in them
+    std::string plist;     // a sheet that is loaded while the font is chosen
+    std::string prefix;    // of the language files
+    std::string activity;  // the folder of the activities' pictures
+};
+
+void LoadFonts();  // "fontinfo.csv" anew, then the choice; without the table the game speaks its default language
+void UnloadFonts();
+bool sureFont();                                        // whether there is a table
+const SFontInfo* GetFontInfo(uint16_t id);              // or null
+const std::vector<const SFontInfo*>& GetAllFontInfo();  // in file order
+
+void LoadFontID();
+void saveFontID(uint16_t id);
+uint16_t GetFontID();
+void setFontPath(std::string folder);
+const std::string& GetFontPath();  // ends in "/"
+std::string GetMessagePrefix();

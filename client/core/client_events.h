@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qo_lib/event.h"
+
+// The connection to the login or game server.
+extern qo_lib::QoEventDefine CEV_CONNECTSERVER_OK;
+extern qo_lib::QoEventDefine CEV_CONNECTSERVER_FAILED;  // int: a QoConnectResult; may come from inside ConnectServer
+extern qo_lib::QoEventDefine CEV_DISCONNECT_SERVER;
+extern qo_lib::QoEventDefine CEV_SYS_CLOSE_REASON;  // const char*: what the server said
+
+// The player's way into the game.
+extern qo_lib::QoEventDefine CEV_CREATE_ROLE;     // uint8_t: the server's result, 0 for created
+extern qo_lib::QoEventDefine EV_UserEnterGame;    // QoPacket*: the player's record, still to be read
+extern qo_lib::QoEventDefine EV_UserEnterUpdate;  // QoPacket*: the same after a reconnect
+extern qo_lib::QoEventDefine EV_UserEnterWorld;
+extern qo_lib::QoEventDefine CEV_SET_USER;     // CGameUser*
+extern qo_lib::QoEventDefine CEV_SET_CONTROL;  // CGameCreature*
+extern qo_lib::QoEventDefine CEV_GM_COMMAND;   // const char*
+
+// Between the city and a battle.
+extern qo_lib::QoEventDefine EV_HeroEnterMap;
+extern qo_lib::QoEventDefine EV_HeroLeaveMap;
+extern qo_lib::QoEventDefine EV_HeroEnterBattle;
+extern qo_lib::QoEventDefine EV_HeroLeaveBattle;

@@ -1,0 +1,118 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "client/core/client_clocks.h"
+#include "client/core/client_config.h"
+#include "client/core/location.h"
+#include "client/core/notifications.h"
+#include "client/core/open_panels.h"
+#include "client/core/preloads.h"
+#include "client/core/server_link.h"
+#include "client/core/sound.h"
+#include "client/core/stage_list.h"
+#include "common/world/game_host.h"
+#include "qo_lib/object.h"
+
+class CChecker;
+class CGameChatClt;
+class CGameNpc;
+
+// The application object: it starts the client, steps it once a frame and ends it, and owns all that lives as long.
+//
+// InitApp makes it and ExitApp deletes it, many times in one process: keep no pointer to it or into it. The work is
+// done by its members, each with a header of its own; only what nearly everybody calls is repeated here.
+class CGameClient : public qo_lib::QoObject, public CGameHost {
+    QO_CLASS(CGameClient)
+
+public:
+    // Who the player is to the game server, also after a lost connection.
+    struct SLogin {
+        uint64_t gameLoginId = 0;
+        uint32_t token = 0;  // never for a log
+        std::string serverName;
+    };
+
+    CGameClient();
+    ~CGameClient() override;
+
+    bool DoInit();  // the log says why not; DoExit takes back what was done up to there
+    void DoExit();
+    bool IsInit() const { return m_state == EState::kRunning; }
+    void OnFrameMove(float seconds);
+
+    const SClientConfig& Config() const { return m_config; }
+    CStageList& Stages() { return m_stages; }
+    CServerLink& Link() { return m_link; }
+    CClientClocks& Clocks() { return m_clocks; }
+    CSound& Sound() { return m_sound; }
+    CNotifications& Notifications() { return m_notifications; }
+    CLocation& Location() { return m_location; }
+    COpenPanels& Panels() { return m_panels; }
+    CPreloads& Preloads() { return m_preloads; }
+    CGameChatClt* Chat() const { return m_chat.get(); }  // null before the start and during the exit
+    const std::string& GetLocalPath() const { return m_localPath; }
+
+    CGameStage* GetCurStage() const { return m_stages.GetCurStage(); }
+    CGameStage* FindStage(std::string_view name) const { return m_stages.FindStage(name); }
+    bool SetCurStage(std::string_view name) { return m_stages.SetCurStage(name); }
+
+    bool ConnectServer() { return m_link.Connect(); }
+    void DisconnectServer() { m_link.Disconnect(); }
+    bool IsServerConnected() const { return m_link.IsConnected(); }
+    // A request, and the command of its system that answers it; 0 when the player need not wait for one.
+    bool SendPacket(qo_lib::QoPacket& packet, int16_t replyId = 0) { return m_link.Send(packet, replyId); }
+    bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) override;
+
+    uint32_t GetServerTime() const override { return m_clocks.GetServerTime(); }
+    uint32_t GetLocalMSecond() const override;
+    qo_lib::QoLuaScript* GetScript() const override { return m_script; }
+
+    void SetChatInfo(const std::string& host, uint16_t port);
+    void SendRegister(int16_t serverRecord);
+    void SetIsReciveChat(bool on);  // saves it, and tells the chat server
+    bool IsReciveChat() const { return m_receiveChat; }
+    bool GetAroundBaiDu(uint16_t search);  // asks the chat server for the players nearby
+
+    bool CheckUserName(const std::string& name, bool skipFilter) const;
+    void ClearSelfFightHero();
+
+    SLogin login;
+    uint32_t kusoEndTime = 0;  // of the time-limited challenge, in server time
+    uint16_t chatLevel = 0;    // the player's level as the chat server is told it
+    int32_t gameSpeed = 0;     // of battles
+    bool automaticFight = false;
+    std::vector<uint32_t> selfFightHeroes;  // the server's copies of the line-up, by object id
+
+private:
+    enum class EState { kIdle, kStarting, kRunning };
+
+    bool Start();
+    bool LoadConfigFile();
+    bool LoadData();
+    void LoadSysSet();
+
+    EState m_state = EState::kIdle;
+    const std::string m_localPath;  // empty: the search paths find the data files
+    SClientConfig m_config;
+    CStageList m_stages;
+    CServerLink m_link;
+    CClientClocks m_clocks;
+    CSound m_sound;
+    CNotifications m_notifications;
+    CLocation m_location;
+    COpenPanels m_panels;
+    CPreloads m_preloads{m_config.game};
+    std::unique_ptr<CGameChatClt> m_chat;
+    std::unique_ptr<CChecker> m_nameFilter;
+    qo_lib::QoLuaScript* m_script = nullptr;
+    bool m_receiveChat = true;
+};
+
+CGameClient* App();  // null before InitApp and after ExitApp
+
+inline qo_lib::QoLuaScript* ClientScript() {
+    return GameScript();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+class CGameChatClt;
+
+// Where the phone is, for finding players nearby. The chat server is told of every new position.
+class CLocation {
+public:
+    void UpdataBaiduPos();  // asks the phone, at most once in ten minutes
+    void UpdateBaiDu(double latitude, double longitude);
+    void MarkPending() { m_pending = true; }  // a new chat connection has to be told again
+    void SendPending(CGameChatClt& chat);
+
+    double GetLatitude() const { return m_latitude; }
+    double GetLongitude() const { return m_longitude; }
+
+private:
+    double m_latitude = 0;
+    double m_longitude = 0;
+    bool m_pending = false;
+    uint32_t m_nextRequest = 0;
+};
