@@ -1,0 +1,101 @@
+#pragma once
+
+#include <array>
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "client/core/deadline.h"
+#include "common/protocol/chat_server.h"
+#include "qo_lib/net_client.h"
+
+namespace qo_lib {
+class QoIni;
+}
+
+class CGameUser;
+
+struct SChatMsgMgr {
+    static constexpr size_t kMaxMessages = 30;
+
+    uint32_t lastMessageId = 0;
+    std::deque<SChatMsgInfo> messages;  // the oldest first
+};
+
+// A player nearby, as the duel hall shows him.
+struct BaiDuUserInfo {
+    uint64_t userId = 0;
+    std::string name;
+    std::string headPicture;
+    int serverId = 0;
+    double latitude = 0;
+    double longitude = 0;
+    int16_t level = 0;
+    float distance = 0;  // in kilometres
+};
+
+// The connection to the chat server, with the newest messages of each channel. The application object owns it.
+//
+// It is idle until the game server has named the chat server; from then on it connects by itself, every 30 seconds
+// at most. What is sent without a connection is lost. A server id of 0 stands for that of the last login.
+class CGameChatClt : public qo_lib::Qo_NetClientNotify {
+public:
+    ~CGameChatClt() override;
+
+    bool Init(const qo_lib::QoIni& config);
+    void Tick();
+    void SetConnectTo(const std::string& host, int port);
+    void Shutdown();
+    bool IsConnected() const { return m_connection && m_connected; }
+
+    static qo_lib::QoPacket& BeginWritePacket(int16_t id);  // a c2chat::Id; it begins the shared packet
+    bool SendPacket(qo_lib::QoPacket& packet);
+
+    bool SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId = 0);
+    bool SendChangeCannel(uint8_t channel, int16_t serverId = 0);  // kChatNone leaves all
+    bool SendRegister(const CGameUser* user, int16_t serverId = 0);
+    bool SendGetInfo();
+
+    void SetPrivateInfo(uint64_t userId, std::string name);
+    uint64_t GetPrivateId() const { return m_privateId; }
+    const std::string& GetPrivateName() const { return m_privateName; }
+
+    const SChatMsgMgr* GetChannel(uint8_t channel) const;  // null for a number that is no channel
+    const std::string& GetPreview() const { return m_preview; }
+    int GetUnreadCount() const { return m_unread; }
+    void ClearUnreadCount() { m_unread = 0; }
+
+    static double GetDistance(double latitude1, double longitude1, double latitude2, double longitude2);  // in km
+
+    void OnConnect(qo_lib::Qo_NetClient* connection, int code) override;
+    void OnDisconnect(qo_lib::Qo_NetClient* connection, int reason) override;
+    void OnReceive(qo_lib::Qo_NetClient* connection, qo_lib::QoPacket& in) override;
+
+    std::vector<BaiDuUserInfo> nearbyPlayers;  // each answer adds to them: whoever asks clears them first
+
+private:
+    void Connect();
+    void Close(uint32_t lingerMs);
+    bool MayTalkToWorld() const;
+    void LoadLastChat(uint8_t channel, const SChatMsgInfo& message);
+    void ResiveChatMsg(qo_lib::QoPacket& in);
+    void ResiveChatInit(qo_lib::QoPacket& in);
+    void ResiveLBSInfo(qo_lib::QoPacket& in);
+
+    std::string m_host;
+    int m_port = 0;
+    qo_lib::Qo_NetClient* m_connection = nullptr;
+    bool m_connected = false;
+    CDeadline m_pause;  // before the next attempt
+
+    std::array<SChatMsgMgr, kChatCountry> m_channels;  // the first is the world's
+    uint64_t m_privateId = 0;
+    std::string m_privateName;
+    int m_unread = 0;
+    std::string m_preview;
+    uint32_t m_previewEnd = 0;
+
+    int16_t m_openLevel = 0;
+    int16_t m_coolDownSeconds = 0;
+    uint32_t m_nextSendTime = 0;
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "client/core/deadline.h"
+#include "client/core/stages/latency_readout.h"
+#include "client/core/stages/stage.h"
+#include "common/protocol/game_server.h"
+
+class CGameCreature;
+class CGameUser;
+
+// The stage of the game itself: it ticks the world, hands the server's messages to their systems, and keeps the
+// player connected.
+//
+// A lost connection is made again, always to the home server; requests wait in the player's buffer meanwhile. So
+// they do while the server moves him to another one.
+class CGameStageGame : public CGameStage {
+    QO_CLASS(CGameStageGame)
+
+public:
+    static constexpr char kName[] = "gs_game";
+
+    enum class Switch : uint8_t { kNone, kAcross, kUnreachable, kDropped };  // the last two: on the way home
+
+    bool Init(const qo_lib::QoIni& config) override;
+    void Tick(uint32_t elapsedMs) override;
+    void EnterStage() override;
+    void LeaveStage() override;
+    const char* GetName() const override { return kName; }
+
+    static void UserQuitGame();
+
+    Switch GetSwitchState() const { return m_switch; }
+    bool IsReconnecting() const { return m_inOutage; }
+
+private:
+    void RunHubScene();
+    int RC_GameSystem(qo_lib::QoPacket& in);
+    int RC_EnterUpdate(qo_lib::QoPacket& in);
+    int RC_CloseReason(qo_lib::QoPacket& in) { return BroadcastCloseReason(in); }
+
+    // game_stage_connection.cpp
+    void ListenToConnection();
+    void TickReconnect();
+    void HeadHome();
+    void EndOutage();
+    void OfferLogout(const char* textKey);
+    void JoinAcross();
+    void ReportSwitchEnd();
+    int RC_ReconnectRet(qo_lib::QoPacket& in);
+    int RC_ConnectAcross(qo_lib::QoPacket& in);
+    void Event_Connected();
+    void Event_ConnectFailed();
+    void Event_Disconnected();
+    void Event_CloseReason();
+
+    // game_stage_events.cpp
+    void ListenToModel();
+    void Event_SetUser(CGameUser* user);
+    void Event_SetControl(CGameCreature* creature);
+    void Event_UserEnterWorld();
+    void Event_HeroLeaveMap();
+    void Event_HeroLeaveBattle();
+    void Event_CreLevelUp();
+    void Event_UserRewardVip(CGameCreature* creature);
+
+    SServerAddress m_home;
+    Switch m_switch = Switch::kNone;
+    int32_t m_switchKey = 0;
+
+    bool m_inOutage = false;  // from the first failure until a server has taken the player again
+    CDeadline m_nextAttempt;
+    CDeadline m_patience;  // stopped once the player has been told
+    uint32_t m_disconnectTime = 0;
+    int m_reconnects = 0;
+    int m_failures = 0;
+    int m_drops = 0;
+
+    CLatencyReadout m_latency;
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+
+#include "common/world/cmd_channel.h"
+#include "engine/base/ref.h"
+#include "qo_lib/object.h"
+
+namespace qo_lib {
+class QoIni;
+}
+
+class CGameBaseScene;
+
+// Where the client stands: at the login, at the choice of a role, or in the game.
+//
+// The application object owns all stages and ticks the current one, which shows its scene and gets the commands of
+// the connection. Events reach every stage, so a handler asks IsCurrent first.
+class CGameStage : public qo_lib::QoObject {
+    QO_CLASS(CGameStage)
+
+public:
+    CGameStage();
+    ~CGameStage() override;
+
+    virtual bool Init(const qo_lib::QoIni& /*config*/) { return true; }
+    virtual void Tick(uint32_t elapsedMs) = 0;
+    virtual void Exit() {}
+    virtual void EnterStage() {}
+    virtual void LeaveStage() {}
+    virtual const char* GetName() const = 0;
+
+    bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
+    CGameBaseScene* GetScene() const { return m_scene.Get(); }  // null unless it is the running one
+    bool IsCurrent() const;
+
+protected:
+    template <class Owner, size_t kCount>
+    void RegisterCmd(Owner* owner, const Command<Owner> (&commands)[kCount]) {
+        m_channel.AddCmds(owner, commands);
+    }
+
+    void RunScene(engine::Ref<CGameBaseScene> scene);
+    void ForgetScene();
+
+    // The command with which a server says why it closes the connection.
+    static int BroadcastCloseReason(qo_lib::QoPacket& in);
+
+private:
+    CCmdChannel m_channel;
+    engine::Ref<CGameBaseScene> m_scene;
+};
