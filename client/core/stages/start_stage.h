@@ -11,7 +11,7 @@
 class CGetGateList;
 
 // An own account with its password, or the account and serial that a quick login was given.
-struct SLogin {
+struct SCredentials {
     std::string account;
     std::string secret;
 };
@@ -51,12 +51,12 @@ public:
 
     // Filled from the settings, by an accepted registration and by a quick login. A password stays in it only until
     // the stage is left.
-    SLogin savedLogin;
+    SCredentials savedLogin;
 
 private:
     struct SAttempt {
         int16_t serverId = 0;
-        SLogin login;
+        SCredentials login;
         uint8_t purpose = SRegistration::kCreate;
     };
 
