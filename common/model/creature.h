@@ -14,7 +14,7 @@ class CAction;
 class CGameUser;
 class CMap;
 class CObjectAction;
-struct SNpcInfo;
+struct SNpc;
 
 enum ECreType { kCreNone = 0, kCreUser = 1, kCreMonster = 2, kCreHero = 3 };
 
@@ -25,8 +25,8 @@ enum ECreState : int {
     kStateRelease = 2,
     kStateBeHit = 3,  // by hostile releases
     kStateTakeDamage = 4,
-    kStatePhySkill = 5,
-    kStateMagicSkill = 6,
+    kStateSkill = 5,  // any but the default attack
+    kStateBigSkill = 6,
     kStateBeHelped = 7,  // by friendly releases
     kStateCount
 };
@@ -88,14 +88,14 @@ public:
     virtual uint64_t GetDbId() const { return 0; }
     virtual int GetColor(int* /*extra*/ = nullptr) const { return 0; }
     virtual uint32_t GetNpcId() const { return 0; }
-    virtual const SNpcInfo* GetNpcInfo() const { return nullptr; }
+    virtual const SNpc* GetNpcInfo() const { return nullptr; }
     virtual CGameUser* GetMaster() const { return nullptr; }
     virtual uint32_t GetDefaultAttackSkill() const { return 0; }
     virtual bool EventFlag_FBA() const { return false; }  // its script has heard of the first attack on it
     uint16_t GetLevel() const { return data.level; }
 
     // Where it is. Fights move along x.
-    void EnterMap(CMap* map, float x, float y, float z, bool flag);
+    void EnterMap(CMap* map, float x, float y = 0, float z = 0, bool boss = false);
     void EnterMap(CMap* map, const qo_lib::QoVertex3& place);
     void LeaveMap();
     CMap* GetMap() const { return m_map; }
@@ -162,7 +162,7 @@ public:
     virtual void OnPostEnterWorld();
     virtual void OnPostEnterWorldOK();
     virtual void OnLeaveWorld(int code);
-    virtual void OnEnterMap(CMap* map, bool flag);
+    virtual void OnEnterMap(CMap* map, bool boss);
     virtual void OnLeaveMap(CMap* map);
     virtual void OnMove();
     virtual void OnDoAttack(CGameCreature* target);

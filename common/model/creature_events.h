@@ -10,7 +10,7 @@ extern qo_lib::QoEventDefine EV_FamilyEnterWorldOK;
 extern qo_lib::QoEventDefine EVENT_CRE_LEAVEWORLD;
 extern qo_lib::QoEventDefine EVENT_CRE_BEFORE_DESTROY;
 
-extern qo_lib::QoEventDefine EVENT_CRE_ENTERMAP;       // CMap*, bool
+extern qo_lib::QoEventDefine EVENT_CRE_ENTERMAP;       // CMap*, bool boss
 extern qo_lib::QoEventDefine EVENT_CRE_LEAVEMAP;       // CMap*
 extern qo_lib::QoEventDefine EVENT_CRE_MAP_CHANGED;    // EMapChange
 extern qo_lib::QoEventDefine EVENT_CRE_MOVE;           // CMap*

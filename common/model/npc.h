@@ -18,6 +18,13 @@ struct STalent {
     int32_t value = 0;
 };
 
+// What the battle screens note about a fighter.
+struct SBattleMarks {
+    bool deathCounted = false;  // an enemy has shown its drops, a hero has cost its star
+    bool healed = false;        // between this wave and the next
+    bool mayUseBigSkill = false;
+};
+
 // A hero, when it has a master or is marked as one, or a monster: a creature with a row of "npc.csv".
 //
 // It owns its skills, effects and equipment. A map destroys the monsters that are left in it, but never a hero.
@@ -43,7 +50,7 @@ public:
     uint64_t GetDbId() const override { return dbId; }
     int GetColor(int* extra = nullptr) const override;  // 0 to 4; the extra is the step within the colour
     uint32_t GetNpcId() const override;
-    const SNpcInfo* GetNpcInfo() const override { return m_info; }
+    const SNpc* GetNpcInfo() const override { return m_info; }
     CGameUser* GetMaster() const override { return master; }
     uint32_t GetDefaultAttackSkill() const override;
     bool EventFlag_FBA() const override { return m_firstAttacked; }
@@ -77,7 +84,7 @@ public:
 
     CGameUser* master = nullptr;
     bool fightHero = false;  // taken into a fight without its master
-    bool heroMark = false;
+    bool heroMark = false;   // hired, or held by a record that destroys it itself
     uint64_t dbId = 0;
     uint32_t obtainedTime = 0;
     STalent talent;
@@ -85,6 +92,8 @@ public:
 
     int8_t side = 0;
     uint8_t charmCount = 0;
+    uint8_t formationSlot = 1;  // 1 to 5
+    SBattleMarks marks;
     uint32_t pendingSkillId = 0;  // the big skill that waits for the display
 
     uint32_t createdAt = 0;  // local milliseconds
@@ -96,7 +105,7 @@ private:
     void OnBeforeLeaveMap() override;
     void OnShieldBroken() override;
 
-    const SNpcInfo* m_info = nullptr;
+    const SNpc* m_info = nullptr;
     std::unique_ptr<CSkillContainer> m_skills;
     std::unique_ptr<CEffectContainer> m_effects;
     std::unique_ptr<CEquipContainer> m_equipment;

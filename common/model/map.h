@@ -1,0 +1,143 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "common/world/game_system.h"
+#include "qo_lib/event.h"
+
+class CGameCreature;
+class CGameUser;
+struct SDropInfo;
+struct SMapInfo;
+struct SMeetEnemy;
+struct SNodeInfo;
+
+extern qo_lib::QoEventDefine EVENT_MAP_CREATEED;        // CMap*
+extern qo_lib::QoEventDefine EVENT_MAP_BEFORE_DESTROY;  // CMap*
+
+// The kinds of map in which the server runs the fight.
+enum EMapType : uint8_t { kMapOrvikArena = 2, kMapDuel = 7, kMapPveOrvik = 14 };
+
+enum EMapChange { kMapEntered = 1, kMapLeft = 2 };
+
+// What one enemy of the wave leaves behind.
+struct SDropSlot {
+    int32_t enemyId = -1;
+    int32_t gold = 0;
+    std::vector<int> items;
+};
+
+// A battlefield with the creatures on it.
+//
+// It does not own them, but when it is emptied it destroys those that are no heroes.
+class CMap {
+public:
+    static constexpr int kDropSlots = 5;
+
+    CMap(const SMapInfo& info, uint32_t instanceId) : m_info(info), m_instanceId(instanceId) {}
+    CMap(const CMap&) = delete;
+    CMap& operator=(const CMap&) = delete;
+    ~CMap();
+
+    uint32_t GetMapId() const;
+    uint32_t GetInstanceId() const { return m_instanceId; }
+    const SMapInfo& GetInfo() const { return m_info; }
+    int GetWidth() const;
+    bool IsServerWar() const { return type == kMapOrvikArena || IsLBSWar(); }
+    bool IsLBSWar() const { return type == kMapDuel || type == kMapPveOrvik; }
+
+    void Tick(uint32_t elapsedMs);
+    bool Serialize(qo_lib::QoPacket& packet);
+
+    // For the creature's EnterMap and LeaveMap.
+    void OnCreatureEnter(CGameCreature* creature);
+    void OnCreatureLeave(CGameCreature* creature);
+
+    CGameCreature* FindCreById(uint32_t id) const;
+    // In the order of their ids. A walk that can raise an event takes ForEachCreature instead.
+    const std::vector<CGameCreature*>& GetCreatures() const { return m_creatures; }
+    template <class Visit>
+    void ForEachCreature(Visit visit) const {
+        for (size_t i = 0; i < m_ids.size();) {
+            const uint32_t id = m_ids[i];
+            visit(*m_creatures[i]);
+            i = FindNext(id, i);
+        }
+    }
+    // Appends those whose distance from x lies above minDistance - 1 and up to maxDistance, and answers how many.
+    int GetAroundCre(float x, std::vector<CGameCreature*>& out, int max, float minDistance, float maxDistance,
+                     const CGameCreature* excluded = nullptr) const;
+    void RemoveAllCre();
+
+    // Keeps x on the map. A creature is bound only in the arena: elsewhere fighters walk in from outside.
+    void CheckValidCoord(float& x, const CGameCreature* creature = nullptr) const;
+
+    // A wave begins with AllotItem, which empties the slots; then its enemies are recorded.
+    void AllotItem(int wave);
+    void AddEnemyObjId(int slot, int32_t id, int32_t gold);
+    void AddBossItem(int slot);
+    const std::array<SDropSlot, kDropSlots>& GetDropSlots() const { return m_drops; }
+
+    uint8_t type = 0;
+    uint8_t stars = 3;
+    uint32_t endTime = 0;  // local milliseconds
+    bool settled = false;
+    struct {
+        uint32_t first = 0;
+        uint32_t second = 0;
+        int32_t third = 0;
+    } serverValues;  // only passed on
+
+    // The fight, as far as the map's creator has told.
+    const SNodeInfo* stage = nullptr;
+    const SMeetEnemy* encounter = nullptr;
+    const SDropInfo* dropInfo = nullptr;
+    CGameUser* user = nullptr;
+
+private:
+    friend class CGameCreature;
+    friend class CGsMapMgr;
+
+    size_t FindPlace(uint32_t id) const;
+    size_t FindNext(uint32_t id, size_t oldPlace) const;
+    void Forget(const CGameCreature& creature);
+    void Dismiss(CGameCreature& creature);
+    void DismissAll();
+
+    const SMapInfo& m_info;
+    const uint32_t m_instanceId;
+    std::vector<uint32_t> m_ids;  // ascending; those of m_creatures
+    std::vector<CGameCreature*> m_creatures;
+    std::array<SDropSlot, kDropSlots> m_drops;
+};
+
+// The system "map": it makes, numbers, ticks and owns the maps.
+//
+// A destroyed map is empty and cannot be found any more, but stays in memory until the end of this system's tick.
+class CGsMapMgr : public CGameSystemImp {
+    QO_CLASS(CGsMapMgr)
+
+public:
+    bool Init(const qo_lib::QoIni& /*config*/) override { return true; }
+    void Tick(uint32_t elapsedMs) override;
+    void Exit() override;
+
+    // An instance id of 0 asks for the next free one; a map that holds the id given is destroyed.
+    CMap* CreateMap(const SMapInfo* info, uint32_t instanceId = 0);
+    CMap* CreateMap(uint32_t mapId, uint32_t instanceId = 0);
+    CMap* CreateDefaultMap();
+    CMap* FindMap(uint32_t instanceId) const;
+    void DestroyMap(CMap* map);
+    void DestroyMap(uint32_t instanceId);
+
+private:
+    std::map<uint32_t, std::unique_ptr<CMap>> m_maps;
+    std::vector<std::unique_ptr<CMap>> m_destroyed;
+    uint32_t m_nextInstanceId = 1;
+};
+
+CGsMapMgr* MapSystem_Shared();  // null without a world
