@@ -8,6 +8,7 @@ class QoPacket;
 }  // namespace qo_lib
 
 class CGameCreature;
+class CGameObject;
 class CGameUser;
 
 // What the shared rules need of the program that runs them: the client, or a server.
@@ -44,3 +45,4 @@ CGameUser* GetUser();
 CGameCreature* GetCtrlCre();
 void SetUser(CGameUser* user);
 void SetCtrlCre(CGameCreature* creature);
+void ForgetPlayer(const CGameObject* object);  // as either, before it goes

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <string_view>
@@ -68,12 +69,16 @@ private:
     void CreateSystem(const std::string& className, const std::string& name);
     void TickCreature(uint32_t elapsedMs);
     CGameObject* Enter(std::unique_ptr<qo_lib::QoObject> made, uint32_t id, uint32_t param1, uint32_t param2);
+    uint32_t NextFreeId();
     void RealDestroyObject(CGameObject& object);
+    void DestroyLeftovers();
+    template <class Matches>
+    CGameUser* FindUser(Matches matches) const;
 
     std::vector<std::unique_ptr<CGameSystemImp>> m_systems;  // the first has index 1
     std::unordered_map<std::string_view, CGameSystemImp*> m_systemsByName;
     std::unordered_map<uint32_t, std::unique_ptr<CGameObject>> m_objects;
-    std::vector<CGameObject*> m_destroyed;
+    std::deque<CGameObject*> m_destroyed;
     std::map<uint32_t, CGameUser*> m_users;  // by object id
     std::unordered_map<uint64_t, CGameUser*> m_usersByDbId;
     uint32_t m_nextId = 1;

@@ -5,9 +5,9 @@
 #include "engine/text/text_style.h"
 #include "engine/tree/node.h"
 
-// A text with a small markup, wrapped letter by letter; anchored at its bottom left.
+// A text with a small markup; anchored at its bottom left. It wraps at blanks, and else between any two letters.
 //
-// "#" ends a line and "|" a segment. A segment "1;R;G;B;text" has a colour of its own, "1;R;G;B;SIZE;text" a size too.
+// "#" or a line break ends a line, "|" a segment. A segment "1;R;G;B;text" has a colour of its own, "1;R;G;B;SIZE;text" a size too.
 class CGameRichLabel : public engine::Node {
 public:
     // A wrap width of 0 wraps nothing.
@@ -19,7 +19,7 @@ public:
     void setColor(engine::Color color);
 
     const std::string& getString() const { return m_text; }
-    float GetWidth() const { return m_lines < 2 ? m_lastLineWidth : m_wrapWidth; }
+    float GetWidth() const { return m_lines < 2 ? m_lastLineWidth : Width(); }
     float GetHeight() const { return Height(); }
     int GetLine() const { return m_lines; }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "client/ui/framework/ui_constants.h"
 #include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
 
@@ -13,6 +14,7 @@ constexpr int kAboveAllWindows = 10101010;  // the z of a box about the connecti
 // A message with one button. Hidden until OpenTip; from then on no touch gets past it.
 //
 //     auto& box = *scene.Add(engine::create<CGameTipBox>(), kAboveAllWindows);
+//     box.closesOnOutsideTouch = false;
 //     box.onOk = [] { PluginsMgr()->Logout(); };
 //     box.OpenTip(LanStringFind("msg_sys_close"));
 class CGameTipBox : public engine::ColorLayer {
@@ -25,14 +27,14 @@ public:
     void CloseTip() { Remove(); }
     const std::string& GetText() const;
 
-    bool closesOnOutsideTouch = true;  // never when it has an action, which must not be slipped past
+    bool closesOnOutsideTouch = true;  // and then without its action: switch it off where that must run
     std::function<void()> onOk;
 
     struct Look;
     explicit CGameTipBox(const Look& look);
 
 private:
-    const engine::SheetHold m_sheets;
+    const engine::SheetHold m_sheet{kCommonSheet};
     CGameRichLabel* m_text = nullptr;
 };
 

@@ -1,0 +1,30 @@
+#include "common/script/game_script.h"
+
+#include "common/model/attributes.h"
+#include "qo_lib/ini.h"
+#include "qo_lib/log.h"
+#include "qo_lib/lua.h"
+
+using qo_lib::qoLog;
+
+bool LoadGameScripts(qo_lib::QoLuaScript& script, std::initializer_list<const qo_lib::QoIni*> lists) {
+    if (!script.RunFile("Lua/GameCommon.lua")) {
+        qoLog().Error("Load Script 'Lua/GameCommon.lua' Error");
+        return false;
+    }
+    for (const qo_lib::QoIni* list : lists) {
+        const qo_lib::QoSection& files = (*list)["lualist"];
+        for (const qo_lib::QoEntry* file = files.FirstEntry(); file; file = files.NextEntry()) {
+            if (script.RunFile(file->key.c_str())) continue;
+            qoLog().Error("Load Script %s Error", file->key.c_str());
+            return false;
+        }
+    }
+    BindGame(script);
+    return true;
+}
+
+void BindGame(qo_lib::QoLuaScript& script) {
+    SAttrValue::StaticInitScript(script);
+    SCreData::StaticInitScript(script);
+}

@@ -1,0 +1,45 @@
+#include "common/world/rules_host.h"
+
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/expr/game_expression.h"
+#include "common/script/game_script.h"
+#include "common/world/world.h"
+#include "qo_lib/log.h"
+#include "qo_lib/lua.h"
+#include "qo_lib/time.h"
+
+CRulesHost::~CRulesHost() {
+    DestroyWorld();
+    ResourceExit();
+    DeleteGameExpr();
+    if (m_script) qo_lib::Script().DestroyLuaScript(m_script);
+}
+
+bool CRulesHost::Start() {
+    bool configured = m_config.LoadFile("client_game.ini");
+    m_config.DelSection("game_system");
+    configured = configured && m_config.Merge("rules.ini") && m_special.LoadFile("game_special.ini") &&
+                 CGsCfg::LoadConfig("game_config.lua");
+    if (!configured) {
+        qo_lib::qoLog().Error("cannot load client_game.ini, rules.ini, game_special.ini or game_config.lua");
+        return false;
+    }
+    m_script = qo_lib::Script().CreateLuaScript();
+    return m_script && LoadGameScripts(*m_script, {&m_special}) && ResourceInit("", m_special, "") &&
+           CreateWorld(m_config);
+}
+
+void CRulesHost::Step(uint32_t elapsedMs) {
+    m_clock += elapsedMs;
+    CGameObject::UpdateTimerObject(elapsedMs);
+    World()->Tick(elapsedMs);
+}
+
+uint32_t CRulesHost::GetServerTime() const {
+    return qo_lib::QoTime::Second();
+}
+
+bool CRulesHost::SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool) {
+    return send && send(user, packet);
+}
