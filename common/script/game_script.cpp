@@ -7,17 +7,26 @@
 
 using qo_lib::qoLog;
 
+namespace {
+
+bool LogReason(const qo_lib::QoLuaScript& script) {
+    if (*script.GetError()) qoLog().Error("%s", script.GetError());
+    return false;
+}
+
+}  // namespace
+
 bool LoadGameScripts(qo_lib::QoLuaScript& script, std::initializer_list<const qo_lib::QoIni*> lists) {
     if (!script.RunFile("Lua/GameCommon.lua")) {
         qoLog().Error("Load Script 'Lua/GameCommon.lua' Error");
-        return false;
+        return LogReason(script);
     }
     for (const qo_lib::QoIni* list : lists) {
         const qo_lib::QoSection& files = (*list)["lualist"];
         for (const qo_lib::QoEntry* file = files.FirstEntry(); file; file = files.NextEntry()) {
             if (script.RunFile(file->key.c_str())) continue;
             qoLog().Error("Load Script %s Error", file->key.c_str());
-            return false;
+            return LogReason(script);
         }
     }
     BindGame(script);

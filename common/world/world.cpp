@@ -317,7 +317,10 @@ void CGameWorld::WriteParam(uint32_t value, QoPacket& out) {
 
 void CGameWorld::ReadParam(uint32_t& value, QoPacket& in) {
     const uint32_t tag = ReadAs<uint8_t>(in);
-    value = tag == kZero ? 0 : tag == kByte ? ReadAs<uint8_t>(in) : tag == kWord ? ReadAs<uint16_t>(in) : ReadAs<uint32_t>(in);
+    value = tag == kZero   ? 0
+            : tag == kByte ? ReadAs<uint8_t>(in)
+            : tag == kWord ? ReadAs<uint16_t>(in)
+                           : ReadAs<uint32_t>(in);
 }
 
 CGameWorld* World() {

@@ -7,7 +7,8 @@
 
 // A text with a small markup; anchored at its bottom left. It wraps at blanks, and else between any two letters.
 //
-// "#" or a line break ends a line, "|" a segment. A segment "1;R;G;B;text" has a colour of its own, "1;R;G;B;SIZE;text" a size too.
+// "#" or a line break ends a line, "|" a segment. A segment "1;R;G;B;text" has a colour of its own, "1;R;G;B;SIZE;text"
+// a size too.
 class CGameRichLabel : public engine::Node {
 public:
     // A wrap width of 0 wraps nothing.

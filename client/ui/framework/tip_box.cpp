@@ -36,7 +36,8 @@ std::string ResolveCaption() {
 
 }  // namespace
 
-CGameTipBox::CGameTipBox() : CGameTipBox(kPlain) {}
+CGameTipBox::CGameTipBox() : CGameTipBox(kPlain) {
+}
 
 CGameTipBox::CGameTipBox(const Look& look) : ColorLayer({0, 0, 0, 125}), closesOnOutsideTouch(!look.resolves) {
     SetVisible(false);
