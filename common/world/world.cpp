@@ -260,11 +260,11 @@ CGameUser* CGameWorld::FindUserByDbId(uint64_t id) const {
 }
 
 CGameUser* CGameWorld::FindUserByAccountIdSlow(uint64_t accountId) const {
-    return FindUser([&](const CGameUser& user) { return user.GetAccountId() == accountId; });
+    return FindUser([&](const CGameUser& user) { return user.account.id == accountId; });
 }
 
 CGameUser* CGameWorld::FindUserByAccountSerialSlow(std::string_view serial) const {
-    return FindUser([&](const CGameUser& user) { return user.GetAccountSerial() == serial; });
+    return FindUser([&](const CGameUser& user) { return user.account.serial == serial; });
 }
 
 int16_t CGameWorld::GetUserLevelBp(CGameCreature* creature) const {

@@ -31,7 +31,7 @@ constexpr float kTextHeight = 140;  // above the button
 constexpr Color kTextColor{252, 255, 255};
 
 std::string ResolveCaption() {
-    return App() ? App()->GetUserIni()["tip"]["resolve"].value : "ok";
+    return App() ? App()->Config().user["tip"]["resolve"].value : "ok";
 }
 
 }  // namespace
