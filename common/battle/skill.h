@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "common/battle/release_param.h"
+#include "qo_lib/object.h"
+
+// One row of "skill.csv".
+struct CSkillClass {
+    int id = 0;
+    qo_lib::QoExpr* maxLevel = nullptr;
+    std::string name;
+    bool isPassive = true;
+    bool isBig = false;
+    ExprList addTmpAction;          // in force while the skill is held
+    ExprList enterBattleTmpAction;  // in force while its owner is on a map
+    SReleaseParam param;
+    std::string desc;
+    std::string intro;
+    std::string icon;
+    std::string useIcon;
+};
+
+// A skill that a creature holds. Its level changes between the container's OnBeforeUpdateSkill and OnSkillUpdate.
+class CSkillInstance : public qo_lib::QoObject {
+    QO_CLASS(CSkillInstance)
+
+public:
+    void Reset();
+    bool Serialize(qo_lib::QoPacket& packet);
+    void AddSkillLevel();
+    const CSkillClass* GetSkillClass() const;  // never null for one that the skill system has made
+
+    CGameCreature* owner = nullptr;
+    uint16_t id = 0;
+    uint8_t level = 1;
+    uint32_t coolDownEnd = 0;  // by the local clock, or the round of a lane fight; 0 when it is ready
+
+private:
+    friend class CGsSkill;
+
+    mutable std::shared_ptr<const CSkillClass> m_class;  // keeps the table alive: creatures may outlive the system
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+
+#include "common/battle/release_action.h"
+#include "common/world/game_object.h"
+
+class CGameNpc;
+struct SFlyInstance;
+
+// The one way to cast a skill, for the AI and the battle screen.
+class ISkillOperator : public CGameObject {
+public:
+    // With "check" a skill that may not be used now is refused. A big skill of a local fight only becomes the npc's
+    // pending one: whoever hears EVENT_USE_BIG_SKILL forgets that and starts the release, when its show is over.
+    virtual bool UseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, bool check) = 0;
+};
+
+// Carries out the battle rules by listening to releases, effects, missiles and creatures.
+//
+// In a local fight it computes everything: poses, costs, missiles, hits, knock-backs, triggers and fury. In a server's
+// fight it only sets the poses, reports the player's uses and keeps their phases in step with the server.
+class CSkillOperator_Clt : public ISkillOperator {
+    QO_CLASS(CSkillOperator_Clt)
+
+public:
+    bool Init();
+
+    bool UseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, bool check) override;
+    bool StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target);  // asks no questions
+    bool CheckUseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, int tolerance, int slack);
+    bool StopUseSkill(CGameNpc* npc, uint32_t id, EReleaseResult result);
+    bool StopUseSkill(EReleaseResult result);  // of the player's hero in a server's fight
+
+    bool AddEffect(CGameNpc* npc, std::unique_ptr<CEffectInstance> effect, EDamageReason reason);
+    bool RemoveEffect(CGameNpc* npc, uint32_t id);
+
+    // The hero's next phase begins when its own time is up and the server has allowed it, in either order.
+    void AllowNextPhase(EReleaseType mode);
+    void _Do_ReleaseAction(EReleaseType mode);
+
+private:
+    void OnPreActBegin(CReleaseAction* release, CGameCreature* caster);
+    void OnPreActEnd();
+    void OnLoadingBegin(CReleaseAction* release, CGameCreature* caster);
+    void OnLoadingEnd(CReleaseAction* release, CGameCreature* caster);
+    void OnLaunchBegin(CReleaseAction* release, CGameCreature* caster);
+    void OnUseBegin(CGameCreature* owner, uint32_t id);
+    void OnUseEnd(CGameCreature* owner, uint32_t id, EReleaseResult result);
+    void OnEffectRemoved(CGameCreature* holder);
+    void OnEffectAdded(CGameCreature* holder, CEffectInstance* effect);
+    void OnFlyEffect(CReleaseAction* release, CGameCreature* caster);
+    void OnHit(CReleaseAction* release, CGameCreature* caster, uint32_t id, CGameCreature* target, bool single);
+    void OnDamageList(EReleaseType kind, CGameCreature* source, const DamageList* damages);
+    void OnDie(CGameCreature* dead, CGameCreature* killer);
+    void OnAttack(CGameCreature* attacker);
+    void OnBeAttacked(CGameCreature* victim);
+    void OnFlyHit(SFlyInstance* missile, const SGameTarget* target);
+    void OnMapChanged(CGameCreature* creature, int change);
+
+    bool m_serverPhaseOver = false;
+    bool m_localPhaseOver = false;
+    uint8_t m_hittingFlyId = 0;  // while a missile's hit is resolved
+    float m_heavyHitRate = 0;    // the share of its hit points that makes a creature flinch
+};
