@@ -1,0 +1,22 @@
+#include "common/data/group_table.h"
+
+#include "common/data/shared_tables.h"
+
+namespace {
+
+const Column<SGroupInfo> kColumns[] = {
+    {"ID", &SGroupInfo::id},
+    {"needHero", &SGroupInfo::heroIds},
+    {"name", &SGroupInfo::name},
+    {"desc", &SGroupInfo::description},
+};
+
+std::unique_ptr<CColumnTable<SGroupInfo, kColumns>> g_groups;
+
+}  // namespace
+
+const STableSlot kGroupTable = SlotOf<g_groups>();
+
+const std::vector<const SGroupInfo*>& ResGetAllGroup() {
+    return AllRows(g_groups);
+}

@@ -1,0 +1,55 @@
+#include "common/data/language.h"
+
+#include <deque>
+#include <string_view>
+#include <unordered_map>
+
+#include "common/data/res_table.h"
+#include "qo_lib/log.h"
+
+namespace {
+
+// Keys and texts never move, so a look-up needs no copy of its key and may hand out a pointer.
+std::deque<std::string> g_storage;
+std::unordered_map<std::string_view, const char*> g_texts;
+
+const std::string& Keep(std::string text) {
+    return g_storage.emplace_back(std::move(text));
+}
+
+// Pours one file into the language table.
+class CGameResTableLanAgent : public CGameResTable<std::string> {
+public:
+    explicit CGameResTableLanAgent(const char* prefix) : m_prefix(prefix && *prefix ? std::string(prefix) + "_" : "") {}
+
+private:
+    void LoadStrID(std::string& key) override { m_key = key.insert(0, m_prefix); }
+
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, std::string&, bool) override {
+        if (g_texts.count(m_key)) {
+            qo_lib::qoLog().Error("Lan '%s' id %s dup.", GetFileName().c_str(), m_key.c_str());
+        } else {
+            g_texts.emplace(Keep(m_key), Keep(line["LAN"].Str()).c_str());
+        }
+        return kRowAccepted;
+    }
+
+    std::string m_prefix;
+    std::string m_key;
+};
+
+}  // namespace
+
+bool LanStringTableAdd(const char* path, const char* prefix) {
+    return CGameResTableLanAgent(prefix).LoadByStr(path);
+}
+
+void LanStringTableExit() {
+    g_texts.clear();
+    g_storage.clear();
+}
+
+const char* LanStringFind(const char* key) {
+    const auto found = key ? g_texts.find(key) : g_texts.end();
+    return found == g_texts.end() ? key : found->second;
+}

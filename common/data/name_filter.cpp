@@ -1,0 +1,32 @@
+#include "common/data/name_filter.h"
+
+#include <algorithm>
+
+#include "qo_lib/csv.h"
+#include "qo_lib/log.h"
+
+void CChecker::AddBanned(std::string word) {
+    m_words.push_back(std::move(word));
+}
+
+void CChecker::AddBannedByCsv(const char* path, const char* column) {
+    qo_lib::QoCsv csv;
+    if (!csv.LoadFile(path)) {
+        qo_lib::qoLog().Error("CChecker::AddBannedByCsv  load csv %s error", path);
+        return;
+    }
+    const int header = csv.FindLineByStr(column);
+    if (!csv.SetTitleLine(header)) return;
+    for (int row = header + 1; row < csv.Size(); ++row) {
+        const char* word = csv[row][column].Str();
+        if (*word) AddBanned(word);
+    }
+}
+
+bool CChecker::CheckBanned(const std::string& text) const {
+    std::string joined = text;
+    joined.erase(std::remove(joined.begin(), joined.end(), ' '), joined.end());
+    return std::none_of(m_words.begin(), m_words.end(), [&](const std::string& word) {
+        return text.find(word) != text.npos || joined.find(word) != joined.npos;
+    });
+}

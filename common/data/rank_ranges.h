@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+
+// A table of rewards names only each row's last rank: the first follows from the row before.
+class CRankRanges {
+public:
+    void Restart() { m_next = 1; }
+
+    // Gives the row its firstRank; false when its lastRank lies before that.
+    template <class Row>
+    bool Continue(Row& row) {
+        if (row.lastRank < m_next) return false;
+        row.firstRank = static_cast<int>(m_next);
+        m_next = int64_t{row.lastRank} + 1;
+        return true;
+    }
+
+private:
+    int64_t m_next = 1;
+};
+
+template <class Row>
+bool CoversRank(const Row& row, int rank) {
+    return row.firstRank <= rank && rank <= row.lastRank;
+}

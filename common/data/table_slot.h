@@ -1,0 +1,56 @@
+#pragma once
+
+#include "common/data/res_table.h"
+
+// A table that reads each row by a list of columns. To check more, derive from it and override LoadLine.
+template <class Row, const auto& kColumns>
+class CColumnTable : public CGameResTable<Row> {
+public:
+    CColumnTable() : CGameResTable<Row>(kColumns) {}
+};
+
+// For LoadLine: logs what is wrong with the row and returns kRowRejected.
+ERowResult RejectRow(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
+// The place of a table that is private to its file, for a list that loads and frees tables of all types.
+struct STableSlot {
+    bool (*load)(const char* file, ETexts texts, const char* error);
+    void (*unload)();
+};
+
+template <auto& place>
+constexpr STableSlot SlotOf() {
+    return {[](const char* file, ETexts texts, const char* error) { return LoadTable(place, file, texts, error); },
+            [] { place.reset(); }};
+}
+
+// A line of such a list.
+struct STableFile {
+    const char* file;
+    const STableSlot& slot;
+    ETexts texts;
+    const char* error = nullptr;  // in place of "open FILE error"
+};
+
+// Stops at the first failure; the tables before it stay loaded.
+template <class Files>
+bool LoadTables(const Files& files) {
+    for (const STableFile& table : files) {
+        if (!table.slot.load(table.file, table.texts, table.error)) return false;
+    }
+    return true;
+}
+
+template <class Files>
+void UnloadTables(const Files& files) {
+    for (const STableFile& table : files) table.slot.unload();
+}
+
+// The first row in file order that passes the test, or null.
+template <class Table, class Test>
+auto FindRowIf(const std::unique_ptr<Table>& table, Test test) -> decltype(FindRow(table, 0)) {
+    for (const auto* row : AllRows(table)) {
+        if (test(*row)) return row;
+    }
+    return nullptr;
+}
