@@ -13,6 +13,7 @@ public:
     void Add(int16_t system, int16_t reply, ERequest request);
     void Answer(int16_t system, int16_t command);  // for every message of a game system
     void Clear() { m_replies.clear(); }
+    void MarkAllSent();
     void ForgetSent();  // their connection is gone, and no answer will come
 
     bool IsEmpty() const { return m_replies.empty(); }

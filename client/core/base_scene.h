@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -39,14 +40,14 @@ public:
 private:
     struct Loading {
         std::vector<std::string> sheets;
-        size_t texturesAwaited = 0;
+        std::vector<engine::Ref<engine::Texture>> textures;  // those that have come; null for one that has failed
     };
 
     void FinishLoading();
 
     CCmdChannelCC m_channel;
     std::vector<engine::SheetHold> m_sheets;
-    std::shared_ptr<Loading> m_loading;  // shared with the pictures under way, which may come after the scene's end
+    std::shared_ptr<Loading> m_loading;  // the pictures under way know it weakly: they may come after its end
     std::function<void()> m_onLoaded;
 };
 

@@ -18,7 +18,8 @@
 
 class CChecker;
 class CGameChatClt;
-class CGameNpc;
+
+constexpr char kVideoFinished[] = "video_finished";  // the engine signal at which the tutorial fight begins
 
 // The application object: it starts the client, steps it once a frame and ends it, and owns all that lives as long.
 //
@@ -76,6 +77,8 @@ public:
     bool IsReciveChat() const { return m_receiveChat; }
     bool GetAroundBaiDu(uint16_t search);  // asks the chat server for the players nearby
 
+    void PlayFinish() const;  // of a video: in the game stage it raises kVideoFinished
+
     bool CheckUserName(const std::string& name, bool skipFilter) const;
     void ClearSelfFightHero();
 
@@ -91,7 +94,7 @@ private:
 
     bool Start();
     bool LoadConfigFile();
-    bool LoadData();
+    bool LoadTexts();
     void LoadSysSet();
 
     EState m_state = EState::kIdle;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "client/core/deadline.h"
 
 class CGameChatClt;
 
@@ -19,5 +19,5 @@ private:
     double m_latitude = 0;
     double m_longitude = 0;
     bool m_pending = false;
-    uint32_t m_nextRequest = 0;
+    CDeadline m_pause;  // before the next request
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -8,20 +7,12 @@
 // The reminders that the phone shows while the game is in the background, and the player's switches for them.
 class CNotifications {
 public:
-    struct Reminder {
-        uint32_t id = 0;
-        std::string title;
-        std::string text;
-        uint32_t delaySeconds = 0;
-    };
-
     void LoadSwitches();  // those of the notification table, as the player has left them
 
     void SetMessageSend(const std::string& key, bool on);
     bool GetMessageSend(const std::string& key) const;  // true for a key that the table does not have
 
-    std::vector<Reminder> GetReminders() const;  // counted from now
-    void SendLocalMessage() const;               // hands them to the channel
+    void SendLocalMessage() const;  // has the channel schedule those that are on, counted from now
 
 private:
     void SaveSwitches() const;

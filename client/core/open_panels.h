@@ -15,6 +15,8 @@ public:
     uint32_t GetUntouchTime() const;  // seconds since the last click or change of panels
 
 private:
+    void NoteChange();
+
     std::vector<uint16_t> m_open;
     uint32_t m_clickTime = 0;
 };

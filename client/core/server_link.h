@@ -35,7 +35,7 @@ public:
     // While "hold" is set or no connection is ready, the request goes into the player's buffer instead; whoever
     // brings the connection up has to flush that. False when it is lost.
     bool Send(qo_lib::QoPacket& request, int16_t replyId);
-    bool SendNow(const qo_lib::QoPacket& packet);
+    bool SendNow(const qo_lib::QoPacket& packet);  // past "hold" and the buffer; the buffer is flushed this way
 
     CAwaitedReplies& AwaitedReplies() { return m_awaited; }
     SNetInfo GetNetInfo() const;
@@ -52,6 +52,7 @@ private:
     void OnDisconnect(qo_lib::Qo_NetClient* connection, int reason) override;
     void OnReceive(qo_lib::Qo_NetClient* connection, qo_lib::QoPacket& packet) override;
 
+    bool IsReady() const { return m_state == EState::kGreeting || m_state == EState::kUp; }
     void Close(uint32_t lingerMs);
     void Fail(int error);
 

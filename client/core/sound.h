@@ -7,7 +7,7 @@ namespace qo_lib {
 class QoIni;
 }
 
-enum EffectMusicType {
+enum EffectMusicType : int {
     kSoundLevelUp = 1,
     kSoundVictory,
     kSoundDefeat,

@@ -12,11 +12,13 @@ namespace c2list {
 enum Id : uint8_t {
     kAreas = 17,     // SAreaRequest
     kRecharge = 40,  // string channel id
+    kSdkCheck = 47,  // strings SDK id, channel user id, SDK token, app id; int32 seed
 };
 }
 
 namespace list2c {
 enum Id : uint8_t {
+    kSdkCheck = 12,  // int32 the seed; byte result; for 0 strings account, token of the game login
     kAreas = 17,     // uint32 table version; string table, unless the client has that version; SAreaList
     kRecharge = 31,  // vector<int32> recharge ids
 };

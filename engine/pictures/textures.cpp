@@ -118,6 +118,10 @@ void AwaitBackgroundTextures() {
     if (!Lasting<Textures>().owed.empty()) Lasting<Textures>().worker.Await();
 }
 
+void ReleaseTexture(const std::string& file) {
+    Lasting<Textures>().keptByName.erase(file);
+}
+
 void ForgetTexture(const std::string& file) {
     Lasting<Textures>().keptByName.erase(file);
     Lasting<Textures>().byPath.erase(FullPath(file));

@@ -1,0 +1,77 @@
+#include "client/boot/app_start.h"
+
+#include "client/boot/fonts.h"
+#include "client/boot/plugins.h"
+#include "client/core/game_client.h"
+#include "client/core/stages/game_stage.h"
+#include "client/core/stages/server_areas.h"
+#include "common/world/game_object.h"
+#include "engine/services/files.h"
+#include "qo_lib/base.h"
+#include "qo_lib/pack.h"
+
+namespace {
+
+// What lives from InitApp to ExitApp.
+struct Run {
+    qo_lib::CQoPackManager pack;
+    qo_lib::CQoPackAndAnsiManager files{pack, qo_lib::QoFile::StaticGetDefaultMgr()};
+    std::unique_ptr<CGameClient> client;
+};
+
+std::unique_ptr<Run> g_run;
+
+}  // namespace
+
+CGameClient* App() {
+    return g_run ? g_run->client.get() : nullptr;
+}
+
+bool InitApp() {
+    if (g_run) return false;
+    g_run = std::make_unique<Run>();
+    g_run->pack.OpenPack("clt.dat");  // the game can do without
+    if (qo_lib::qoBaseInit("client_engine.ini", &g_run->files)) {
+        g_run->client = std::make_unique<CGameClient>();
+        if (App()->DoInit()) return true;
+    }
+    ExitApp();
+    return false;
+}
+
+void ExitApp() {
+    if (!g_run) return;
+    if (CGameClient* client = App()) {
+        if (ObjectCast<CGameStageGame>(client->GetCurStage())) CGameStageGame::UserQuitGame();
+        client->DoExit();
+        g_run->client.reset();
+        qo_lib::qoBaseExit();
+    }
+    g_run.reset();
+}
+
+char* CClientAnsiFile::GetFileData(const char* name, const char* mode, size_t* size) {
+    return QoFile::GetFileData(engine::FullPath(name).c_str(), mode, size);
+}
+
+std::string CClientAnsiFile::GetWritablePath() {
+    return engine::WritableFolder();
+}
+
+std::string CClientAnsiFile::GetFullPathForName(const char* name) {
+    return engine::FullPath(name);
+}
+
+CAppServices::CAppServices() {
+    qo_lib::QoFile::StaticSetDefaultMgr(&m_files);
+}
+
+CAppServices::~CAppServices() {
+    PluginsMgr()->ExitPlugins();
+    ExitApp();
+    SetPluginsMgr(nullptr);
+    UnloadFonts();
+    g_strIni.clear();
+    ServerAreas() = {};
+    qo_lib::QoFile::StaticSetDefaultMgr(nullptr);
+}

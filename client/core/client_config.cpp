@@ -1,0 +1,84 @@
+#include "client/core/client_config.h"
+
+#include "client/boot/plugins.h"
+#include "qo_lib/log.h"
+#include "qo_lib/util.h"
+
+using qo_lib::QoIni;
+
+std::string g_strIni;
+
+namespace {
+
+bool LoadDocument(QoIni& document, const std::string& file, const char* error) {
+    if (document.LoadFile(file.c_str())) return true;
+    qo_lib::qoLog().Error("%s", error);
+    return false;
+}
+
+float ReadScale(const qo_lib::QoEntry& entry) {
+    constexpr float kLeast = 1e-6f;
+    const float scale = entry;
+    return scale >= kLeast ? scale : 1;
+}
+
+SClientConfig::Display ReadDisplay(const qo_lib::QoSection& section) {
+    SClientConfig::Display display;
+    display.scale = ReadScale(section["scale"]);
+    display.bossScale = ReadScale(section["boss"]);
+    display.pvpScale = ReadScale(section["pvpScale"]);
+
+    std::vector<int> position;
+    qo_lib::SplitString(section["hpPos"].value, position, "|", true);
+    if (position.size() >= 2) display.hpPos = {static_cast<float>(position[0]), static_cast<float>(position[1])};
+    return display;
+}
+
+}  // namespace
+
+bool SClientConfig::Load(const std::string& localPath) {
+    if (!LoadDocument(game, "client_game.ini", "load client_game.ini FAILED") ||
+        !LoadDocument(user, "client_user.ini", "load client_user.ini FAILED") ||
+        !LoadDocument(special, localPath + "game_special.ini", "Can not find the game special file.")) {
+        return false;
+    }
+    CheckCfgUser(user);
+    listServer = ReadListServer(user);
+    locationTableId = user["baidu"]["sqlid"].value;
+    backMusic = game["BackgroundMusic"]["backmusic"].value;
+    startMusic = game["BackgroundMusic"]["startmusic"].value;
+    display = ReadDisplay(game["display"]);
+    return true;
+}
+
+void CheckCfgUser(QoIni& user) {
+    QoIni answer;
+    if (g_strIni.empty() || !answer.LoadFile(g_strIni.c_str())) return;
+    const std::string channel = PluginsMgr()->GetChannelId();
+
+    std::string host = answer["ServerIp"][channel.c_str()].value;
+    if (host.empty()) host = answer["ServerIp"]["default"].value;
+    if (!host.empty()) user.SetEntry("network", "ServerIp", host);
+
+    int port = answer["port"][channel.c_str()];
+    if (port == 0) port = answer["port"]["default"];
+    if (port != 0) user.SetEntry("network", "port", port);
+
+    const std::string& table = answer["baidu"]["sqlid"].value;
+    user.SetEntry("baidu", "sqlid", table.empty() ? "93408" : table);
+}
+
+SServerAddress ReadListServer(const QoIni& user) {
+    return {user["network"]["ServerIp"].value, user["network"]["port"]};
+}
+
+std::vector<std::string> ListedKeys(const QoIni& ini, const char* section) {
+    std::vector<std::string> keys;
+    const qo_lib::QoSection& list = ini[section];
+    for (const qo_lib::QoEntry* entry = list.FirstEntry(); entry; entry = list.NextEntry()) keys.push_back(entry->key);
+    return keys;
+}
+
+void CheckFullPath(std::string& folder) {
+    if (!folder.empty() && folder.back() != '/') folder += '/';
+}

@@ -1,0 +1,183 @@
+#include "client/core/game_client.h"
+
+#include <utility>
+
+#include "client/boot/fonts.h"
+#include "client/core/chat/chat_client.h"
+#include "client/core/java_bridge.h"
+#include "client/core/stages/stage.h"
+#include "client/data/client_tables.h"
+#include "common/data/language.h"
+#include "common/data/name_filter.h"
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/expr/game_expression.h"
+#include "common/model/npc.h"
+#include "common/model/user.h"
+#include "common/protocol/chat_server.h"
+#include "common/script/game_script.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/world.h"
+#include "engine/services/settings.h"
+#include "engine/services/signals.h"
+#include "qo_lib/log.h"
+#include "qo_lib/lua.h"
+#include "qo_lib/time.h"
+
+using qo_lib::qoLog;
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGameClient, qo_lib::QoObject, 0)
+
+namespace {
+
+constexpr char kChatSwitch[] = "IsReciveChat";
+
+}  // namespace
+
+CGameClient::CGameClient()
+    : m_link([this](int id, QoPacket& packet) { return GetCurStage() && GetCurStage()->ProcessCmd(id, packet); }) {
+}
+
+CGameClient::~CGameClient() {
+    DoExit();
+}
+
+bool CGameClient::DoInit() {
+    if (IsInit()) return true;
+    DoExit();  // what a failed start has left
+    m_state = EState::kStarting;
+    if (!Start()) return false;
+    m_state = EState::kRunning;
+    SetCurStage("gs_start");
+    return true;
+}
+
+bool CGameClient::Start() {
+    if (!LoadConfigFile()) return false;
+    StartBaiDu();
+    m_location.UpdataBaiduPos();
+
+    GameExpr();
+    if (!ResourceInit(m_localPath.c_str(), m_config.special, GetMessagePrefix())) return false;
+    LoadSysSet();
+    if (!LoadTexts()) return false;
+    m_chat = std::make_unique<CGameChatClt>();
+    m_chat->Init(m_config.game);
+    if (!LoadClientTables()) return false;
+
+    m_clocks.StartLocal();
+    m_nameFilter = std::make_unique<CChecker>();
+    m_nameFilter->AddBannedByCsv((m_localPath + "banned_name.csv").c_str(), "Banned");
+    if (!NetDevice()) {
+        qoLog().Error("client_engine.ini has no section [net]");
+        return false;
+    }
+    return CreateWorld(m_config.game) && m_stages.InitStage(m_config.game);
+}
+
+bool CGameClient::LoadConfigFile() {
+    if (!m_config.Load(m_localPath)) return false;
+    m_sound.ReadEffects(m_config.game);
+    m_link.address = m_config.listServer;
+
+    if (!CGsCfg::LoadConfig("game_config.lua")) {
+        qoLog().Error("CGameClient::LoadConfigFile:加载配置失败:game_config.lua");
+        return false;
+    }
+    m_script = qo_lib::Script().CreateLuaScript();
+    return m_script && LoadGameScripts(*m_script, {&m_config.special, &m_config.game});
+}
+
+bool CGameClient::LoadTexts() {
+    const std::string path = m_localPath + GetMessagePrefix() + "message_ui.csv";
+    if (LanStringTableAdd(path.c_str())) return true;
+    qoLog().Error("Add language table '%s' FAILED", path.c_str());
+    return false;
+}
+
+void CGameClient::LoadSysSet() {
+    m_receiveChat = engine::Settings().Flag(kChatSwitch, true);
+    engine::Settings().SetFlag(kChatSwitch, m_receiveChat);
+    m_sound.LoadSwitches();
+    m_notifications.LoadSwitches();
+}
+
+void CGameClient::DoExit() {
+    if (m_state == EState::kIdle) return;
+    m_state = EState::kIdle;
+    m_chat.reset();
+    m_stages.DestroyAll();
+    DestroyWorld();
+    selfFightHeroes.clear();
+    m_link.Shutdown();
+    m_preloads.removeAllEfectPlist();
+    ResourceExit();
+    UnloadClientTables();
+    DeleteGameExpr();
+    if (m_script) qo_lib::Script().DestroyLuaScript(m_script);
+    m_script = nullptr;
+}
+
+void CGameClient::OnFrameMove(float seconds) {
+    if (!IsInit()) return;
+    m_chat->Tick();
+    m_location.SendPending(*m_chat);
+    if (m_clocks.IsBattlePaused()) return;
+
+    const uint32_t elapsedMs = m_clocks.AdvanceLocal(seconds);
+    CGameObject::UpdateTimerObject(elapsedMs);
+    if (CGameStage* stage = GetCurStage()) stage->Tick(elapsedMs);
+}
+
+bool CGameClient::SendPacket(CGameUser*, QoPacket& packet, bool) {
+    return m_link.SendNow(packet);
+}
+
+// A fight that the server runs knows no pause.
+uint32_t CGameClient::GetLocalMSecond() const {
+    const CGameNpc* hero = GetOrvikHero();
+    return hero && hero->IsInServerWar() ? qo_lib::QoTime::nowMSecond.load() : m_clocks.GetLocal();
+}
+
+void CGameClient::SetChatInfo(const std::string& host, uint16_t port) {
+    if (m_chat) m_chat->SetConnectTo(host, port);
+}
+
+void CGameClient::SendRegister(int16_t serverRecord) {
+    if (m_chat) m_chat->SendRegister(GetUser(), serverRecord);
+}
+
+void CGameClient::SetIsReciveChat(bool on) {
+    m_receiveChat = on;
+    if (m_chat) m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kReceiveChat), on));
+    engine::Settings().SetFlag(kChatSwitch, on);
+    engine::Settings().Flush();
+}
+
+bool CGameClient::GetAroundBaiDu(uint16_t search) {
+    return m_chat && m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kNearby), search));
+}
+
+void CGameClient::PlayFinish() const {
+    if (GetCurStage() && GetCurStage() == FindStage("gs_game")) engine::RaiseSignal(kVideoFinished);
+}
+
+// The filter knows its words as the file has them, so the name is tried as it stands and in small letters.
+bool CGameClient::CheckUserName(const std::string& name, bool skipFilter) const {
+    constexpr size_t kLongestName = 29;
+    if (name.size() > kLongestName) return false;
+    if (skipFilter || !m_nameFilter) return true;
+
+    std::string lowered = name;
+    for (char& letter : lowered) {
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    }
+    return m_nameFilter->CheckBanned(name) && m_nameFilter->CheckBanned(lowered);
+}
+
+void CGameClient::ClearSelfFightHero() {
+    for (const uint32_t id : std::exchange(selfFightHeroes, {})) {
+        CGameSystemHero::DestroyNpc(ObjectCast<CGameNpc>(World()->FindCreature(id)));
+    }
+}

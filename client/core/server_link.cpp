@@ -1,0 +1,136 @@
+#include "client/core/server_link.h"
+
+#include "client/core/client_events.h"
+#include "common/model/user.h"
+#include "common/world/events.h"
+#include "common/world/game_host.h"
+#include "qo_lib/net.h"
+#include "qo_lib/packet.h"
+
+using qo_lib::Qo_NetClient;
+using qo_lib::QoPacket;
+
+namespace {
+
+constexpr uint32_t kReplacedLingerMs = 5000;
+constexpr uint32_t kExitLingerMs = 1000;
+
+int64_t BytesOf(const Qo_NetClient& connection) {
+    return connection.GetSent().bytes + connection.GetReceived().bytes;
+}
+
+// The index in the head of a game system's request.
+int16_t SystemOf(QoPacket& request) {
+    QoPacket head;
+    head.BeginRead(request.GetData(), request.GetDataSize());
+    int16_t message = 0;
+    int16_t system = 0;
+    head << message << system;
+    return system;
+}
+
+}  // namespace
+
+bool CServerLink::Connect() {
+    Close(kReplacedLingerMs);
+    m_dismissed = nullptr;
+
+    qo_lib::Qo_NetDevice* device = NetDevice();
+    Qo_NetClient* const connection = device ? device->CreateClient() : nullptr;
+    m_connection = connection;
+    m_state = EState::kConnecting;
+    if (connection && connection->Init("localhost", 0, this) &&
+        connection->Connect(address.host.c_str(), address.port)) {
+        return true;
+    }
+    // A refusal has been told by now; a missing socket or an unknown host has not.
+    if (m_connection == connection) Fail(qo_lib::kConnectError);
+    return false;
+}
+
+void CServerLink::Disconnect() {
+    if (m_connection) m_dismissed = m_connection;
+    Close(0);
+}
+
+void CServerLink::Shutdown() {
+    Close(kExitLingerMs);
+    m_dismissed = nullptr;
+    m_awaited.Clear();
+}
+
+void CServerLink::Close(uint32_t lingerMs) {
+    if (m_connection) m_connection->Close(lingerMs);
+    m_connection = nullptr;
+    m_state = EState::kDown;
+    m_awaited.ForgetSent();
+}
+
+void CServerLink::Fail(int error) {
+    Close(0);
+    Broadcast(CEV_CONNECTSERVER_FAILED, error);
+    qo_lib::qoLog().Info("OnConnect failed");
+}
+
+bool CServerLink::Send(QoPacket& request, int16_t replyId) {
+    if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
+    const bool direct = IsReady() && !hold;
+    const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
+    if (taken && replyId != 0) {
+        using ERequest = CAwaitedReplies::ERequest;
+        m_awaited.Add(SystemOf(request), replyId, direct ? ERequest::kSent : ERequest::kBuffered);
+    }
+    return taken;
+}
+
+bool CServerLink::SendNow(const QoPacket& packet) {
+    if (!IsReady()) return false;
+    if (!hold) m_awaited.MarkAllSent();
+    return m_connection->SendPacket(packet);
+}
+
+SNetInfo CServerLink::GetNetInfo() const {
+    if (!m_connection) return {};
+    const qo_lib::QoNetTraffic& sent = m_connection->GetSent();
+    const qo_lib::QoNetTraffic& received = m_connection->GetReceived();
+    return {m_connection->GetRoundTripTime(),
+            sent.frames,
+            received.frames,
+            static_cast<int32_t>(sent.bytes),
+            static_cast<int32_t>(received.bytes),
+            sent.bytesLastSecond,
+            received.bytesLastSecond};
+}
+
+int64_t CServerLink::GetNetBytes() const {
+    return m_closedBytes + (m_connection ? BytesOf(*m_connection) : 0);
+}
+
+void CServerLink::OnConnect(Qo_NetClient* connection, int error) {
+    if (connection != m_connection) return;
+    if (error != qo_lib::kConnectReady) return Fail(error);
+
+    m_state = EState::kGreeting;
+    Broadcast(CEV_CONNECTSERVER_OK);
+    if (connection == m_connection) m_state = EState::kUp;
+    qo_lib::qoLog().Info("OnConnect ok");
+}
+
+void CServerLink::OnDisconnect(Qo_NetClient* connection, int) {
+    m_closedBytes += BytesOf(*connection);
+    if (connection != m_connection && connection != m_dismissed) return;
+    // A peer that hangs up before it is ready was never told as connected.
+    if (m_state == EState::kConnecting) return Fail(qo_lib::kConnectRefused);
+
+    m_dismissed = nullptr;
+    Close(0);
+    Broadcast(CEV_DISCONNECT_SERVER);
+    qo_lib::qoLog().Info("OnDisconnect");
+}
+
+void CServerLink::OnReceive(Qo_NetClient* connection, QoPacket& packet) {
+    if (connection != m_connection) return;
+    int16_t id = 0;
+    while (packet.ReadShort(id) && m_dispatch(id, packet) && !packet.IsError()) {
+    }
+}

@@ -1,0 +1,82 @@
+#include "client/core/stage_list.h"
+
+#include <algorithm>
+
+#include "client/core/stages/game_stage.h"
+#include "client/core/stages/role_stage.h"
+#include "client/core/stages/start_stage.h"
+
+namespace {
+
+template <class Stage>
+std::unique_ptr<CGameStage> Make() {
+    return std::make_unique<Stage>();
+}
+
+constexpr struct StageKind {
+    std::string_view name;
+    std::unique_ptr<CGameStage> (*make)();
+} kStages[] = {
+    {CGameStageStart::kName, Make<CGameStageStart>},
+    {CGameStageCreateChar::kName, Make<CGameStageCreateChar>},
+    {CGameStageGame::kName, Make<CGameStageGame>},
+};
+
+std::unique_ptr<CGameStage> MakeStage(std::string_view name) {
+    for (const StageKind& kind : kStages) {
+        if (kind.name == name) return kind.make();
+    }
+    return nullptr;
+}
+
+}  // namespace
+
+CStageList::CStageList() = default;
+
+CStageList::~CStageList() = default;
+
+bool CStageList::CreateStage(std::string_view name, const qo_lib::QoIni& config) {
+    std::unique_ptr<CGameStage> stage = MakeStage(name);
+    if (!stage || !stage->Init(config)) return false;
+    m_stages.push_back(std::move(stage));
+    return true;
+}
+
+bool CStageList::InitStage(const qo_lib::QoIni& config) {
+    return std::all_of(std::begin(kStages), std::end(kStages),
+                       [&](const StageKind& kind) { return CreateStage(kind.name, config); });
+}
+
+void CStageList::DestroyStage(std::string_view name) {
+    CGameStage* stage = FindStage(name);
+    if (!stage) return;
+    if (stage == m_current) {
+        stage->LeaveStage();
+        m_current = nullptr;
+    }
+    stage->Exit();
+    const auto place =
+        std::find_if(m_stages.begin(), m_stages.end(), [=](const auto& listed) { return listed.get() == stage; });
+    const std::unique_ptr<CGameStage> ending = std::move(*place);  // its destructor finds the list in order
+    m_stages.erase(place);
+}
+
+void CStageList::DestroyAll() {
+    while (!m_stages.empty()) DestroyStage(m_stages.back()->GetName());
+}
+
+CGameStage* CStageList::FindStage(std::string_view name) const {
+    for (const auto& stage : m_stages) {
+        if (name == stage->GetName()) return stage.get();
+    }
+    return nullptr;
+}
+
+bool CStageList::SetCurStage(std::string_view name) {
+    CGameStage* next = FindStage(name);
+    if (!next || next == m_current) return false;
+    if (m_current) m_current->LeaveStage();
+    m_current = next;
+    next->EnterStage();
+    return true;
+}
