@@ -1,0 +1,9 @@
+-- Runs first in every script state: what the other scripts share.
+
+Job = { Saber = 1, Lancer = 2, Archer = 3, Rider = 4, Caster = 5, Assassin = 6, Berserker = 7 }
+
+Color = { White = 0, Green = 1, Blue = 2, Purple = 3, Gold = 4 }
+
+function Clamp(value, lowest, highest)
+    return math.max(lowest, math.min(highest, value))
+end

@@ -1,0 +1,78 @@
+-- What heroes and monsters are made of: their attributes, their colour and their worth in a fight.
+
+-- What a job gains in each primary attribute with a level, at one star.
+local kGrowth = {
+    [Job.Saber]     = { Str = 2.4, Lif = 3.0, Dex = 1.4, Wit = 1.0, Lucky = 1.0 },
+    [Job.Archer]    = { Str = 2.6, Lif = 1.7, Dex = 2.8, Wit = 1.0, Lucky = 1.8 },
+    [Job.Lancer]    = { Str = 2.7, Lif = 2.4, Dex = 2.0, Wit = 1.0, Lucky = 1.2 },
+    [Job.Rider]     = { Str = 2.0, Lif = 2.6, Dex = 1.8, Wit = 2.0, Lucky = 1.2 },
+    [Job.Caster]    = { Str = 1.2, Lif = 1.6, Dex = 1.4, Wit = 3.3, Lucky = 1.5 },
+    [Job.Assassin]  = { Str = 2.8, Lif = 1.6, Dex = 3.0, Wit = 1.0, Lucky = 2.4 },
+    [Job.Berserker] = { Str = 3.2, Lif = 2.5, Dex = 1.2, Wit = 0.7, Lucky = 1.2 },
+}
+local kNoJob = { Str = 2.0, Lif = 2.0, Dex = 1.5, Wit = 1.5, Lucky = 1.0 }
+
+local kFirstBoss, kLastBoss = 301, 399
+local kBossHitPoints = 4
+
+-- What the primary attributes are worth in the others. The game asks this for what equipment and effects add.
+function Calc2ndValue(str, lif, dex, wit, lucky, orvik)
+    return lif * 18 + str * 4,   -- MaxHp
+        str * 2 + dex * 0.6,     -- PhyA
+        wit * 2.6,               -- MagicA
+        orvik * 2,               -- OrvikA
+        lif * 0.3 + dex * 0.15,  -- PhyD
+        lif * 0.1 + wit * 0.3,   -- MagicD
+        orvik * 0.5,             -- OrvikD
+        lucky * 0.4 + dex * 0.2, -- PhyChit
+        lucky * 0.4 + wit * 0.2, -- MagicChit
+        dex * 0.3,               -- Hit
+        dex * 0.2                -- Dodge
+end
+
+-- The bases. The factor makes a stage's monsters tougher or weaker. "MoveSpeed" is left to npc.csv.
+function GetProValue(npcId, level, star, colorLevel, job, factor)
+    local growth = kGrowth[job] or kNoJob
+    local steps = 8 + level * (0.75 + 0.25 * star) + 3 * (colorLevel - 1)
+    local str, lif, dex = growth.Str * steps, growth.Lif * steps, growth.Dex * steps
+    local wit, lucky, orvik = growth.Wit * steps, growth.Lucky * steps, steps
+    local maxHp, phyA, magicA, orvikA, phyD, magicD, orvikD, phyChit, magicChit, hit, dodge =
+        Calc2ndValue(str, lif, dex, wit, lucky, orvik)
+    maxHp = maxHp + 150
+    if npcId >= kFirstBoss and npcId <= kLastBoss then maxHp = maxHp * kBossHitPoints end
+    return {
+        Str = str, Lif = lif, Dex = dex, Wit = wit, Lucky = lucky, Orvik = orvik,
+        MaxHp = maxHp * factor, PhyA = phyA * factor, MagicA = magicA * factor, OrvikA = orvikA * factor,
+        PhyD = phyD, MagicD = magicD, OrvikD = orvikD,
+        PhyChit = phyChit, MagicChit = magicChit, Hit = hit, Dodge = dodge,
+        ChitRate = 150,                                   -- percent of a plain hit
+        HpRecovery = maxHp * factor / 10, MpRecovery = 60, -- between waves
+    }
+end
+
+-- The colour level at which each colour begins; the steps within a colour are shown as "+1", "+2" ...
+local kFirstLevel = { [Color.White] = 1, [Color.Green] = 2, [Color.Blue] = 4, [Color.Purple] = 7, [Color.Gold] = 12 }
+
+function GetNpcColor(colorLevel)
+    for color = Color.Gold, Color.White, -1 do
+        if colorLevel >= kFirstLevel[color] then return color, colorLevel - kFirstLevel[color] end
+    end
+    return Color.White, 0
+end
+
+-- The primary attributes count through the others.
+local kWorth = {
+    MaxHp = 0.1, PhyA = 1, MagicA = 1, OrvikA = 0.5, PhyD = 3, MagicD = 3, OrvikD = 1, PhyChit = 2, MagicChit = 2,
+    Hit = 2, Dodge = 3, SuckBloodRate = 4, HpRecovery = 0.1, MpRecovery = 0.2, TreatRate = 3, IgnorePhy = 3,
+    IgnoreMagic = 3, PhyRate = 4, MagicRate = 4,
+}
+local kSkillLevelWorth = 8
+
+function GetHeroCombat(attributes, skillLevels)
+    local tenths = 0 -- whole numbers, so that the order of the sum does not matter
+    for name, worth in pairs(kWorth) do tenths = tenths + attributes[name] * math.floor(worth * 10 + 0.5) end
+    return math.floor(tenths / 10) + skillLevels * kSkillLevelWorth
+end
+
+-- Told of every creature that has come back to life. No rule of this game depends on it.
+function OnRevive(objectId) end
