@@ -34,8 +34,8 @@ bool CGameResTableBase::Load(bool byId, const std::string& file, bool reload, Lo
         }
         if (!reload && Has(key)) qoLog().Warning("table[%s] id[%s] has Existed!", file.c_str(), key.text.c_str());
         if (LoadRow(key, csv[row], reload) == kRowRejected) {
-            qoLog().Error("CGameResTable::%s error, line = %d, id = %s", byId ? "LoadById" : "LoadByStr", row,
-                          key.text.c_str());
+            qoLog().Error("CGameResTable::%s error, line = %d, id = %s, file = %s", byId ? "LoadById" : "LoadByStr",
+                          row, key.text.c_str(), file.c_str());
             return false;
         }
     }

@@ -2,7 +2,7 @@
 
 #include "common/data/res_table.h"
 
-// A table that reads each row by a list of columns. To check more, derive from it and override LoadLine.
+// A table that reads each row by a list of columns. It accepts them all.
 template <class Row, const auto& kColumns>
 class CColumnTable : public CGameResTable<Row> {
 public:
