@@ -130,6 +130,13 @@ qo_lib::QoIni* GetGameSpecialIni() {
     return g_settings.ini;
 }
 
+const qo_lib::QoEntry& GetSpecialSetting(const char* section, const char* key) {
+    static const qo_lib::QoEntry kMissing;
+    const qo_lib::QoSection* found = GetGameSpecialIni() ? GetGameSpecialIni()->FindSection(section) : nullptr;
+    const qo_lib::QoEntry* entry = found ? found->FindEntry(key) : nullptr;
+    return entry ? *entry : kMissing;
+}
+
 int GetCodeVersion() {
     return g_settings.codeVersion;
 }

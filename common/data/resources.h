@@ -4,8 +4,9 @@
 #include <string>
 
 namespace qo_lib {
+class QoEntry;
 class QoIni;
-}
+}  // namespace qo_lib
 
 // Reads the shared settings, the language texts and the shared tables, and stops at the first that fails; the log says
 // which. The path ends with its separator, the ini (game_special.ini) is borrowed until ResourceExit, and GameExpr()
@@ -16,6 +17,8 @@ void ResourceExit();
 
 std::string GetLocalPath();
 qo_lib::QoIni* GetGameSpecialIni();  // null outside ResourceInit and ResourceExit
+// An entry of that ini, to be converted to a number or a text. What is missing reads as 0 or empty.
+const qo_lib::QoEntry& GetSpecialSetting(const char* section, const char* key);
 
 struct SLotteryInfo {
     uint8_t freeGoldDraws = 0;  // a day

@@ -138,6 +138,7 @@ public:
     void Revive(CGameCreature* reviver, float rate);
     virtual void ResumeInitState(bool /*refill*/, double /*factor*/ = 1.0) {}
     bool IsDead() const { return m_dead; }
+    void SetDead(bool dead) { m_dead = dead; }  // as a record remembers it, without events
     uint32_t GetDeathTime() const { return m_deathTime; }
     int GetHpPercent() const;
 

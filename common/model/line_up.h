@@ -3,6 +3,8 @@
 #include <array>
 #include <cstdint>
 
+class CGameUser;
+
 constexpr int kLineUpSize = 5;
 constexpr int32_t kNoHero = -1;
 
@@ -10,3 +12,8 @@ constexpr int32_t kNoHero = -1;
 using LineUp = std::array<int32_t, kLineUpSize>;
 
 constexpr LineUp kEmptyLineUp = {kNoHero, kNoHero, kNoHero, kNoHero, kNoHero};
+
+int GetLineUpCombat(const CGameUser& user, const LineUp& lineUp);  // recomputes the heroes' attributes first
+
+// Each empty position takes the next later hero, except the one that is kept free.
+void CloseGaps(LineUp& lineUp, int keptFree = -1);

@@ -52,20 +52,20 @@ public:
     ~CGameUser() override;
 
     void StartTimers();  // for the world's CreateUser
-    void SetQuitReason(int reason);
+    void SetQuitReason(int reason) { leaveWorldCode = reason; }
 
     void OnTimer(uint32_t id) override;
     void OnDestroy() override;
     void OnEnterWorld() override;
     void OnLeaveWorld(int reason) override;
     bool IsUser() const override { return true; }
-    int GetType() const override { return 1; }
+    ECreType GetType() const override { return kCreUser; }
     uint64_t GetDbId() const override { return account.dbId; }
 
     // After a failed reading the account is partly read, but sound.
     void Serialize(qo_lib::QoPacket& packet, int32_t mode) override;
-    // These store heroes, bags, campaign, shops, recharges, pond and activities too. Systems add what else they
-    // keep on EV_UserSave and EV_UserLoad.
+    // These store the campaign, shops, recharges, pond and activities too. The systems add heroes, bags and what else
+    // they keep on EV_UserSave and EV_UserLoad.
     bool Load(qo_lib::QoDict* record) override;
     bool Save(qo_lib::QoDict* record) override;
     bool IsLoaded() const { return m_loaded; }
@@ -85,7 +85,7 @@ public:
 
     // A slot for each game system, by its index. The system owns what it puts there.
     void* GetGameSystemData(int index) const;
-    void SetGameSystemData(int index, void* data);
+    void SetGameSystemData(int index, void* record);
 
     // The hero that stands for the player in a fight that the server runs.
     CGameNpc* GetServerFightHero() const;
@@ -96,11 +96,12 @@ public:
     qo_lib::IBuffer* GetIBuffer();
     void OnReConnect();
 
-    void SysMsg(const std::string& text, uint8_t flags) override;
+    void SysMsg(const char* text, uint8_t flags) override;  // ESysMsgFlag bits
+    void SysMsg(const std::string& text, uint8_t flags) { SysMsg(text.c_str(), flags); }
     virtual void showImg(const std::string& frameName);
 
     bool CanAddExp(int amount) const override;
-    bool AddExp(int amount, bool notify, bool flag) override;  // true when a level was gained
+    int AddExp(int amount, bool notify, bool flag) override;  // 1 when a level was gained
 
     int16_t GetFullBp();  // regeneration ends here; gifts and purchases go beyond
     void AddUserBp(int16_t amount);
@@ -169,7 +170,7 @@ public:
     void OnLBSFragmentUpdate(int change);
     void OnFeatsUpdate(int change);
 
-    void AddChatBlack(uint64_t id, const std::string& name, const std::string& head, int16_t level);
+    void AddChatBlack(uint64_t id, const std::string& playerName, const std::string& head, int16_t level);
     bool IsChatBlack(uint64_t id) const;
     void RemoveChatBlack(uint64_t id);
 
@@ -187,6 +188,7 @@ private:
     void RegenerateStamina();
     void RegenerateSkillPoints();
     void ResetDailyCounters();
+    int RemoveCurrency(int32_t& held, int amount, void (CGameUser::*report)(int));
 
     std::unique_ptr<CHeroContainer> m_heroes;
     std::unique_ptr<CBagMgr> m_bags;

@@ -1,6 +1,7 @@
 #include "common/script/game_script.h"
 
 #include "common/model/attributes.h"
+#include "common/systems/shop/shop.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 #include "qo_lib/lua.h"
@@ -36,4 +37,5 @@ bool LoadGameScripts(qo_lib::QoLuaScript& script, std::initializer_list<const qo
 void BindGame(qo_lib::QoLuaScript& script) {
     SAttrValue::StaticInitScript(script);
     SCreData::StaticInitScript(script);
+    CShop::StaticInitScript(script);
 }

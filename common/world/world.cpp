@@ -22,11 +22,6 @@ namespace {
 constexpr uint32_t kStatusTimer = 101;
 constexpr uint32_t kStatusPeriod = 60000;
 
-constexpr struct {
-    uint32_t id;
-    uint32_t period;
-} kUserTimers[] = {{101, 1000}, {102, 1000}, {104, 60000}, {103, 1000}, {105, 1800000}};
-
 enum ParamTag : uint8_t { kZero, kByte, kWord, kDword };
 
 std::unique_ptr<CGameWorld> g_world;
@@ -163,8 +158,7 @@ uint32_t CGameWorld::NextFreeId() {
 
 CGameUser* CGameWorld::CreateUser() {
     CGameUser* user = ObjectCast<CGameUser>(CreateObject(CGameUser::ClassRecord().id, 0, 0, 0));
-    if (!user) return nullptr;
-    for (const auto& timer : kUserTimers) user->SetTimer(timer.id, timer.period);
+    if (user) user->StartTimers();
     return user;
 }
 

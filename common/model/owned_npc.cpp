@@ -1,0 +1,54 @@
+#include "common/model/owned_npc.h"
+
+#include <utility>
+
+#include "common/model/npc.h"
+#include "common/model/record_io.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/world.h"
+
+using qo_lib::QoPacket;
+
+COwnedNpc::COwnedNpc(COwnedNpc&& other) noexcept : m_id(std::exchange(other.m_id, 0)), m_address(other.m_address) {
+}
+
+COwnedNpc& COwnedNpc::operator=(COwnedNpc&& other) noexcept {
+    CGameNpc* npc = other.Get();
+    other.m_id = 0;
+    Reset(npc);
+    return *this;
+}
+
+CGameNpc* COwnedNpc::Get() const {
+    CGameNpc* npc = m_id && World() ? ObjectCast<CGameNpc>(World()->FindObject(m_id)) : nullptr;
+    return npc && npc == m_address && !npc->IsDestroyed() ? npc : nullptr;
+}
+
+void COwnedNpc::Reset(CGameNpc* npc) {
+    CGameNpc* old = Get();
+    m_id = npc ? npc->GetObjId() : 0;
+    m_address = npc;
+    if (npc && !npc->master) npc->fightHero = true;
+    if (old && old != npc && !old->master) CGameSystemHero::DestroyNpc(old);
+}
+
+bool COwnedNpc::SerializeDatabase(QoPacket& packet) {
+    if (packet.IsError()) return false;
+    if (packet.IsReading())
+        Reset(HeroSystem_Shared() ? HeroSystem_Shared()->CreateNpcFromMemPacketDatabase(packet) : nullptr);
+    CGameNpc* npc = Get();
+    if (!npc || (packet.IsWritting() && !CGameSystemHero::WriteNpcDatabase(*npc, packet))) packet.SetError();
+    return !packet.IsError();
+}
+
+bool COwnedNpc::SerializeOptional(QoPacket& packet) {
+    if (packet.IsWritting()) return WriteOptionalNpc(Get(), packet);
+    if (SerializePresence(packet, false)) return SerializeDatabase(packet);
+    Reset();
+    return !packet.IsError();
+}
+
+bool WriteOptionalNpc(CGameNpc* npc, QoPacket& out) {
+    if (SerializePresence(out, npc != nullptr) && !CGameSystemHero::WriteNpcDatabase(*npc, out)) out.SetError();
+    return !out.IsError();
+}

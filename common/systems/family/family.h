@@ -1,0 +1,110 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "common/systems/family/family_member.h"
+#include "qo_lib/packet.h"
+
+namespace qo_lib {
+class QoDict;
+}
+
+class CStoredFields;
+
+// What everybody may know of a family.
+struct FamilyBase {
+    // A member who becomes leader when the time comes. After it was called off, the time says when that was.
+    struct Succession {
+        uint64_t memberId = 0;
+        uint32_t time = 0;
+    };
+
+    bool Serialize(qo_lib::QoPacket& packet);
+
+    uint64_t id = 0;
+    std::string name;
+    std::string emblem;
+    std::string introduction;
+    uint16_t renames = 0;
+
+    uint16_t applyLevel = 1;
+    uint8_t joinType = 2;  // 0: it takes nobody
+    uint16_t memberCount = 0;
+    uint16_t maxMembers = 5;
+
+    uint8_t level = 1;
+    uint32_t exp = 0;
+    uint32_t needExp = 0;  // 0 at the last level
+
+    Succession handOver;    // by the leader's will
+    Succession deposition;  // of a leader who stays away
+    std::string deposerName;
+};
+
+// A whole family with its members and applicants. Its members' users share it: make it with make_shared.
+class FamilyInfo : public FamilyBase, public std::enable_shared_from_this<FamilyInfo> {
+public:
+    using Member = std::shared_ptr<FamilyMemberInfo>;
+
+    FamilyMemberInfo* FindMember(uint64_t memberId) const;
+    FamilyMemberInfo* GetLeader();  // a family without one makes its first member leader
+    int GetEldersNum() const;
+    bool CheckCanJoin() const { return joinType != 0 && memberCount < maxMembers; }
+    void AddMember(const SFamilyPerson& person);
+    void AddMember(CGameUser& user);
+    void RemoveMember(uint64_t memberId, bool left);  // one who has not left by himself is noted as kicked
+
+    // A member's user has changed.
+    void MemberChangeName(const CGameUser& user);
+    void MemberChangeHead(const CGameUser& user);
+    void MemberChangeLevel(const CGameUser& user);
+    void MemberChangeVipLevel(const CGameUser& user);
+    void ReloadMemberData(const CGameUser& user);
+
+    FamilyApplyInfo& AddApply(const CGameUser& user);  // the caller sets its expiry time
+    FamilyApplyInfo* FindApply(uint64_t userId);
+    void RemoveApply(uint64_t userId);
+    void AutoRemoveApply();    // the expired ones
+    int GetApplySize() const;  // those not yet handled
+
+    void AddExp(int amount);
+    void GetFamilyInfo();  // takes the values of its level from the table
+
+    bool CanKickLeader();
+    void CheckChangeLeader();
+    bool CheckKickLeader();  // true when the leader has been deposed
+    void Tick();
+
+    // The family with its members and their garrisons. Reading replaces the members, but a hired hero lives on: in the
+    // same member's slot, or else until he has left his map. A damaged form changes nothing.
+    bool SerializeMembers(qo_lib::QoPacket& packet);
+    void ReloadMemberPak();  // that form as the family system's message, ready for every member
+    qo_lib::QoPacket& GetMemberPak() { return m_memberPak; }
+    uint32_t GetMemberPakVersion() const { return m_memberPakVersion; }
+
+    bool Save(qo_lib::QoDict& record);  // without id, name and emblem
+    bool Load(qo_lib::QoDict& record);
+
+    std::vector<Member> members;
+    std::vector<FamilyApplyInfo> applications;
+    std::vector<FamilyKickInfo> kicked;
+    uint16_t perExp = 1000;
+    uint32_t worshipBonus = 0;  // worships a day, on top of those of the VIP level
+
+private:
+    template <class Change>
+    void ChangeMember(const CGameUser& user, Change change);
+    bool Succeed(Succession& succession);
+    void CallOff(Succession& succession);
+    void KeepHiredHeroes(const std::vector<Member>& before);
+    void StoreFields(CStoredFields& fields);
+
+    std::vector<COwnedNpc> m_stillFighting;
+    qo_lib::QoPacket m_memberPak;
+    uint32_t m_memberPakVersion = 1;
+    uint32_t m_nextSaveTime = 0;
+    uint32_t m_lastUpdateDay = 0;
+};
+
+FamilyMemberInfo* FindOwnFamilyMember(const CGameUser& user);  // null without a family

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "qo_lib/event.h"
+
+// The first argument of these is the FamilyInfo*.
+extern qo_lib::QoEventDefine EV_FamilySave;
+extern qo_lib::QoEventDefine EV_FamilyAddMember;           // FamilyMemberInfo*
+extern qo_lib::QoEventDefine EV_FamilyBeforeRemoveMember;  // FamilyMemberInfo*, bool he has left of his own will
+extern qo_lib::QoEventDefine EV_FamilyRemoveMember;
+extern qo_lib::QoEventDefine EV_FamilyLevelUp;

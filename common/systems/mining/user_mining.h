@@ -1,0 +1,58 @@
+#pragma once
+
+#include "common/systems/mining/plunder.h"
+
+// A player's mines, the plunders that they have suffered, the one that he carries out, and his share in the war for
+// the family mines.
+class CUserMiningInfo {
+public:
+    static constexpr size_t kMaxPlunders = 10;
+
+    explicit CUserMiningInfo(CGameUser& user) : m_user(user) {}
+
+    bool OpenMining(CGsMiningInfoOne mine);  // false when no slot is free
+    void CloseMining(uint32_t mineId);       // its heroes are free again
+    CGsMiningInfoOne* GetMining(uint32_t mineId);
+
+    void SetPlunderInfo(std::vector<CPlunderInfo> entries);  // keeps the newest
+    bool CheckHavePlunderFight(uint32_t plunderId) const;
+
+    CGameNpc* GetEnemy(int position) const;  // a guard of the plundered mine
+    int GetEnemyHp() const;
+    int GetTotalGs() const { return GetLineUpCombat(m_user, lineUp); }
+    bool CheckPlunderOver() const { return AreAllDead(enemyStates); }
+    void ResetPlunderData();
+    void SaveHeroInfo() { heroStates.TakeFrom(m_user, lineUp); }
+    void LoadHeroInfo() const { heroStates.ApplyTo(m_user); }
+    void RemoveDeadHeroInfo();
+    // Adds the report of the fight just fought to the plunder. The own heroes are shown as their states say.
+    CPlunderFightInfo& CreateFightInfo();
+
+    int GetFamilyTotalGs() const { return GetLineUpCombat(m_user, familyLineUp); }
+    bool CheckFamilyFightOver() const;
+
+    bool SerializeMining(qo_lib::QoPacket& packet);
+    bool SerializePlunder(qo_lib::QoPacket& packet);
+    bool SerializePlunderFight(qo_lib::QoPacket& packet, uint32_t plunderId);
+    bool SerializePlunderHero(qo_lib::QoPacket& packet);
+    bool SerializeSelfPlunder(qo_lib::QoPacket& packet);
+    bool SerializeFamilyHero(qo_lib::QoPacket& packet) { return SerializeRosterSlots(packet, familyLineUp); }
+
+    std::array<CGsMiningInfoOne, 3> mines;
+    std::array<CPlunderInfo, kMaxPlunders> plunders;  // the newest first, the empty ones last
+
+    int16_t plundersLeft = 0;  // today
+    int16_t plundersBought = 0;
+    CSelfPlunderInfo plunder;
+    SRosterStates heroStates;
+    EnemyStates enemyStates;
+    LineUp lineUp = kEmptyLineUp;
+
+    uint32_t familyFightCoolDownEnd = 0;
+    uint32_t familyRewardDay = 0;
+    LineUp familyLineUp = kEmptyLineUp;
+    std::array<COwnedNpc, kLineUpSize> familyEnemies;
+
+private:
+    CGameUser& m_user;
+};

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+
+#include "common/systems/shop/shop.h"
+
+namespace qo_lib {
+class QoDict;
+}
+
+class CGameUser;
+
+// A player's seven shops, the gift packages that he has bought, and his offer in the login shop.
+class CShopContainer {
+public:
+    struct LoginOffer {
+        uint32_t itemId = 0;
+        int32_t count = 0;
+        int32_t unitPrice = 0;  // in diamonds
+        uint8_t closed = 1;     // there is nothing to buy, or it is bought
+    };
+
+    explicit CShopContainer(CGameUser& user) : m_user(user) {}
+
+    static bool isEnableShop(int index) { return index >= 0 && index < kShopCount; }
+    CShop* GetShop(int index);  // made at its first use; null for a number that is no shop's
+
+    // Two ways in which the scripts stock a shop anew.
+    bool RefreshShop(int index);
+    bool RefreshShopTwo(int index);
+
+    bool Serialize(qo_lib::QoPacket& packet);  // writing withdraws the login offer: each login has its own
+    bool Load(qo_lib::QoDict& record);
+    bool Save(qo_lib::QoDict& record);
+
+    std::map<uint32_t, uint32_t> packagesBought;  // how many, by package
+    uint32_t packageListVersion = 0;              // of the list that these belong to
+    LoginOffer loginOffer;
+
+private:
+    void SerializeStored(qo_lib::QoPacket& block, uint8_t version);
+    void SerializePurchases(qo_lib::QoPacket& packet, uint8_t version);
+
+    CGameUser& m_user;
+    std::array<std::optional<CShop>, kShopCount> m_shops;
+};
+
+// Whether the travelling merchant has his shop open for this player, for a while or, above a VIP level, for good.
+bool IsMerchantStaying(const CGameUser& user);
+bool IsMerchantStayingForGood(const CGameUser& user);
+int64_t GetMerchantStaySeconds();

@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/model/owned_npc.h"
+#include "common/systems/tower/hero_state.h"
+
+// A player's climb of the tower: the floor with its enemies, and what his fighters have left of their strength.
+//
+// Resets, best floor and whether the floor is done are among the user's values; the forms here carry them too.
+class CBabelHeroInfo {
+public:
+    // A hero from a family member's garrison. The record has its own copy of him.
+    struct Hire {
+        uint64_t memberId = 0;
+        uint32_t heroId = 0;  // in npc.csv; 0 when nobody is hired
+        uint8_t color = 0;
+        uint8_t star = 0;
+        uint16_t level = 0;
+        int32_t price = 0;
+        int32_t combat = 0;
+        int32_t position = -1;  // in the line-up, which is empty there
+        SBabelHeroState state;
+        std::vector<char> data;  // his npc id and storage form
+        COwnedNpc hero;
+    };
+
+    explicit CBabelHeroInfo(CGameUser& user) : m_user(user) {}
+
+    void SetEnemyData();  // makes the enemies of this floor
+    void SetNewFloor();   // the next one, unless this is the last
+    void RenewBabel();
+    void CleanEnemy();
+
+    bool IsFinishFloor() const { return AreAllDead(enemyStates); }
+    bool IsFaight() const;  // anything has happened since the last reset
+    int GetTotalGs() const { return GetLineUpCombat(m_user, lineUp); }
+    int GetEnemyHp() const;
+
+    void SaveHeroInfo() { heroStates.TakeFrom(m_user, lineUp); }
+    void LoadHeroInfo() const { heroStates.ApplyTo(m_user); }
+    void RemoveDeadHeroInfo();
+
+    bool SerializeHeroDB(qo_lib::QoPacket& packet);
+    bool SerializeHeroIndexDB(qo_lib::QoPacket& packet) { return SerializeRosterSlots(packet, lineUp); }
+    bool SerializeEnemy(qo_lib::QoPacket& packet);  // the floor, and then as the next
+    bool SerializeEnemyDB(qo_lib::QoPacket& packet);
+    bool SerializeEnemyInfoDB(qo_lib::QoPacket& packet);  // reading puts the states on the enemies
+    bool UpdateHeroInfo(qo_lib::QoPacket& packet);        // the outcome of a fight
+    bool ReserialozeFightHero(qo_lib::QoPacket& out);     // for five times COwnedNpc::SerializeOptional
+    bool SerializeGarrison(qo_lib::QoPacket& packet);
+    bool SaveGarrisonHero(qo_lib::QoPacket& out) { return SerializeHiredData(out); }
+    bool LoadGarrisonHero(qo_lib::QoPacket& in) { return SerializeHiredData(in); }
+
+    int32_t floor = 0;  // 0 before the first
+    std::string enemyName;
+    std::string enemyPicture;
+    uint16_t enemyLevel = 0;
+    std::array<COwnedNpc, kLineUpSize> enemies;
+    EnemyStates enemyStates;
+
+    SRosterStates heroStates;
+    LineUp lineUp = kEmptyLineUp;
+    Hire hire;
+    uint8_t fastFights = 0;  // today
+
+private:
+    bool SerializeHiredData(qo_lib::QoPacket& packet);
+
+    CGameUser& m_user;
+};
