@@ -43,7 +43,7 @@ public:
     explicit CAction(EAction actionType) : type(actionType) {}
     virtual ~CAction() = default;
 
-    virtual bool Serialize(qo_lib::QoPacket& packet);
+    bool Serialize(qo_lib::QoPacket& packet);
 
     // This action as a T, or null when it is of another kind.
     template <class T>
@@ -66,6 +66,7 @@ public:
 private:
     friend class CObjectAction;
 
+    virtual void SerializeFields(qo_lib::QoPacket& /*packet*/) {}
     // False from these two stops the action.
     virtual bool Begin(CGameCreature& /*creature*/) { return true; }
     virtual bool Advance(CGameCreature& /*creature*/, uint32_t /*elapsedMs*/) { return elapsed < duration; }
@@ -76,13 +77,13 @@ class CActionMoveTo : public CAction {
 public:
     static constexpr EAction kType = ACT_MoveTo;
     CActionMoveTo() : CAction(kType) {}
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     int8_t direction = 1;
     bool hasTarget = false;
     int16_t targetX = 0;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Begin(CGameCreature& creature) override;
     bool Advance(CGameCreature& creature, uint32_t elapsedMs) override;
     void FaceAhead(CGameCreature& creature) const;
@@ -92,14 +93,16 @@ class CActionSetPos : public CAction {
 public:
     static constexpr EAction kType = ACT_SetPos;
     CActionSetPos() : CAction(kType) {}
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     float x = 0;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Begin(CGameCreature& creature) override;
     bool Advance(CGameCreature& /*creature*/, uint32_t /*elapsedMs*/) override { return false; }
     void End(CGameCreature& creature) override;
+
+    bool m_placed = false;
 };
 
 // Standing idle.
@@ -113,12 +116,12 @@ class CActionPlayPose : public CAction {
 public:
     static constexpr EAction kType = ACT_PlayPose;
     CActionPlayPose() : CAction(kType) {}
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     std::string pose;
     bool loop = false;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Advance(CGameCreature& /*creature*/, uint32_t /*elapsedMs*/) override { return loop || elapsed < duration; }
 };
 
@@ -127,7 +130,6 @@ class CActionPrePose : public CAction {
 public:
     static constexpr EAction kType = ACT_PrePose;
     CActionPrePose() : CAction(kType) {}
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     uint8_t kind = 0;  // of the release
     uint16_t skillId = 0;
@@ -135,6 +137,7 @@ public:
     float faceToX = 0;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Begin(CGameCreature& creature) override;
     bool Advance(CGameCreature& creature, uint32_t elapsedMs) override;
 };
@@ -142,7 +145,6 @@ private:
 class CActionRelease : public CAction {
 public:
     using CAction::CAction;
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     uint8_t kind = 0;  // of the release
     uint16_t skillId = 0;
@@ -151,6 +153,7 @@ public:
     const SReleaseParam* releaseParam = nullptr;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Begin(CGameCreature& creature) override;
 };
 
@@ -174,7 +177,6 @@ public:
 class CActionHitReaction : public CAction {
 public:
     using CAction::CAction;
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     uint32_t hitId = 0;  // the one who struck
 };
@@ -184,7 +186,6 @@ class CActionBeatenDown : public CActionHitReaction {
 public:
     static constexpr EAction kType = ACT_BeatenDown;
     CActionBeatenDown() : CActionHitReaction(kType) {}
-    bool Serialize(qo_lib::QoPacket& packet) override;
 
     float slideToX = 0;
     bool heavy = false;
@@ -193,6 +194,7 @@ public:
     float deceleration = 0;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Begin(CGameCreature& creature) override;
     bool Advance(CGameCreature& creature, uint32_t elapsedMs) override;
     void End(CGameCreature& /*creature*/) override { sliding = false; }
@@ -207,6 +209,7 @@ public:
     bool flinching = false;
 
 private:
+    void SerializeFields(qo_lib::QoPacket& packet) override;
     bool Begin(CGameCreature& creature) override;
     void End(CGameCreature& /*creature*/) override { flinching = false; }
 };

@@ -15,6 +15,7 @@ class CGameUser;
 class CMap;
 class CObjectAction;
 struct SNpc;
+struct SNpcEvent;
 
 enum ECreType { kCreNone = 0, kCreUser = 1, kCreMonster = 2, kCreHero = 3 };
 
@@ -59,7 +60,7 @@ struct SCombatTraits {
 // Whatever stands on a battle map: the player's own character, heroes and monsters.
 //
 // The world owns it. Nearly every change is announced by an event of creature_events.h, and a handler may do
-// anything to the creature; a destroyed one has left its map, but stays in memory until the world's tick ends.
+// anything to the creature; a destroyed one stays in memory, and on its map, until the world's tick ends.
 class CGameCreature : public CGameObject, public qo_lib::QoLuaObject<CGameCreature> {
     QO_CLASS(CGameCreature)
 
@@ -91,6 +92,7 @@ public:
     virtual const SNpc* GetNpcInfo() const { return nullptr; }
     virtual CGameUser* GetMaster() const { return nullptr; }
     virtual uint32_t GetDefaultAttackSkill() const { return 0; }
+    virtual const SNpcEvent* FindEventFunc(const char* /*eventName*/) const { return nullptr; }
     virtual bool EventFlag_FBA() const { return false; }  // its script has heard of the first attack on it
     uint16_t GetLevel() const { return data.level; }
 
@@ -200,10 +202,17 @@ protected:
     virtual void OnShieldBroken() {}
 
 private:
+    struct SFightBonus {
+        int32_t noted = 0;
+        int32_t applied = 0;
+    };
+
     void StopWalking();
+    void GainFuryFromDamage(int32_t damage);
     void ChooseTarget();
 
     CMap* m_map = nullptr;
+    bool m_leavingMap = false;
     std::unique_ptr<CObjectAction> m_action;
     std::vector<SHate> m_hates;
     uint32_t m_targetId = 0;
@@ -214,5 +223,5 @@ private:
     uint8_t m_lastFlyId = 0;
     bool m_dead = false;
     uint32_t m_deathTime;
-    std::map<uint8_t, int32_t> m_fightBonuses;
+    std::map<uint8_t, SFightBonus> m_fightBonuses;
 };

@@ -1,5 +1,7 @@
 #include "common/model/creature_events.h"
 
+#include "common/model/creature.h"
+
 using qo_lib::QoEventDefine;
 
 QoEventDefine EVENT_CRE_ENTERWORLD("cre enter world", "p");
@@ -34,3 +36,92 @@ QoEventDefine EV_CreUseDiamond("EV_CreUseDiamond", "pi");
 QoEventDefine EV_CreExpChanged("EV_CreExpChanged", "pib");
 QoEventDefine EV_CreLevelUp("EV_CreLevelUp", "pbwwww");
 QoEventDefine EV_CreShowAttribChanged("Cre ShowAttrib Changed", "pi");
+
+void CGameCreature::OnEnterWorld() {
+    Broadcast(EVENT_CRE_ENTERWORLD, this);
+}
+
+void CGameCreature::OnPostEnterWorld() {
+    Broadcast(EVENT_CRE_POSTENTERWORLD, this);
+}
+
+void CGameCreature::OnPostEnterWorldOK() {
+    Broadcast(EV_FamilyEnterWorldOK, this);
+}
+
+void CGameCreature::OnLeaveWorld(int /*code*/) {
+    Broadcast(EVENT_CRE_LEAVEWORLD, this);
+}
+
+void CGameCreature::OnEnterMap(CMap* map, bool boss) {
+    Broadcast(EVENT_CRE_ENTERMAP, this, map, boss);
+}
+
+void CGameCreature::OnLeaveMap(CMap* map) {
+    Broadcast(EVENT_CRE_LEAVEMAP, this, map);
+}
+
+void CGameCreature::OnMove() {
+    Broadcast(EVENT_CRE_MOVE, this, m_map);
+}
+
+void CGameCreature::OnActionBegin(CAction* action) {
+    Broadcast(EVENT_CRE_ACTION_BEGIN, this, action);
+}
+
+void CGameCreature::OnActionEnd(CAction* action) {
+    Broadcast(EVENT_CRE_ACTION_END, this, action);
+}
+
+void CGameCreature::OnActionUpdate(CAction* action) {
+    Broadcast(EVENT_CRE_ACTION_UPDATE, this, action);
+}
+
+void CGameCreature::OnDoAttack(CGameCreature* target) {
+    Broadcast(EVENT_CRE_ATTACK, this, target);
+}
+
+void CGameCreature::OnBeAttacked(CGameCreature* attacker) {
+    Broadcast(EVENT_CRE_BEATTACK, this, attacker);
+}
+
+void CGameCreature::OnKill(CGameCreature* victim) {
+    Broadcast(EVENT_CRE_KILL, this, victim);
+}
+
+void CGameCreature::OnDead(CGameCreature* killer, uint8_t reason) {
+    Broadcast(EVENT_CRE_DIE, this, killer, reason);
+}
+
+void CGameCreature::OnRevive(CGameCreature* reviver, float rate) {
+    Broadcast(EVENT_CRE_REVIVE, this, reviver, rate);
+}
+
+void CGameCreature::OnRecvDamage(CGameCreature* attacker, int32_t damage) {
+    Broadcast(EVENT_CRE_RECVDAMAGE, this, attacker, damage);
+}
+
+void CGameCreature::OnRecvHp(CGameCreature* healer, int32_t amount) {
+    Broadcast(EVENT_CRE_RECVHP, this, healer, amount);
+}
+
+void CGameCreature::OnFuryUpdate(int32_t change) {
+    Broadcast(EV_CreFuryChanged, this, change);
+}
+
+void CGameCreature::OnMoneyUpdate(int32_t change) {
+    Broadcast(EV_CreMoneyChanged, this, change);
+}
+
+void CGameCreature::OnDiamondUpdate(int32_t change) {
+    Broadcast(EV_CreDiamondChanged, this, change);
+}
+
+void CGameCreature::OnLevelUp(bool /*notify*/, bool flag, uint16_t oldLevel, uint16_t newLevel, uint16_t oldStamina,
+                              uint16_t newStamina) {
+    Broadcast(EV_CreLevelUp, this, flag, oldLevel, newLevel, oldStamina, newStamina);
+}
+
+void CGameCreature::OnShowAttribChanged(int which) {
+    Broadcast(EV_CreShowAttribChanged, this, which);
+}

@@ -38,7 +38,7 @@ class CMap {
 public:
     static constexpr int kDropSlots = 5;
 
-    CMap(const SMapInfo& info, uint32_t instanceId) : m_info(info), m_instanceId(instanceId) {}
+    CMap(const SMapInfo& info, uint32_t instanceId);
     CMap(const CMap&) = delete;
     CMap& operator=(const CMap&) = delete;
     ~CMap();
@@ -47,6 +47,7 @@ public:
     uint32_t GetInstanceId() const { return m_instanceId; }
     const SMapInfo& GetInfo() const { return m_info; }
     int GetWidth() const;
+    float GetMoveSpeedRate() const { return type == kMapOrvikArena ? m_arenaSpeedRate : 1; }
     bool IsServerWar() const { return type == kMapOrvikArena || IsLBSWar(); }
     bool IsLBSWar() const { return type == kMapDuel || type == kMapPveOrvik; }
 
@@ -79,7 +80,7 @@ public:
     // A wave begins with AllotItem, which empties the slots; then its enemies are recorded.
     void AllotItem(int wave);
     void AddEnemyObjId(int slot, int32_t id, int32_t gold);
-    void AddBossItem(int slot);
+    void AddBossItem(int slot);  // the fixed drops; the stage's row names the slot
     const std::array<SDropSlot, kDropSlots>& GetDropSlots() const { return m_drops; }
 
     uint8_t type = 0;
@@ -105,11 +106,13 @@ private:
     size_t FindPlace(uint32_t id) const;
     size_t FindNext(uint32_t id, size_t oldPlace) const;
     void Forget(const CGameCreature& creature);
-    void Dismiss(CGameCreature& creature);
+    static void Dismiss(CGameCreature& creature);
     void DismissAll();
+    void AddDrop(int slot, int itemId, uint8_t count);
 
     const SMapInfo& m_info;
     const uint32_t m_instanceId;
+    float m_arenaSpeedRate = 1;
     std::vector<uint32_t> m_ids;  // ascending; those of m_creatures
     std::vector<CGameCreature*> m_creatures;
     std::array<SDropSlot, kDropSlots> m_drops;

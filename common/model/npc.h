@@ -53,6 +53,7 @@ public:
     const SNpc* GetNpcInfo() const override { return m_info; }
     CGameUser* GetMaster() const override { return master; }
     uint32_t GetDefaultAttackSkill() const override;
+    const SNpcEvent* FindEventFunc(const char* eventName) const override;
     bool EventFlag_FBA() const override { return m_firstAttacked; }
     virtual uint8_t GetNpcJob() const;
 
@@ -68,7 +69,7 @@ public:
     virtual int AddExp(int32_t amount, const CGameUser* user, bool notify, bool flag);
 
     bool CheckSkills();  // gives the skills that its colour has earned; true when a talent was among them
-    void RefAddTalentValue(bool force);
+    void RefAddTalentValue(bool force);  // adds the talent's value, and draws one first when forced or there is none
     bool HaveColorEquip() const;
     virtual int32_t GetHeroCombat(uint32_t skippedSkillId = 0) const;
 
@@ -104,11 +105,13 @@ public:
 private:
     void OnBeforeLeaveMap() override;
     void OnShieldBroken() override;
+    void TakeBackTalent();
 
     const SNpc* m_info = nullptr;
     std::unique_ptr<CSkillContainer> m_skills;
     std::unique_ptr<CEffectContainer> m_effects;
     std::unique_ptr<CEquipContainer> m_equipment;
+    bool m_talentAdded = false;
     bool m_firstAttacked = false;
     std::array<bool, 5> m_hpLowerMarks{};
     uint32_t m_flags = 0;
