@@ -1,0 +1,136 @@
+#include <benchmark/benchmark.h>
+
+#include <deque>
+#include <fstream>
+
+#include "bench/allocations.h"
+#include "client/boot/app_start.h"
+#include "client/boot/plugins.h"
+#include "client/core/game_client.h"
+#include "common/model/map.h"
+#include "common/model/npc.h"
+#include "common/model/user.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/world.h"
+#include "engine/host/headless.h"
+#include "engine/services/files.h"
+#include "qo_lib/base.h"
+#include "tests/client/loopback_peer.h"
+
+namespace {
+
+constexpr char kFolder[] = TOLVARNE_ASSETS "/../client_bench_files";
+constexpr int16_t kCountCommand = 101;
+constexpr float kFrameSeconds = 0.025f;
+
+struct CountingSystem : CGameSystemImp {
+    bool Init(const qo_lib::QoIni&) override {
+        const Command<CountingSystem> commands[] = {{kCountCommand, &CountingSystem::RC_Count, "s2c_count"}};
+        RegisterCmd(this, commands);
+        return true;
+    }
+    int RC_Count(qo_lib::QoPacket& in) {
+        int32_t amount = 0;
+        in << amount;
+        count += amount;
+        return kHandled;
+    }
+
+    int count = 0;
+};
+
+// The configuration lists a class once, so each place in the world needs a class name of its own.
+const std::string& CountingClass(size_t number) {
+    static std::deque<std::string> names;
+    static std::deque<qo_lib::SRunTimeClass> records;
+    const auto make = []() -> std::unique_ptr<qo_lib::QoObject> { return std::make_unique<CountingSystem>(); };
+    while (names.size() <= number) {
+        names.push_back("Counting" + std::to_string(names.size()));
+        records.emplace_back(names.back().c_str(), &CGameSystemImp::ClassRecord(), +make, 0);
+    }
+    return names[number];
+}
+
+// A running client, silent, in whose world every place for a system is taken; the last holds a CountingSystem.
+struct Client {
+    Client() {
+        std::ofstream(engine::WritableFolder() + "client_engine.ini") << "[net]\n";
+        const std::string game = engine::ReadFile("client_game.ini").value_or("");
+        qo_lib::QoIni config;
+        config.LoadFile(("+" + game).c_str());
+        std::ofstream filled(engine::WritableFolder() + "client_game.ini");
+        filled << game << "\n[game_system]\n";
+        for (size_t i = ListedKeys(config, "game_system").size() + 1; i < CGameWorld::kSystemSlots; ++i) {
+            filled << CountingClass(i) << " = counting" << i << "\n";
+        }
+        filled.close();
+        engine::PutSearchPathFirst(kFolder);
+        g_bOpenPlugins = false;
+        started = InitApp();
+    }
+
+    engine::Headless host{TOLVARNE_ASSETS, kFolder, {960, 640}};
+    CAppServices services;
+    bool started = false;
+};
+
+// Goal: under 300 ms.
+void DoInit(benchmark::State& state) {
+    const Client client;
+    if (!client.started) return state.SkipWithError("the client does not start");
+    for (auto _ : state) {
+        state.PauseTiming();
+        App()->DoExit();
+        state.ResumeTiming();
+        App()->DoInit();
+    }
+}
+BENCHMARK(DoInit)->Unit(benchmark::kMillisecond);
+
+// Goal: under 50 µs with 100 creatures, and no memory allocated.
+void FrameStep(benchmark::State& state) {
+    const Client client;
+    if (!client.started) return state.SkipWithError("the client does not start");
+    App()->SetCurStage("gs_game");
+    SetUser(World()->CreateUser());
+    CMap* map = MapSystem_Shared()->CreateDefaultMap();
+    for (int i = 0; map && i < 100; ++i) {
+        if (CGameNpc* hero = HeroSystem_Shared()->CreateNpc(101 + i % 12)) hero->EnterMap(map, i * 9.0f);
+    }
+    if (!map || map->GetCreatures().size() != 100) return state.SkipWithError("the creatures are not on the map");
+
+    constexpr int kSettlingFrames = 400;
+    for (int frame = 0; frame < kSettlingFrames; ++frame) App()->OnFrameMove(kFrameSeconds);
+    const size_t before = AllocationCount();
+    for (auto _ : state) App()->OnFrameMove(kFrameSeconds);
+    if (AllocationCount() != before) state.SkipWithError("a frame at rest allocates memory");
+}
+BENCHMARK(FrameStep)->Unit(benchmark::kMicrosecond);
+
+// Goal: under 20 ms from the socket to the handlers. Each command has a frame of its own.
+void BurstOfCommands(benchmark::State& state) {
+    constexpr int kCommands = 10000;
+    const Client client;
+    if (!client.started) return state.SkipWithError("the client does not start");
+    LoopbackPeer server;
+    App()->SetCurStage("gs_game");
+    App()->Link().address = server.Address();
+    App()->ConnectServer();
+    while (App()->Link().HasConnection() && !App()->IsServerConnected()) qo_lib::QoBase::Instance().Tick();
+
+    constexpr int16_t kIndex = CGameWorld::kSystemSlots - 1;
+    auto& system = static_cast<CountingSystem&>(*World()->GetGameSystem(kIndex));
+    const std::string command = PacketBytes(kGameSystemMessage, kIndex, kCountCommand, int32_t{1});
+    for (auto _ : state) {
+        state.PauseTiming();
+        system.count = 0;
+        for (int i = 1; i <= kCommands; ++i) {
+            if (!server.Send(command, i == kCommands)) return state.SkipWithError("the server cannot send");
+        }
+        state.ResumeTiming();
+        while (system.count < kCommands && App()->IsServerConnected()) qo_lib::QoBase::Instance().Tick();
+    }
+}
+BENCHMARK(BurstOfCommands)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace

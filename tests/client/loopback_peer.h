@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "client/core/server_address.h"
+#include "common/world/wire.h"
+#include "qo_lib/net.h"
+#include "qo_lib/net_server.h"
+
+// The bytes of a packet with these fields.
+template <class... Fields>
+std::string PacketBytes(Fields... fields) {
+    qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxBinaryLength);
+    packet.BeginWrite();
+    WriteFields(packet, fields...);
+    return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
+}
+
+// A server that says only what it is told to. It lives on the running client's network device, and is ticked and
+// ended with that.
+class LoopbackPeer : private qo_lib::Qo_NetServerNotify {
+public:
+    LoopbackPeer() {
+        qo_lib::Qo_NetServer* server = NetDevice()->CreateServer();
+        if (server->Init("127.0.0.1", 0, this)) server->GetLocalAddr(nullptr, &m_port);
+    }
+
+    SServerAddress Address() const { return {"127.0.0.1", static_cast<uint16_t>(m_port)}; }
+    bool HasClient() const { return m_client != nullptr; }
+
+    // Both are for the newest connection.
+    bool Send(const std::string& bytes, bool flush = true) {
+        return m_client && m_client->SendPacket({bytes.data(), static_cast<int>(bytes.size())}, flush);
+    }
+    void Drop() {
+        if (m_client) m_client->Close(0);
+    }
+
+    std::vector<std::string> received;
+
+private:
+    void OnConnect(qo_lib::Qo_NetServer*, qo_lib::Qo_NetClient* connection) override { m_client = connection; }
+    void OnDisconnect(qo_lib::Qo_NetServer*, qo_lib::Qo_NetClient* connection, int) override {
+        if (connection == m_client) m_client = nullptr;
+    }
+    void OnReceive(qo_lib::Qo_NetServer*, qo_lib::Qo_NetClient*, qo_lib::QoPacket& packet) override {
+        received.emplace_back(packet.GetData(), packet.GetDataSize());
+    }
+
+    int m_port = 0;
+    qo_lib::Qo_NetClient* m_client = nullptr;
+};

@@ -1,0 +1,157 @@
+#include <optional>
+
+#include "client/core/client_events.h"
+#include "common/model/user.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+#include "tests/client/client_test.h"
+#include "tests/client/loopback_peer.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+constexpr int16_t kSystem = 3;
+constexpr int16_t kUnknownCommand = 99;
+
+struct EventLog : qo_lib::QoObject {
+    EventLog() {
+        Listen(CEV_CONNECTSERVER_OK, this, &EventLog::Connected);
+        Listen(CEV_CONNECTSERVER_FAILED, this, &EventLog::Failed);
+        Listen(CEV_DISCONNECT_SERVER, this, &EventLog::Dropped);
+    }
+    void Connected() { Note("ok"); }
+    void Failed() { Note("failed"); }
+    void Dropped() { Note("dropped"); }
+    void Note(const char* event) {
+        heard.push_back(event);
+        if (const auto reaction = std::exchange(next, nullptr)) reaction();
+    }
+
+    Texts heard;
+    std::function<void()> next;  // runs inside the next event
+};
+
+// A link of the test's own, so that no stage takes part.
+class ServerLinkTest : public ClientTest {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(StartApp());
+        link.address = peer.emplace().Address();
+    }
+
+    bool ComesUp() {
+        return Await([this] { return link.IsConnected(); });
+    }
+    bool Hears(size_t count) {
+        return Await([&] { return events.heard.size() >= count; });
+    }
+    bool Ask(int16_t reply) {
+        Packet().BeginWrite();
+        return link.Send(WriteFields(Packet(), kGameSystemMessage, kSystem, int16_t{101}), reply);
+    }
+    bool Awaits(int16_t reply) { return link.AwaitedReplies().Has(kSystem, reply); }
+
+    std::optional<LoopbackPeer> peer;
+    EventLog events;
+    std::vector<int> handled;
+    CServerLink link{[this](int id, qo_lib::QoPacket&) {
+        if (id != kUnknownCommand) handled.push_back(id);
+        return id != kUnknownCommand;
+    }};
+};
+
+TEST_F(ServerLinkTest, CommandsFollowEachOtherUpToAnUnknownOne) {
+    events.next = [this] {
+        EXPECT_FALSE(link.IsConnected());
+        EXPECT_TRUE(Ask(0));
+    };
+    ASSERT_TRUE(link.Connect());
+    ASSERT_TRUE(Await([this] { return !peer->received.empty(); }));
+    EXPECT_EQ(peer->received, Texts{PacketBytes(kGameSystemMessage, kSystem, int16_t{101})});
+    EXPECT_TRUE(link.AwaitedReplies().IsEmpty());
+
+    peer->Send(PacketBytes(int16_t{1}, int16_t{2}, kUnknownCommand, int16_t{3}));
+    peer->Send(PacketBytes(int16_t{4}, uint8_t{0}));
+    ASSERT_TRUE(Await([this] { return handled.size() >= 3; }));
+    EXPECT_EQ(handled, (std::vector{1, 2, 4}));
+}
+
+TEST_F(ServerLinkTest, EveryAttemptThatFailsIsToldOnce) {
+    const SServerAddress hopeless[] = {{"127.0.0.1", 0}, {"127.0.0.1", 1}};  // cannot begin; is refused
+    for (const SServerAddress& address : hopeless) {
+        events.heard.clear();
+        link.address = address;
+        link.Connect();
+        ASSERT_TRUE(Hears(1));
+        Pass(200);
+        EXPECT_EQ(events.heard, Texts{"failed"});
+        EXPECT_FALSE(link.HasConnection());
+    }
+}
+
+TEST_F(ServerLinkTest, AFailureMayBeAnsweredWithTheNextAttempt) {
+    link.address.port = 1;
+    events.next = [this] {
+        link.address = peer->Address();
+        link.Connect();
+    };
+    link.Connect();
+    ASSERT_TRUE(ComesUp());
+    EXPECT_EQ(events.heard, (Texts{"failed", "ok"}));
+}
+
+TEST_F(ServerLinkTest, AReplacedConnectionIsNotHeardButADismissedOneEnds) {
+    link.Connect();
+    ASSERT_TRUE(ComesUp());
+    const int64_t bytes = link.GetNetBytes();
+    peer->Send(PacketBytes(int16_t{1}));
+    link.Connect();
+    EXPECT_FALSE(link.IsConnected());
+    ASSERT_TRUE(ComesUp());
+    EXPECT_TRUE(handled.empty());
+    EXPECT_GE(link.GetNetBytes(), 2 * bytes);
+
+    link.Disconnect();
+    ASSERT_TRUE(Hears(3));
+    EXPECT_EQ(events.heard, (Texts{"ok", "ok", "dropped"}));
+    EXPECT_EQ(link.GetNetInfo().roundTripMs, -1);
+}
+
+TEST_F(ServerLinkTest, OnlyRepliesThatCanStillComeAreAwaited) {
+    EXPECT_FALSE(Ask(201));  // no connection, and no player to keep it
+    EXPECT_FALSE(Awaits(201));
+
+    SetUser(World()->CreateUser());
+    link.Connect();
+    EXPECT_TRUE(Ask(202));  // buffered: the connection is not ready yet
+    ASSERT_TRUE(ComesUp());
+    EXPECT_TRUE(Ask(203));
+    EXPECT_TRUE(Ask(203));
+    link.AwaitedReplies().Answer(kSystem, 203);
+    EXPECT_FALSE(Awaits(203));
+
+    EXPECT_TRUE(Ask(204));
+    link.hold = true;
+    EXPECT_TRUE(Ask(205));
+    peer->Drop();
+    ASSERT_TRUE(Hears(2));
+    EXPECT_FALSE(Awaits(204));
+    EXPECT_TRUE(Awaits(202) && Awaits(205));
+
+    while (Ask(0)) {
+    }
+    EXPECT_FALSE(Ask(206));  // the buffer is full
+    EXPECT_FALSE(Awaits(206));
+
+    // Once the buffer has been flushed, its replies are lost with the connection too.
+    link.Connect();
+    ASSERT_TRUE(ComesUp());
+    link.hold = false;
+    EXPECT_TRUE(link.SendNow(Packet()));
+    peer->Drop();
+    ASSERT_TRUE(Hears(4));
+    EXPECT_TRUE(link.AwaitedReplies().IsEmpty());
+}
+
+}  // namespace
