@@ -58,10 +58,11 @@ private:
     void Event_SetUser(CGameUser* user);
     void Event_SetControl(CGameCreature* creature);
     void Event_UserEnterWorld();
+    void Event_HeroEnterBattle();
     void Event_HeroLeaveMap();
     void Event_HeroLeaveBattle();
     void Event_CreLevelUp();
-    void Event_UserRewardVip(CGameCreature* creature);
+    void Event_UserRewardVip(CGameUser* user);
 
     SServerAddress m_home;
     Switch m_switch = Switch::kNone;

@@ -1,21 +1,24 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "common/protocol/list_server.h"
 
+class CResTableArea;
+
 // What the list server has told, and the player's choice from it.
 //
 // It outlasts a restart of the client: the launcher fetches the list before the application object exists.
 struct SServerAreas {
-    void Choose(const SAreaInfo& server);
     const SAreaInfo* Find(int serverId) const;  // good until the next list arrives
 
     std::vector<SAreaInfo> list;  // with all sub-servers; the highest server id first
     uint32_t token = 0;           // grows with each list
-    uint32_t tableVersion = 0;    // of the table that groups the servers
+    std::shared_ptr<const CResTableArea> groups;  // ranges of servers under one name; null before the first list
+    uint32_t groupsVersion = 0;
     std::string loginHost;
     int32_t loginPort = 0;
     std::vector<int32_t> channelRecharge;
@@ -24,6 +27,8 @@ struct SServerAreas {
 };
 
 SServerAreas& ServerAreas();
+
+bool LoadAreaInfo(const std::string& text);  // the groups, from a "+" and the table; a damaged one changes nothing
 
 inline int16_t GetServerId() {
     return ServerAreas().chosen.serverId;

@@ -1,11 +1,16 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <string>
 
 #include "common/world/cmd_channel.h"
 #include "engine/base/ref.h"
 #include "qo_lib/object.h"
 
+namespace engine {
+class Node;
+}
 namespace qo_lib {
 class QoIni;
 }
@@ -42,6 +47,9 @@ protected:
 
     void RunScene(engine::Ref<CGameBaseScene> scene);
     void ForgetScene();
+
+    // Lifts the loading mask, which would take the box's touches. Nothing without a scene.
+    static void ShowBox(engine::Node* scene, const std::string& text, std::function<void()> onOk = {});
 
     // The command with which a server says why it closes the connection.
     static int BroadcastCloseReason(qo_lib::QoPacket& in);

@@ -1,0 +1,234 @@
+#include "client/core/chat/chat_client.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "client/core/game_client.h"
+#include "client/core/stages/server_areas.h"
+#include "common/data/language.h"
+#include "common/data/npc_table.h"
+#include "common/model/user.h"
+#include "common/model/user_events.h"
+#include "qo_lib/log.h"
+#include "qo_lib/net.h"
+
+using qo_lib::Qo_NetClient;
+using qo_lib::qoLog;
+using qo_lib::QoPacket;
+
+namespace {
+
+constexpr int kRetrySeconds = 30;
+constexpr uint32_t kLingerMs = 1000;
+constexpr uint32_t kPreviewSeconds = 30;
+constexpr int kMaxUnread = 10;
+constexpr char kDefaultHead[] = "head1000.png";
+
+int16_t OrLastServer(int16_t serverId) {
+    return serverId != 0 ? serverId : GetServerRecord();
+}
+
+const char* LabelOf(uint8_t channel) {
+    switch (channel) {
+        case kChatWorld:
+            return LanStringFind("UI_CHAT_CHANNEL_WORLD");
+        case kChatFamily:
+            return LanStringFind("UI_CHAT_CHANNEL_FAMILY");
+        case kChatPrivate:
+            return LanStringFind("UI_CHAT_CHANNEL_PRIVATE");
+        default:
+            return "";
+    }
+}
+
+}  // namespace
+
+CGameChatClt::~CGameChatClt() {
+    Shutdown();
+}
+
+bool CGameChatClt::Init(const qo_lib::QoIni& config) {
+    config.GetEntry("chat", "open_chat_level", &m_openLevel);
+    config.GetEntry("chat", "send_cool", &m_coolDownSeconds);
+    return true;
+}
+
+void CGameChatClt::Tick() {
+    if (!m_preview.empty() && m_previewEnd < GetServerTime()) m_preview.clear();
+    if (m_host.empty() || m_connection || m_pause.IsAhead()) return;
+    m_pause.Start(kRetrySeconds);
+    if (m_port != 0) Connect();
+}
+
+void CGameChatClt::Connect() {
+    m_connection = NetDevice()->CreateClient();
+    if (!m_connection->Init("localhost", 0, this)) return Close(0);
+    qoLog().Info("try to connect chat server %s:%d", m_host.c_str(), m_port);
+    if (!m_connection->Connect(m_host.c_str(), m_port)) Close(0);
+}
+
+void CGameChatClt::Close(uint32_t lingerMs) {
+    m_connected = false;
+    if (m_connection) std::exchange(m_connection, nullptr)->Close(lingerMs);
+}
+
+void CGameChatClt::SetConnectTo(const std::string& host, int port) {
+    if (m_connection) Shutdown();
+    m_host = host;
+    m_port = port;
+}
+
+void CGameChatClt::Shutdown() {
+    Close(kLingerMs);
+    m_pause.Start(kRetrySeconds);
+}
+
+void CGameChatClt::OnConnect(Qo_NetClient* connection, int code) {
+    if (connection != m_connection) return;
+    if (code != qo_lib::kConnectReady) {
+        qoLog().Info("OnConnect chat server failed %d, Will try to connect chat after %d second(s) ", code, kRetrySeconds);
+        Close(0);
+        return m_pause.Start(kRetrySeconds);
+    }
+    m_connected = true;
+    qoLog().Info("OnConnect chat server ok");
+    App()->SetIsReciveChat(App()->IsReciveChat());
+    SendRegister(GetUser());
+    App()->Location().MarkPending();
+    SendGetInfo();
+}
+
+void CGameChatClt::OnDisconnect(Qo_NetClient* connection, int) {
+    if (connection == m_connection) Close(0);
+}
+
+QoPacket& CGameChatClt::BeginWritePacket(int16_t id) {
+    Packet().BeginWrite();
+    return WriteFields(Packet(), id);
+}
+
+bool CGameChatClt::SendPacket(QoPacket& packet) {
+    return m_connection && !packet.IsError() && m_connection->SendPacket(packet);
+}
+
+bool CGameChatClt::SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId) {
+    if (channel == kChatPrivate && m_privateId == 0) return false;
+    if (channel == kChatWorld && !MayTalkToWorld()) return false;
+    m_nextSendTime = GetServerTime() + m_coolDownSeconds;
+    const SChatLine line{OrLastServer(serverId), channel, text, m_privateId, m_privateName};
+    return SendPacket(WriteFields(BeginWritePacket(c2chat::kMessage), line));
+}
+
+// Tells the player why not.
+bool CGameChatClt::MayTalkToWorld() const {
+    CGameUser* user = GetUser();
+    if (!user) return false;
+    if (user->GetLevel() < m_openLevel) {
+        user->SysMsg(FormatText(LanStringFind("CHAT_NOT_LEVEL1"), m_openLevel).c_str(), kSysMsgTipBox);
+        return false;
+    }
+    if (GetServerTime() < m_nextSendTime) {
+        user->SysMsg(LanStringFind("CHAT_NOT_COOL"), kSysMsgTipBox);
+        return false;
+    }
+    return true;
+}
+
+bool CGameChatClt::SendChangeCannel(uint8_t channel, int16_t serverId) {
+    const SChatMsgMgr* kept = GetChannel(channel);
+    const SChannelChange change{OrLastServer(serverId), channel, kept ? kept->lastMessageId : 0};
+    return SendPacket(WriteFields(BeginWritePacket(c2chat::kChangeChannel), change));
+}
+
+bool CGameChatClt::SendRegister(const CGameUser* user, int16_t serverId) {
+    if (!user) return false;
+    const SChatRegistration player{OrLastServer(serverId), user->GetDbId(), user->name, user->GetLevel(),
+                                   user->family.id, user->family.name, user->profile.headId, user->campWar.camp};
+    return SendPacket(WriteFields(BeginWritePacket(c2chat::kRegister), player));
+}
+
+bool CGameChatClt::SendGetInfo() {
+    return SendPacket(BeginWritePacket(c2chat::kGetInfo));
+}
+
+void CGameChatClt::SetPrivateInfo(uint64_t userId, std::string name) {
+    m_privateId = userId;
+    m_privateName = std::move(name);
+}
+
+const SChatMsgMgr* CGameChatClt::GetChannel(uint8_t channel) const {
+    return channel >= kChatWorld && channel <= kChatCountry ? &m_channels[channel - kChatWorld] : nullptr;
+}
+
+void CGameChatClt::OnReceive(Qo_NetClient* connection, QoPacket& in) {
+    int16_t id = 0;
+    if (connection != m_connection || !in.ReadShort(id)) return;
+    switch (id) {
+        case chat2c::kMessages:
+            return ResiveChatMsg(in);
+        case chat2c::kInit:
+            return ResiveChatInit(in);
+        case chat2c::kNearby:
+            return ResiveLBSInfo(in);
+    }
+}
+
+// Of a damaged batch the whole messages are kept.
+void CGameChatClt::ResiveChatMsg(QoPacket& in) {
+    SChatBatch batch;
+    in << batch;
+    if (!GetChannel(batch.channel) || (in.IsError() && batch.messages.empty())) return;
+
+    SChatMsgMgr& kept = m_channels[batch.channel - kChatWorld];
+    kept.lastMessageId = batch.lastMessageId;
+    if (!batch.messages.empty()) LoadLastChat(batch.channel, batch.messages.back());
+    for (SChatMsgInfo& message : batch.messages) {
+        kept.messages.push_back(std::move(message));
+        if (kept.messages.size() > SChatMsgMgr::kMaxMessages) kept.messages.pop_front();
+    }
+
+    if (App()->IsReciveChat()) {
+        m_unread = std::min(m_unread + 1, kMaxUnread);
+    } else {
+        SendChangeCannel(kChatNone);
+    }
+}
+
+void CGameChatClt::LoadLastChat(uint8_t channel, const SChatMsgInfo& message) {
+    m_previewEnd = GetServerTime() + kPreviewSeconds;
+    m_preview = LabelOf(channel) + message.senderName;
+    if (channel == kChatPrivate) m_preview += LanStringFind("UI_CHAT_TALK_TO_ME");
+    m_preview += ":" + message.text;
+}
+
+void CGameChatClt::ResiveChatInit(QoPacket& in) {
+    if (CGameUser* user = GetUser()) in << user->chat.startTime;
+}
+
+void CGameChatClt::ResiveLBSInfo(QoPacket& in) {
+    const CLocation& here = App()->Location();
+    uint8_t count = 0;
+    in << count;
+    for (int i = 0; i < count; ++i) {
+        SNearbyPlayer player;
+        in << player;
+        if (in.IsError()) return;
+        const auto* npc = ResFindNpc(player.head);
+        const double distance = GetDistance(here.GetLatitude(), here.GetLongitude(), player.latitude, player.longitude);
+        nearbyPlayers.push_back({player.userId, player.name, npc ? npc->head : kDefaultHead, player.serverId,
+                                 player.latitude, player.longitude, player.level, static_cast<float>(distance)});
+    }
+}
+
+double CGameChatClt::GetDistance(double latitude1, double longitude1, double latitude2, double longitude2) {
+    constexpr double kEarthRadius = 6378.137;
+    constexpr double kNearest = 0.1;
+    const auto radians = [](double degrees) { return degrees * M_PI / 180; };
+    const auto haversine = [&](double degrees) { return std::pow(std::sin(radians(degrees) / 2), 2); };
+
+    const double across = std::cos(radians(latitude1)) * std::cos(radians(latitude2));
+    const double sum = haversine(latitude1 - latitude2) + across * haversine(longitude1 - longitude2);
+    // Rounding lifts the sum above 1 for opposite points. Unlike min and max, these two pass over what is no number.
+    return std::fmax(2 * std::asin(std::sqrt(std::fmin(sum, 1))) * kEarthRadius, kNearest);
+}

@@ -1,0 +1,73 @@
+#include "client/core/stages/game_stage.h"
+
+#include "client/core/base_scene.h"
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/core/stages/role_stage.h"
+#include "common/world/events.h"
+#include "common/world/wire.h"
+#include "common/world/world.h"
+
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGameStageGame, CGameStage, 0)
+
+bool CGameStageGame::Init(const qo_lib::QoIni&) {
+    static const Command<CGameStageGame> kCommands[] = {
+        {kGameSystemMessage, &CGameStageGame::RC_GameSystem, "game_system"},
+        {s2c::kReconnectRet, &CGameStageGame::RC_ReconnectRet, "s2c_reconnect_play_ret"},
+        {s2c::kCloseReason, &CGameStageGame::RC_CloseReason, "sys_close_reason"},
+        {s2c::kConnectAcross, &CGameStageGame::RC_ConnectAcross, "s2c_connect_across"},
+        {s2c::kEnterUpdate, &CGameStageGame::RC_EnterUpdate, "s2c_enter_update"},
+    };
+    RegisterCmd(this, kCommands);
+    ListenToModel();
+    ListenToConnection();
+    return true;
+}
+
+void CGameStageGame::EnterStage() {
+    RunHubScene();
+    GetScene()->startLoadPlist();
+    m_latency.Configure(App()->Config().user);
+    if (const auto* roleStage = ObjectCast<CGameStageCreateChar>(App()->FindStage(CGameStageCreateChar::kName))) {
+        m_home = roleStage->GetGameServer();
+    }
+}
+
+void CGameStageGame::LeaveStage() {
+    ForgetScene();
+}
+
+void CGameStageGame::RunHubScene() {
+    RunScene(engine::create<CGameBaseScene>());
+}
+
+void CGameStageGame::Tick(uint32_t elapsedMs) {
+    World()->Tick(elapsedMs);
+    TickReconnect();
+    m_latency.Tick(elapsedMs);
+}
+
+void CGameStageGame::UserQuitGame() {
+    if (!GetUser()) return;
+    Packet().BeginWrite();
+    App()->SendPacket(WriteFields(Packet(), c2s::kQuit));
+}
+
+int CGameStageGame::RC_GameSystem(QoPacket& in) {
+    int16_t index = 0;
+    int16_t id = 0;
+    const CGameSystemImp* system = in.ReadShort(index) ? World()->GetGameSystem(index) : nullptr;
+    if (!system || !in.ReadShort(id)) return kHandled;
+
+    // First, because the handler may ask the same again.
+    App()->Link().AwaitedReplies().Answer(index, id);
+    system->ProcessCmd(id, in);
+    return kHandled;
+}
+
+int CGameStageGame::RC_EnterUpdate(QoPacket& in) {
+    Broadcast(EV_UserEnterUpdate, &in);
+    return kHandled;
+}

@@ -1,0 +1,165 @@
+// How the game stage keeps the player connected: the reconnect and the switch to another server.
+
+#include "client/boot/plugins.h"
+#include "client/core/base_scene.h"
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/core/stages/game_stage.h"
+#include "client/core/stages/server_areas.h"
+#include "client/ui/framework/loading_mask.h"
+#include "client/ui/framework/tip_box.h"
+#include "common/data/language.h"
+#include "common/model/user.h"
+#include "common/world/events.h"
+#include "engine/services/system_log.h"
+
+using engine::SystemLog;
+using qo_lib::QoPacket;
+using qo_lib::QoTime;
+
+namespace {
+
+constexpr uint32_t kRetrySeconds = 1;
+constexpr uint32_t kAnswerSeconds = 30;
+constexpr uint32_t kServerMemorySeconds = 3600;  // within these, a refusal means that somebody else has logged in
+
+void Logout() {
+    PluginsMgr()->Logout();
+}
+
+}  // namespace
+
+void CGameStageGame::ListenToConnection() {
+    Listen(CEV_CONNECTSERVER_OK, this, &CGameStageGame::Event_Connected);
+    Listen(CEV_CONNECTSERVER_FAILED, this, &CGameStageGame::Event_ConnectFailed);
+    Listen(CEV_DISCONNECT_SERVER, this, &CGameStageGame::Event_Disconnected);
+    Listen(CEV_SYS_CLOSE_REASON, this, &CGameStageGame::Event_CloseReason);
+}
+
+void CGameStageGame::TickReconnect() {
+    if (m_patience.IsOver()) {
+        m_patience.Stop();
+        AddOutGame(GetScene());
+    }
+    if (m_nextAttempt.IsOver()) {
+        m_nextAttempt.Stop();
+        if (App()->Link().autoReconnect) App()->ConnectServer();
+    }
+}
+
+void CGameStageGame::HeadHome() {
+    App()->Link().address = m_home;
+    App()->Link().hold = true;
+    m_nextAttempt.Start(kRetrySeconds);
+    if (!m_inOutage) m_patience.Start(GetOutTime());
+    m_inOutage = true;
+}
+
+void CGameStageGame::EndOutage() {
+    m_inOutage = false;
+    m_nextAttempt.Stop();
+    m_patience.Stop();
+    App()->Link().hold = false;
+    CloseLoadingAction(GetScene());
+    CloseLoadingAction(engine::RunningScene());
+}
+
+// The server will not have the player again: no attempt follows, and no reply will come.
+void CGameStageGame::OfferLogout(const char* textKey) {
+    EndOutage();
+    App()->Link().autoReconnect = false;
+    App()->Link().AwaitedReplies().Clear();
+    if (!engine::RunningScene()) return Logout();
+    ShowBox(engine::RunningScene(), LanStringFind(textKey), Logout);
+}
+
+void CGameStageGame::Event_Connected() {
+    if (!IsCurrent()) return;
+    if (m_switch == Switch::kAcross) return JoinAcross();
+
+    Packet().BeginWrite();
+    const SReconnect request{App()->login.gameLoginId, App()->login.token};
+    App()->Link().SendNow(WriteFields(Packet(), c2s::kReconnect, request));
+    App()->Link().hold = true;
+    m_nextAttempt.Start(kAnswerSeconds);  // a server may answer pings and nothing else
+    SystemLog("stage game:send reconnect %d", ++m_reconnects);
+}
+
+void CGameStageGame::Event_ConnectFailed() {
+    if (!IsCurrent()) return;
+    HeadHome();
+    if (m_switch == Switch::kAcross) {
+        m_switch = Switch::kUnreachable;
+    } else {
+        SystemLog("stage game:connect fail %d", ++m_failures);
+    }
+}
+
+void CGameStageGame::Event_Disconnected() {
+    if (!IsCurrent()) return;
+    if (!m_inOutage) m_disconnectTime = QoTime::Second();
+    if (!App()->Link().autoReconnect) return;
+
+    HeadHome();
+    if (m_switch == Switch::kAcross) {
+        m_switch = Switch::kDropped;
+    } else {
+        SystemLog("stage game:disconnect %d", ++m_drops);
+    }
+    // Once the player has been told, nothing would lift the mask while the server stays away.
+    if (m_patience.IsSet()) AddLoadingAction(GetScene());
+}
+
+// The other server closes the connection to send the player home.
+void CGameStageGame::Event_CloseReason() {
+    if (IsCurrent() && m_switch != Switch::kAcross && App()->Link().autoReconnect) OfferLogout("msg_sys_close");
+}
+
+int CGameStageGame::RC_ReconnectRet(QoPacket& in) {
+    uint8_t result = 0;
+    if (!in.ReadByte(result)) return kUnreadable;
+    SystemLog("reconnect ret : %d", result);
+
+    if (result != 0) {
+        const bool recent = QoTime::Second() - m_disconnectTime <= kServerMemorySeconds;
+        OfferLogout(recent ? "MSG_SERVER_OTHER_CONNECT_ERROR" : "MSG_SERVER_CONNECT_ERROR");
+        return kHandled;
+    }
+    EndOutage();
+    if (CGameUser* user = GetUser()) user->OnReConnect();
+    ReportSwitchEnd();
+    return kHandled;
+}
+
+int CGameStageGame::RC_ConnectAcross(QoPacket& in) {
+    SConnectAcross order;
+    in << order;
+    if (in.IsError()) return kUnreadable;
+
+    m_switch = Switch::kAcross;
+    m_switchKey = order.key;
+    m_nextAttempt.Stop();
+    App()->Link().address = order.server;
+    App()->Link().hold = true;
+    App()->DisconnectServer();
+    App()->ConnectServer();
+    return kHandled;
+}
+
+void CGameStageGame::JoinAcross() {
+    EndOutage();
+    CGameUser* user = GetUser();
+    if (!user) return;
+    Packet().BeginWrite();
+    const SJoinAcross join{GetCurServerId(), user->GetDbId(), m_switchKey};
+    App()->SendPacket(WriteFields(Packet(), c2s::kJoinAcross, join));
+    user->SendBuffered();
+}
+
+void CGameStageGame::ReportSwitchEnd() {
+    if (m_switch != Switch::kUnreachable && m_switch != Switch::kDropped) return;
+    Packet().BeginWrite();
+    const ESwitchEnd end = m_switch == Switch::kUnreachable ? kSwitchUnreachable : kSwitchDropped;
+    App()->SendPacket(WriteFields(Packet(), c2s::kSwitchEnded, end));
+    m_switch = Switch::kNone;
+}

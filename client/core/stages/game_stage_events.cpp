@@ -1,0 +1,58 @@
+// What the game stage does when the model announces a change.
+
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/core/stages/game_stage.h"
+#include "client/core/sync/sync_system.h"
+#include "common/model/creature_events.h"
+#include "common/model/user.h"
+#include "common/model/user_events.h"
+#include "common/world/events.h"
+
+void CGameStageGame::ListenToModel() {
+    Listen(CEV_SET_USER, this, &CGameStageGame::Event_SetUser);
+    Listen(CEV_SET_CONTROL, this, &CGameStageGame::Event_SetControl);
+    Listen(EV_UserEnterWorld, this, &CGameStageGame::Event_UserEnterWorld);
+    Listen(EV_HeroEnterMap, this, &CGameStageGame::Event_HeroEnterBattle);
+    Listen(EV_HeroEnterBattle, this, &CGameStageGame::Event_HeroEnterBattle);
+    Listen(EV_HeroLeaveMap, this, &CGameStageGame::Event_HeroLeaveMap);
+    Listen(EV_HeroLeaveBattle, this, &CGameStageGame::Event_HeroLeaveBattle);
+    Listen(EV_CreLevelUp, this, &CGameStageGame::Event_CreLevelUp);
+    Listen(EV_UserRewardVip, this, &CGameStageGame::Event_UserRewardVip);
+}
+
+void CGameStageGame::Event_SetUser(CGameUser* user) {
+    SetUser(user);
+}
+
+void CGameStageGame::Event_SetControl(CGameCreature* creature) {
+    SetCtrlCre(creature);
+}
+
+void CGameStageGame::Event_UserEnterWorld() {
+    if (!GetScene()) return;
+    if (CGameSystemSyncClt* sync = SystemSync()) sync->OnGetServerTime();
+    App()->gameSpeed = 1;
+    App()->automaticFight = false;
+}
+
+void CGameStageGame::Event_HeroEnterBattle() {
+    ForgetScene();
+}
+
+void CGameStageGame::Event_HeroLeaveMap() {
+    Event_HeroLeaveBattle();
+    App()->Preloads().removeAllEfectPlist();
+}
+
+void CGameStageGame::Event_HeroLeaveBattle() {
+    if (IsCurrent()) RunHubScene();
+}
+
+void CGameStageGame::Event_CreLevelUp() {
+    App()->SendRegister(0);  // the chat shows the level beside each message
+}
+
+void CGameStageGame::Event_UserRewardVip(CGameUser* user) {
+    if (user && user == GetUser()) user->UpdateVipInfo();
+}

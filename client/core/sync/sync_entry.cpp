@@ -1,0 +1,72 @@
+// How the player's whole record arrives: when he enters the game, and after a reconnect.
+
+#include "client/boot/plugins.h"
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/core/sync/sync_system.h"
+#include "common/model/user.h"
+#include "common/protocol/game_server.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+
+using qo_lib::qoLog;
+using qo_lib::QoPacket;
+
+namespace {
+
+void ReadUser(QoPacket& in, CGameUser& user) {
+    uint8_t mode = 0;
+    if (in.ReadByte(mode)) user.Serialize(in, mode);
+}
+
+}  // namespace
+
+void CGameSystemSyncClt::Event_UserEnterGame(QoPacket* in) {
+    if (in && !RC_UserEnterWorld(*in)) qoLog().Error("RC_UserEnterWorld \xCA\xFD\xBE\xDD\xB4\xED");  // "data error"
+}
+
+bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
+    if (GetUser()) qoLog().Error("check code GetUser not null");
+    bool created = false;
+    CGameUser* user = ObjectCast<CGameUser>(World()->ReadObject(in, created, CGameUser::ClassRecord()));
+    if (!user) return false;
+
+    SWorldEntry entry;
+    in << user->account.dbId;
+    ReadUser(in, *user);
+    in << entry;
+    if (in.IsError()) {
+        if (created) World()->DestroyObject(user, true);
+        return false;
+    }
+
+    App()->chatLevel = user->GetLevel();
+    App()->Clocks().SetServerTime(entry.serverTime);
+    user->account.authority = entry.entryValue;
+    user->account.entryFlag = entry.entryFlag;
+    user->account.locationId = entry.locationRecordId;
+    user->data.Recompute();
+    user->UpdateVipInfo();
+
+    Broadcast(CEV_SET_USER, user);
+    Broadcast(CEV_SET_CONTROL, static_cast<CGameCreature*>(user));
+    user->OnEnterWorld();
+    Broadcast(EV_UserEnterWorld);
+    PluginsMgr()->SubmitLoginGameRole(entry.newRole ? kRoleCreated : kRoleEntered);
+    return true;
+}
+
+void CGameSystemSyncClt::Event_UserEnterUpdate(QoPacket* in) {
+    CGameUser* user = GetUser();
+    uint32_t objId = 0;
+    if (!user || !in || !in->ReadUint(objId)) return;
+    World()->ChangeObjectId(*user, objId);  // first, so that he stays in the world whatever follows
+
+    uint32_t serverTime = 0;
+    ReadUser(*in, *user);
+    *in << serverTime;
+    if (in->IsError()) return;
+    App()->Clocks().SetServerTime(serverTime);
+    user->SetServerFightHero(user->GetHeroes().GetHero(user->orvik.heroSlot));
+}
