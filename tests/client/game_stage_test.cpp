@@ -1,0 +1,212 @@
+#include "client/core/sync/sync_system.h"
+#include "common/protocol/sync.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/world.h"
+#include "engine/text/label.h"
+#include "tests/client/online_test.h"
+
+namespace {
+
+using Switch = CGameStageGame::Switch;
+
+class GameStageTest : public OnlineTest {
+protected:
+    static int16_t SyncIndex() { return static_cast<int16_t>(SystemSync()->GetIndex()); }
+    static std::string ServerTimeMessage(uint32_t time) {
+        return Bytes(kGameSystemMessage, SyncIndex(), s2c_sync::kServerTime, time);
+    }
+
+    // A request that the server takes without an answer, and that can be told from all others.
+    static void Ask(const std::string& mark) {
+        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false, mark);
+        EXPECT_TRUE(App()->SendPacket(Packet()));
+    }
+    static void AskAndAwaitReply() {
+        EXPECT_TRUE(App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime));
+    }
+    static bool AwaitsReply() { return !App()->Link().AwaitedReplies().IsEmpty(); }
+
+    // The marks "<...>" that have reached the servers since the last call.
+    std::string Heard() {
+        Settle();
+        m_received.clear();
+        for (const std::string& packet : servers.TakeReceived(kRole)) m_received += packet;
+        std::string marks;
+        for (size_t at = 0; (at = m_received.find("<mark ", at)) != std::string::npos; ++at) marks += m_received[at + 6];
+        return marks;
+    }
+    bool HeardSwitchEnd(ESwitchEnd end) const {
+        return m_received.find(Bytes(c2s::kSwitchEnded, end)) != std::string::npos;
+    }
+
+private:
+    std::string m_received;
+};
+
+TEST_F(GameStageTest, TheWholeJourney) {
+    ASSERT_TRUE(EnterGame());
+    EXPECT_EQ(GetUser()->name, kRole);
+    EXPECT_EQ(GetUser()->GetDbId(), Player().roleId);
+    EXPECT_EQ(GetUser()->data.money, Player().money);
+    EXPECT_EQ(GetCtrlCre(), GetUser());
+    EXPECT_EQ(GetServerTime(), TestClock::Seconds());
+    const int heroes = GetUser()->GetHeroes().GetHeroCount();
+
+    ASSERT_TRUE(JoinChat());
+    App()->Chat()->SendChangeCannel(kChatWorld);
+    ASSERT_TRUE(App()->Chat()->SendChatMsg(kChatWorld, "Well met"));
+    ASSERT_TRUE(Await([] { return !App()->Chat()->GetChannel(kChatWorld)->messages.empty(); }));
+    EXPECT_EQ(App()->Chat()->GetPreview(), "[World]Aldric:Well met");
+
+    Ask("<mark a>");
+    EXPECT_EQ(Heard(), "a");
+    ASSERT_TRUE(DropConnection());
+    EXPECT_TRUE(IsMasked());
+    servers.Give(kRole, localserver::Gift::kMoney, 500);
+    Ask("<mark b>");
+    AskAndAwaitReply();
+    Ask("<mark c>");
+    EXPECT_TRUE(AwaitsReply());
+    ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(Heard(), "bc");
+    EXPECT_FALSE(HeardSwitchEnd(kSwitchDropped));
+    EXPECT_FALSE(IsMasked() || AwaitsReply());
+    EXPECT_EQ(GetUser()->data.money, Player().money);
+    EXPECT_EQ(GetUser()->GetHeroes().GetHeroCount(), heroes);
+    EXPECT_EQ(World()->FindUserByObjId(GetUser()->GetObjId()), GetUser());
+
+    ASSERT_TRUE(servers.Switch(kRole) && Await([] { return GameStage().GetSwitchState() == Switch::kAcross; }));
+    Ask("<mark d>");
+    ASSERT_TRUE(Await([this] { return Player().away && Player().connected; }));
+    Ask("<mark e>");
+    EXPECT_EQ(Heard(), "de");
+
+    ExitApp();
+    EXPECT_TRUE(Await([this] { return !servers.FindPlayer(kRole); }));
+}
+
+TEST_F(GameStageTest, ARequestLostInFlightIsNotAwaitedAnyMore) {
+    ASSERT_TRUE(EnterGame());
+    servers.AddFault({Step::kSystemMessage, Fault::kDrop});
+    AskAndAwaitReply();
+    ASSERT_TRUE(Await([] { return GameStage().IsReconnecting(); }) && AwaitReconnect());
+    EXPECT_FALSE(AwaitsReply());
+}
+
+TEST_F(GameStageTest, RequestsOutlastReconnectsThatFail) {
+    ASSERT_TRUE(EnterGame());
+    servers.AddFault({Step::kReconnect, Fault::kDrop});
+    servers.AddFault({Step::kReconnect, Fault::kSilence});
+    servers.AddFault({Step::kReconnect, Fault::kCutFrame});
+    ASSERT_TRUE(DropConnection());
+    Ask("<mark a>");
+    Wait(10);
+    Ask("<mark b>");
+    ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(Heard(), "ab");
+    EXPECT_FALSE(IsMasked());
+}
+
+TEST_F(GameStageTest, ALongOutageIsToldOnceAndStillEnds) {
+    ASSERT_TRUE(EnterGame());
+    servers.AddFault({Step::kReconnect, Fault::kDrop, 0, 1000});
+    ASSERT_TRUE(DropConnection());
+    Wait(89);
+    EXPECT_TRUE(IsMasked() && Boxes().empty());
+    Wait(5);
+    EXPECT_EQ(BoxText(), LanStringFind("MSG_SERVER_CONNECT_TIMEOUT"));
+    EXPECT_TRUE(TapBox());
+    servers.SetReachable(Server::kFirstGame, false);
+    Wait(95);
+    EXPECT_TRUE(!IsMasked() && Boxes().empty());
+
+    servers.ClearFaults();
+    servers.SetReachable(Server::kFirstGame, true);
+    EXPECT_TRUE(AwaitReconnect());
+}
+
+TEST_F(GameStageTest, ARefusedReconnectOffersTheLogoutOnce) {
+    for (const auto& [away, key] :
+         {std::pair{10, "MSG_SERVER_OTHER_CONNECT_ERROR"}, std::pair{3601, "MSG_SERVER_CONNECT_ERROR"}}) {
+        ASSERT_TRUE(EnterGame());
+        servers.AddFault({Step::kReconnect, Fault::kRefuse, 1});
+        ASSERT_TRUE(DropConnection());
+        AskAndAwaitReply();
+        clock.Pass(away * 1000);
+        ASSERT_TRUE(AwaitReconnect());
+        const size_t boxes = Boxes().size();
+        Wait(100);
+        EXPECT_EQ(Boxes().size(), boxes);
+        EXPECT_EQ(BoxText(), LanStringFind(key));
+        EXPECT_FALSE(AwaitsReply());
+        EXPECT_TRUE(TapBox() && Await([] { return !GetUser(); }));
+        ExitApp();
+    }
+}
+
+TEST_F(GameStageTest, ACloseReasonEndsTheRetries) {
+    ASSERT_TRUE(EnterGame() && servers.Dismiss(kRole, "maintenance"));
+    Wait(5);
+    EXPECT_EQ(Boxes().size(), 1u);
+    EXPECT_EQ(BoxText(), LanStringFind("msg_sys_close"));
+    EXPECT_FALSE(App()->Link().HasConnection());
+    EXPECT_TRUE(TapBox());
+}
+
+TEST_F(GameStageTest, AFailedSwitchLeadsHomeAndIsReportedThere) {
+    ASSERT_TRUE(EnterGame());
+    servers.SetReachable(Server::kSecondGame, false);
+    ASSERT_TRUE(servers.Switch(kRole) && Await([] { return GameStage().IsReconnecting(); }));
+    Ask("<mark a>");
+    ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(Heard(), "a");
+    EXPECT_TRUE(HeardSwitchEnd(kSwitchUnreachable));
+
+    servers.SetReachable(Server::kSecondGame, true);
+    ASSERT_TRUE(servers.Switch(kRole) && Await([this] { return Player().away && Player().connected; }));
+    servers.Send(kRole, Bytes(s2c::kCloseReason, "the match is over"));
+    ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
+    Heard();
+    EXPECT_TRUE(HeardSwitchEnd(kSwitchDropped));
+    EXPECT_EQ(GameStage().GetSwitchState(), Switch::kNone);
+    EXPECT_TRUE(Boxes().empty());
+}
+
+TEST_F(GameStageTest, APacketMayHoldSeveralMessagesAndOnesForNoSystem) {
+    ASSERT_TRUE(EnterGame());
+    servers.Send(kRole, ServerTimeMessage(1000) + Bytes(kGameSystemMessage, int16_t{39}) + ServerTimeMessage(2000));
+    EXPECT_TRUE(Await([] { return GetServerTime() == 2000; }));
+
+    // The time was asked for at the entry.
+    Wait(29);
+    SystemSync()->OnGetServerTime();
+    Wait(2);
+    EXPECT_EQ(GetServerTime(), 2031u);
+    SystemSync()->OnGetServerTime();
+    EXPECT_TRUE(Await([] { return GetServerTime() == TestClock::Seconds(); }));
+}
+
+TEST_F(GameStageTest, ADamagedUpdateLeavesThePlayerInTheWorld) {
+    ASSERT_TRUE(EnterGame());
+    servers.Send(kRole, Bytes(s2c::kEnterUpdate, uint32_t{777777}, uint8_t{255}));
+    ASSERT_TRUE(Await([] { return GetUser()->GetObjId() == 777777; }));
+    EXPECT_EQ(World()->FindUserByObjId(777777), GetUser());
+}
+
+TEST_F(GameStageTest, TheLatencyShowsAfterFifteenSecondsWhereItIsAskedFor) {
+    SetIni("client_user.ini", "rtt", "open", "true");
+    ASSERT_TRUE(EnterGame());
+    const auto readout = [] { return engine::RunningScene()->Child<engine::Label>(CLatencyReadout::kValueTag); };
+    host.Wait(13);
+    EXPECT_FALSE(readout());
+    host.Wait(3);
+    ASSERT_TRUE(readout());
+    EXPECT_EQ(readout()->GetText(), "0ms");
+
+    for (const auto& [ms, green] : {std::pair{100, 200}, std::pair{200, 255}, std::pair{201, 0}}) {
+        CLatencyReadout().Show(ms);
+        EXPECT_EQ(readout()->GetColor().g, green) << ms;
+    }
+}
+
+}  // namespace

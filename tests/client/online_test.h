@@ -1,0 +1,149 @@
+#pragma once
+
+#include "client/core/base_scene.h"
+#include "client/core/chat/chat_client.h"
+#include "client/core/stages/game_stage.h"
+#include "client/core/stages/role_stage.h"
+#include "client/core/stages/server_areas.h"
+#include "client/core/stages/start_stage.h"
+#include "client/ui/framework/loading_mask.h"
+#include "client/ui/framework/tip_box.h"
+#include "common/data/language.h"
+#include "common/model/user.h"
+#include "common/world/wire.h"
+#include "engine/services/settings.h"
+#include "engine/widgets/button.h"
+#include "localserver/local_servers.h"
+#include "tests/client/client_test.h"
+
+// A phone with the local servers beside it, on free ports and by the same clock. They know one account, without a
+// role. Most tests begin with ASSERT_TRUE(EnterGame()).
+class OnlineTest : public ClientTest {
+protected:
+    using Fault = localserver::Fault;
+    using Server = localserver::Server;
+    using Step = localserver::Step;
+
+    static constexpr char kAccount[] = "wanderer";
+    static constexpr char kPassword[] = "open sesame";
+    static constexpr char kRole[] = "Aldric";
+
+    void SetUp() override {
+        ServerAreas() = {};
+        localserver::Settings settings;
+        settings.assetFolder = TOLVARNE_ASSETS;
+        settings.dataFolder = serverFolder.Path();
+        settings.milliseconds = &TestClock::Milliseconds;
+        settings.seconds = &TestClock::Seconds;
+        settings.passwordRounds = 1;
+        ASSERT_TRUE(servers.Start(settings));
+        m_serving = true;
+        ASSERT_TRUE(servers.AddAccount(kAccount, kPassword));
+        SetListServerPort(servers.GetPorts().list);
+    }
+    void TearDown() override {
+        ExitApp();
+        ServerAreas() = {};
+    }
+    void BeforeFrame() override {
+        if (m_serving) servers.Tick();
+    }
+
+    // The steps into the game. Each is false when it has not got where it should.
+    bool ChooseServer(int serverId = 1) {
+        if (!App() && !StartApp()) return false;
+        StartStage().RequestAreas();
+        if (!Await([] { return StartStage().HasNewAreas(); }) || !ServerAreas().Find(serverId)) return false;
+        ServerAreas().chosen = *ServerAreas().Find(serverId);
+        engine::Settings().SetInteger(kServerRecordKey, serverId);
+        return true;
+    }
+    static bool BeginLogin(const std::string& password = kPassword) {
+        const SAreaInfo& server = ServerAreas().chosen;
+        return StartStage().DoConnect(server.host, server.port, server.serverId, kAccount, password);
+    }
+    bool AwaitGame() {  // names the role when the server asks for that
+        return Await([] {
+            if (RoleStage().IsNameWanted()) RoleStage().SenderCreateRole(kRole);
+            return GetUser() != nullptr;
+        }) && Settle();
+    }
+    bool EnterGame() { return ChooseServer() && BeginLogin() && AwaitGame(); }
+    bool JoinChat() {
+        App()->SetChatInfo(localserver::kHost, servers.GetPorts().chat);
+        return AwaitOverTime(31, [this] { return App()->Chat()->IsConnected() && Player().inChat; });
+    }
+
+    bool DropConnection() {
+        return servers.Drop(kRole) && Await([] { return GameStage().IsReconnecting(); });
+    }
+    bool AwaitReconnect() {
+        return AwaitOverTime(40, [] { return !GameStage().IsReconnecting(); }) && Settle();
+    }
+
+    // Await while the clock moves by so many seconds at most, slowly enough for each second's traffic.
+    bool AwaitOverTime(int seconds, const std::function<bool()>& condition) {
+        for (int second = 0; second < seconds && Settle() && !condition(); ++second) clock.Pass(1000);
+        return Await(condition);
+    }
+    void Wait(int seconds) {
+        for (int second = 0; second < seconds && Settle(); ++second) clock.Pass(1000);
+        Settle();
+    }
+    // Enough frames for what is under way to arrive and be answered.
+    bool Settle() {
+        int frames = 0;
+        return Await([&frames] { return ++frames > 24; });
+    }
+
+    // A packet of these fields, as servers.Send takes and servers.TakeReceived gives it.
+    template <class... Fields>
+    static std::string Bytes(Fields... fields) {
+        qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxCapacity);
+        WriteFields(packet, fields...);
+        return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
+    }
+
+    localserver::PlayerState Player() const { return servers.FindPlayer(kRole).value_or(localserver::PlayerState()); }
+
+    template <class Stage>
+    static Stage& StageOf() {
+        return *ObjectCast<Stage>(App()->FindStage(Stage::kName));
+    }
+    static CGameStageStart& StartStage() { return StageOf<CGameStageStart>(); }
+    static CGameStageCreateChar& RoleStage() { return StageOf<CGameStageCreateChar>(); }
+    static CGameStageGame& GameStage() { return StageOf<CGameStageGame>(); }
+
+    static bool IsMasked() { return HasLoadingAction(engine::RunningScene()); }
+    static std::vector<CGameTipBox*> Boxes() {  // on the running scene, the topmost last
+        std::vector<CGameTipBox*> boxes;
+        for (const auto& child : engine::RunningScene()->Children()) {
+            if (auto* box = dynamic_cast<CGameTipBox*>(child.Get())) boxes.push_back(box);
+        }
+        return boxes;
+    }
+    static std::string BoxText() { return Boxes().empty() ? "" : Boxes().back()->GetText(); }
+    // With a finger, so it is false when anything is in the way.
+    bool TapBox() {
+        Frame();
+        if (Boxes().empty()) return false;
+        const engine::Ref<CGameTipBox> box(Boxes().back());
+        const engine::Node* button = FindButton(*box);
+        host.Tap(button->ToWorld(button->Middle()));
+        return !box->IsRunning();
+    }
+
+    TemporaryFolder serverFolder;
+    localserver::LocalServers servers;
+
+private:
+    static const engine::Node* FindButton(const engine::Node& node) {
+        if (dynamic_cast<const engine::Button*>(&node)) return &node;
+        for (const auto& child : node.Children()) {
+            if (const engine::Node* button = FindButton(*child)) return button;
+        }
+        return nullptr;
+    }
+
+    bool m_serving = false;
+};
