@@ -161,7 +161,7 @@ bool CGameUser::PushInBuffer(const qo_lib::QoPacket* packet) {
     return true;
 }
 
-void CGameUser::OnReConnect() {
+void CGameUser::SendBuffered() {
     if (m_reconnectBytes > 0) {
         // Emptied before the sending: should the connection be down again, the requests come back to it.
         qo_lib::QoPacket requests(m_reconnectBuffer->GetData(), m_reconnectBytes);
@@ -169,6 +169,10 @@ void CGameUser::OnReConnect() {
         std::exchange(m_reconnectBuffer, nullptr)->Release();
         if (GameHost()) GameHost()->SendPacket(this, requests, false);
     }
+}
+
+void CGameUser::OnReConnect() {
+    SendBuffered();
     Broadcast(EVENT_USER_RECONNECT, this);
 }
 

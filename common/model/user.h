@@ -51,7 +51,7 @@ public:
     CGameUser();
     ~CGameUser() override;
 
-    void StartTimers();  // for the world's CreateUser
+    void StartTimers();  // of regeneration and the day's change
     void SetQuitReason(int reason) { leaveWorldCode = reason; }
 
     void OnTimer(uint32_t id) override;
@@ -91,10 +91,11 @@ public:
     CGameNpc* GetServerFightHero() const;
     void SetServerFightHero(const CGameNpc* hero);
 
-    // Requests wait here while the connection is down; OnReConnect sends them as one packet.
+    // Requests wait here while the connection is down, and leave as one packet.
     bool PushInBuffer(const qo_lib::QoPacket* packet);
     qo_lib::IBuffer* GetIBuffer();
-    void OnReConnect();
+    void SendBuffered();
+    void OnReConnect();  // sends them too, and tells the systems
 
     void SysMsg(const char* text, uint8_t flags) override;  // ESysMsgFlag bits
     void SysMsg(const std::string& text, uint8_t flags) { SysMsg(text.c_str(), flags); }

@@ -46,15 +46,16 @@ inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SGameLogin& login)
 
 // What follows the user when he enters the game.
 struct SWorldEntry {
-    int32_t entryValue = 0;
+    int32_t authority = 0;
     uint32_t serverTime = 0;
-    bool entryFlag = false;
+    bool firstFightDone = false;  // else the tutorial fight begins
     uint64_t locationRecordId = 0;
     bool newRole = false;
 };
 
 inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SWorldEntry& entry) {
-    return packet << entry.entryValue << entry.serverTime << entry.entryFlag << entry.locationRecordId << entry.newRole;
+    return packet << entry.authority << entry.serverTime << entry.firstFightDone << entry.locationRecordId
+                  << entry.newRole;
 }
 
 struct SReconnect {

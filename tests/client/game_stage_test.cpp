@@ -22,7 +22,8 @@ protected:
         EXPECT_TRUE(App()->SendPacket(Packet()));
     }
     static void AskAndAwaitReply() {
-        EXPECT_TRUE(App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime));
+        EXPECT_TRUE(
+            App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime));
     }
     static bool AwaitsReply() { return !App()->Link().AwaitedReplies().IsEmpty(); }
 
@@ -32,7 +33,8 @@ protected:
         m_received.clear();
         for (const std::string& packet : servers.TakeReceived(kRole)) m_received += packet;
         std::string marks;
-        for (size_t at = 0; (at = m_received.find("<mark ", at)) != std::string::npos; ++at) marks += m_received[at + 6];
+        for (size_t at = 0; (at = m_received.find("<mark ", at)) != std::string::npos; ++at)
+            marks += m_received[at + 6];
         return marks;
     }
     bool HeardSwitchEnd(ESwitchEnd end) const {

@@ -179,6 +179,6 @@ TEST_P(LoginFailureTest, IsExplainedAndTheNextAttemptSucceeds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AtEachStep, LoginFailureTest, testing::ValuesIn(kFailures),
-                         [](const auto& info) { return info.param.name; });
+                         [](const auto& test) { return test.param.name; });
 
 }  // namespace

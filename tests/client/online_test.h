@@ -64,9 +64,10 @@ protected:
     }
     bool AwaitGame() {  // names the role when the server asks for that
         return Await([] {
-            if (RoleStage().IsNameWanted()) RoleStage().SenderCreateRole(kRole);
-            return GetUser() != nullptr;
-        }) && Settle();
+                   if (RoleStage().IsNameWanted()) RoleStage().SenderCreateRole(kRole);
+                   return GetUser() != nullptr;
+               }) &&
+               Settle();
     }
     bool EnterGame() { return ChooseServer() && BeginLogin() && AwaitGame(); }
     bool JoinChat() {

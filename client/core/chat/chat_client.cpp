@@ -87,7 +87,8 @@ void CGameChatClt::Shutdown() {
 void CGameChatClt::OnConnect(Qo_NetClient* connection, int code) {
     if (connection != m_connection) return;
     if (code != qo_lib::kConnectReady) {
-        qoLog().Info("OnConnect chat server failed %d, Will try to connect chat after %d second(s) ", code, kRetrySeconds);
+        qoLog().Info("OnConnect chat server failed %d, Will try to connect chat after %d second(s) ", code,
+                     kRetrySeconds);
         Close(0);
         return m_pause.Start(kRetrySeconds);
     }
@@ -143,8 +144,8 @@ bool CGameChatClt::SendChangeCannel(uint8_t channel, int16_t serverId) {
 
 bool CGameChatClt::SendRegister(const CGameUser* user, int16_t serverId) {
     if (!user) return false;
-    const SChatRegistration player{OrLastServer(serverId), user->GetDbId(), user->name, user->GetLevel(),
-                                   user->family.id, user->family.name, user->profile.headId, user->campWar.camp};
+    const SChatRegistration player{OrLastServer(serverId), user->GetDbId(),   user->name,           user->GetLevel(),
+                                   user->family.id,        user->family.name, user->profile.headId, user->campWar.camp};
     return SendPacket(WriteFields(BeginWritePacket(c2chat::kRegister), player));
 }
 

@@ -45,7 +45,8 @@ std::vector<SAreaInfo> Expand(std::vector<SListedArea>& listed) {
 
 }  // namespace
 
-CGetGateList::CGetGateList(std::string host, int port) : m_host(std::move(host)), m_port(port) {}
+CGetGateList::CGetGateList(std::string host, int port) : m_host(std::move(host)), m_port(port) {
+}
 
 CGetGateList::~CGetGateList() {
     Disconnect();

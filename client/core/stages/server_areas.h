@@ -15,8 +15,8 @@ class CResTableArea;
 struct SServerAreas {
     const SAreaInfo* Find(int serverId) const;  // good until the next list arrives
 
-    std::vector<SAreaInfo> list;  // with all sub-servers; the highest server id first
-    uint32_t token = 0;           // grows with each list
+    std::vector<SAreaInfo> list;                  // with all sub-servers; the highest server id first
+    uint32_t token = 0;                           // grows with each list
     std::shared_ptr<const CResTableArea> groups;  // ranges of servers under one name; null before the first list
     uint32_t groupsVersion = 0;
     std::string loginHost;

@@ -24,12 +24,9 @@ constexpr int kBarredBoxZ = 1000;
 constexpr int kRefusalLine = 451;  // those who read the logs know the message by it
 
 const std::pair<ELoginResult, const char*> kResultKeys[] = {
-    {ELR_SERIAL_INEXISTENT, "ELR_SERIAL_INEXISTENT"},
-    {ELR_SERIAL_WRONG, "ELR_SERIAL_WRONG"},
-    {ELR_USER_NAME_INEXISTENT, "ELR_USER_NAME_INEXISTENT"},
-    {ELR_USER_PASSWORD_WRONG, "ELR_USER_PASSWORD_WRONG"},
-    {ELR_USER_NAME_ERROR, "ELR_USER_NAME_ERROR"},
-    {ELR_USER_NAME_EXIST, "ELR_USER_NAME_EXIST"},
+    {ELR_SERIAL_INEXISTENT, "ELR_SERIAL_INEXISTENT"},       {ELR_SERIAL_WRONG, "ELR_SERIAL_WRONG"},
+    {ELR_USER_NAME_INEXISTENT, "ELR_USER_NAME_INEXISTENT"}, {ELR_USER_PASSWORD_WRONG, "ELR_USER_PASSWORD_WRONG"},
+    {ELR_USER_NAME_ERROR, "ELR_USER_NAME_ERROR"},           {ELR_USER_NAME_EXIST, "ELR_USER_NAME_EXIST"},
 };
 
 bool UsesOwnAccounts() {
@@ -155,7 +152,8 @@ void CGameStageStart::WriteRequest(QoPacket& out) const {
 
     out.BeginWrite();
     if (plugins.IsPluginsLogin()) {
-        WriteFields(out, c2l::kSdkLogin, SSdkLogin{plugins.GetSeed(), plugins.GetChannelId(), plugins.GetUserId(), server});
+        WriteFields(out, c2l::kSdkLogin,
+                    SSdkLogin{plugins.GetSeed(), plugins.GetChannelId(), plugins.GetUserId(), server});
     } else if (!plugins.IsSelfAccountLogin()) {
         WriteFields(out, c2l::kQuickLogin, SQuickLogin{0, account, secret, server});
     } else if (const std::string digest = qo_lib::MD5Hash(secret).GetMD5_32(); server.serverId != 0) {

@@ -43,11 +43,12 @@ bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
 
     App()->chatLevel = user->GetLevel();
     App()->Clocks().SetServerTime(entry.serverTime);
-    user->account.authority = entry.entryValue;
-    user->account.entryFlag = entry.entryFlag;
+    user->account.authority = entry.authority;
+    user->guide.needFightShow = !entry.firstFightDone;
     user->account.locationId = entry.locationRecordId;
     user->data.Recompute();
     user->UpdateVipInfo();
+    user->StartTimers();
 
     Broadcast(CEV_SET_USER, user);
     Broadcast(CEV_SET_CONTROL, static_cast<CGameCreature*>(user));
