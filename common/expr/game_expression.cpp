@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "common/battle/release_action.h"
 #include "common/data/columns.h"
 #include "qo_lib/log.h"
 
@@ -14,14 +15,24 @@ namespace {
 
 std::unique_ptr<CGameExpression> g_evaluator;
 
+const SExprContent& FillFromRelease(const SExprContent& content) {
+    const EReleaseType kind = content.release ? content.release->GetKind() : kReleaseNone;
+    if ((kind == kReleaseSkill || kind == kReleaseMissile) && !content.skill)
+        content.skill = content.release->GetSkill();
+    if (kind == kReleaseEffect && !content.effect) content.effect = content.release->GetEffect();
+    return content;
+}
+
 }  // namespace
 
 // While it lives, its copy of the context is the innermost one.
 class CGameExpression::Evaluation {
 public:
     Evaluation(CGameExpression& evaluator, const SExprContent& content, bool reverse)
-        : m_evaluator(evaluator), m_outerContent(evaluator.m_content), m_outerReverse(evaluator.m_reverse) {
-        m_content = content;
+        : m_evaluator(evaluator),
+          m_outerContent(evaluator.m_content),
+          m_outerReverse(evaluator.m_reverse),
+          m_content(FillFromRelease(content)) {
         evaluator.m_content = &m_content;
         evaluator.m_reverse = reverse;
     }
