@@ -15,11 +15,11 @@ class CGameNpc;
 class CGameUser;
 enum EITEM_BAG_TYPE : int;
 
-extern qo_lib::QoEventDefine EVENT_BAG_ITEM_BEFORE_ADD;     // user, item, reason
-extern qo_lib::QoEventDefine EVENT_BAG_ITEM_AFTER_ADD;      // user, grid, reason
-extern qo_lib::QoEventDefine EVENT_BAG_ITEM_UPDATE;         // user, grid, reason
-extern qo_lib::QoEventDefine EVENT_BAG_ITEM_BEFORE_REMOVE;  // user, grid, reason
-extern qo_lib::QoEventDefine EVENT_BAG_ITEM_AFTER_REMOVE;   // user, grid, reason
+extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_BEFORE_ADD;     // user, item, reason
+extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_AFTER_ADD;      // user, grid, reason
+extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_UPDATE;         // user, grid, reason
+extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_BEFORE_REMOVE;  // user, grid, reason
+extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_AFTER_REMOVE;   // user, grid, reason
 
 // Numbered grids, each empty or the owner of one item, and the ways to search and count them.
 class CBag {
@@ -43,12 +43,16 @@ public:
     void ClearBag();
 
 protected:
+    CBag() = default;
+    ~CBag();
+
     int FindEnbleGrid(const CItemInstance& item) const;  // its stack, else the first empty grid, else -1
     std::unique_ptr<CItemInstance> SetItem(std::unique_ptr<CItemInstance> item, int grid);  // answers the old one
 
 private:
     template <class Test>
     CItemInstance* Find(const Test& test, int* grid = nullptr) const;
+    const CItemInstance* FindStack(const CItemInstance& item, int* grid = nullptr) const;
     void Count(const CItemInstance* item, int change);
 
     std::array<std::unique_ptr<CItemInstance>, kGridCount> m_grids;
@@ -82,7 +86,7 @@ private:
     bool SerializeGrids(qo_lib::QoPacket& packet, bool (CItemInstance::*form)(qo_lib::QoPacket&));
 };
 
-// The player's bag, whose changes are events. The item system saves and loads it with the player.
+// The player's bag, whose changes are events.
 class CBagMgr : public CBags {
 public:
     explicit CBagMgr(CGameUser* user) : m_user(user) {}

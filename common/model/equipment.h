@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "common/model/attributes.h"
 #include "common/model/item.h"
 #include "qo_lib/event.h"
 
@@ -36,7 +37,8 @@ public:
 
     CItemInstance* GetEquip(int slot) const { return isVaildEquipPart(slot) ? m_slots[slot].item.get() : nullptr; }
     CItemInstance* FindEquip(int slot, uint32_t* itemId);  // and its id, or null and the id that the slot takes
-    bool CheckAllEquip() const;
+    int CountWorn() const;
+    bool CheckAllEquip() const { return CountWorn() == kSlotCount; }
     bool CheckEquip(CItemInstance* item, int slot, bool reload);
 
     bool Equip(std::unique_ptr<CItemInstance>&& item, int slot, bool check, bool notify);  // into an empty slot
@@ -53,13 +55,12 @@ private:
     struct SSlot {
         uint32_t acceptedId = 0;
         std::unique_ptr<CItemInstance> item;
-        std::array<int, 27> added{};  // by attribute
+        std::array<int, kAttrCount> added{};
     };
 
     bool Suits(CItemInstance& item, int slot, bool reload);
-    void AddBonuses(SSlot& slot);
-    void RemoveBonuses(SSlot& slot);
-    bool SerializeSlots(qo_lib::QoPacket& packet, int count, bool (CItemInstance::*form)(qo_lib::QoPacket&));
+    void UpdateBonuses(SSlot& slot);
+    void SerializeSlots(qo_lib::QoPacket& packet, int count, bool (CItemInstance::*form)(qo_lib::QoPacket&));
 
     CGameNpc* const m_owner;
     uint32_t m_advancedId = 0;

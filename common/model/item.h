@@ -43,6 +43,7 @@ public:
     // Takes the id with its class, and fresh smithing data when that is equipment.
     void SetItemId(uint32_t id);
 
+    // A failure is also the packet's error flag.
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);  // reading gives a new object id
 

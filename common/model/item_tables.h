@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/data/res_table.h"
+#include "common/model/attributes.h"
 
 struct SExprContent;
 
@@ -103,7 +104,7 @@ struct CItemEquipClass {
     qo_lib::QoExpr* needExp = nullptr;  // for the next smithing level
     int needGold = 0;                   // for each point of smithing experience
     int needDiamond = 0;                // a factor in the price of smithing to the last level at once
-    std::array<SPV, 27> bonuses;        // in the order of a creature's attributes
+    std::array<SPV, kAttrCount> bonuses;
 };
 
 // A row of "synthesis.csv": how to make one piece of the item with its id.

@@ -32,7 +32,7 @@ struct SHelpHero {
 // The player's heroes in the order in which they came, no two of one npc id, and the help hero beside them.
 //
 // The world owns the heroes, and the roster has them destroyed when it is cleared. It keeps their object ids, so a
-// hero that somebody else destroys leaves an empty place. The hero system saves and loads it with the player.
+// hero that somebody else destroys leaves an empty place.
 class CHeroContainer {
 public:
     static constexpr int kMaxHeroes = 128;
@@ -41,6 +41,7 @@ public:
     explicit CHeroContainer(CGameUser* user) : m_user(user) {}
     CHeroContainer(const CHeroContainer&) = delete;
     CHeroContainer& operator=(const CHeroContainer&) = delete;
+    ~CHeroContainer() { ClearHero(); }
 
     int GetHeroCount() const { return static_cast<int>(m_heroIds.size()); }
     CGameNpc* GetHero(int index) const;
@@ -72,13 +73,17 @@ public:
     SHelpHero help;
 
 private:
-    struct SForm;
+    enum class EForm { kNetwork, kStorage };
 
+    static CGameNpc* ReadHero(qo_lib::QoPacket& in, EForm form);
+    static bool WriteHero(CGameNpc& hero, qo_lib::QoPacket& out, EForm form);
+
+    void Adopt(CGameNpc& hero) const;
     CGameNpc* Resolve(uint32_t objId) const;
     template <class Test>
     CGameNpc* Find(const Test& test, bool withHelpHero, int* index = nullptr) const;
-    bool SerializeHeroes(qo_lib::QoPacket& packet, const SForm& form);
-    bool SerializeHelp(qo_lib::QoPacket& packet, const SForm& form);
+    bool SerializeHeroes(qo_lib::QoPacket& packet, EForm form);
+    bool SerializeHelp(qo_lib::QoPacket& packet, EForm form);
 
     CGameUser* const m_user;
     std::vector<uint32_t> m_heroIds;

@@ -42,8 +42,8 @@ enum ETalentRefresh : uint8_t { kRefreshTalentType = 1, kRefreshTalentValue = 2 
 // The game system "hero": it owns the tables of a hero's growth, makes heroes and monsters, and holds the rules that
 // client and server both check.
 //
-// The world owns the creatures made here. The system adds the roster to a player's record whenever that is saved or
-// loaded. The checks change nothing, except that those of the talent first give a hero the talent that is due.
+// The world owns the creatures made here. The checks change nothing, except that those of the talent first give a hero
+// the talent that is due.
 class CGameSystemHero : public CGameSystemImp {
     QO_CLASS(CGameSystemHero)
 
@@ -86,8 +86,6 @@ public:
 
 private:
     bool LoadResource();
-    void OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed);
-    void OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed);
 
     std::unique_ptr<CGameResHeroAdvanced> m_advances;
     std::unique_ptr<CGameResCallHero> m_calls;

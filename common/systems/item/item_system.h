@@ -32,7 +32,7 @@ struct SKeyEquip {
 
 // The game system "item": it owns the item tables, makes items, and holds the rules that client and server both check.
 //
-// It adds the bag to a player's record whenever that is saved or loaded. No check changes the player.
+// No check changes the player. Counts may come straight from a request: a product that overflows is refused.
 class CGsItem : public CGameSystemImp {
     QO_CLASS(CGsItem)
 
@@ -48,7 +48,7 @@ public:
     std::unique_ptr<CItemInstance> CreateItem(uint32_t itemId) const;
     std::unique_ptr<CItemInstance> CreateItemFromMemPacket(qo_lib::QoPacket& in) const;
     std::unique_ptr<CItemInstance> CreateItemFromMemPacketDatabase(qo_lib::QoPacket& in) const;
-    std::unique_ptr<CItemInstance> CreateItemFromExist(CItemInstance& item) const;  // a copy with ids of its own
+    std::unique_ptr<CItemInstance> CreateItemFromExist(const CItemInstance& item) const;  // a copy with ids of its own
 
     void OnEquipSmithing(CGameNpc* hero, int slot, int levelRose) const;
     void OnUseExpItem(CGameUser* user) const;
@@ -88,8 +88,6 @@ public:
 
 private:
     bool LoadResource();
-    void OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed);
-    void OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed);
 
     std::unique_ptr<CGameResTableItem> m_items;
     std::unique_ptr<CGameResTableEquip> m_equips;

@@ -1,0 +1,115 @@
+#include "common/systems/hero/hero_system.h"
+
+#include "common/data/npc_table.h"
+#include "common/model/npc.h"
+#include "common/world/world.h"
+#include "qo_lib/log.h"
+#include "qo_lib/packet.h"
+
+using qo_lib::qoLog;
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGameSystemHero, CGameSystemImp, 0)
+
+namespace {
+
+void LogNotCreated(uint32_t npcId) {
+    qoLog().Error("CGameSystemHero::CreateNpc [%d] Error", static_cast<int>(npcId));
+}
+
+}  // namespace
+
+CGameSystemHero* HeroSystem_Shared() {
+    return FindSystem<CGameSystemHero>("hero");
+}
+
+bool CGameSystemHero::Init(const qo_lib::QoIni&) {
+    return LoadResource();
+}
+
+bool CGameSystemHero::LoadResource() {
+    return LoadTable(m_advances, "advanced.csv", ETexts::kNone, "load table [advanced.csv] error!") &&
+           LoadTable(m_calls, "call.csv", ETexts::kNone, "load table [call.csv] error!") &&
+           LoadTable(m_skillLevels, "skillLevel.csv", ETexts::kTranslated, "load table [skillLevel.csv] error!") &&
+           LoadTable(m_evolutions, "evolution.csv", ETexts::kNone, "load table [evolution.csv] error!");
+}
+
+const SCallHero* CGameSystemHero::FindCalllHeroWithSoulId(uint32_t soulId) const {
+    for (const SCallHero* call : AllCallHeroes()) {
+        if (call->soulId == soulId) return call;
+    }
+    return nullptr;
+}
+
+CGameNpc* CGameSystemHero::CreateNpc(uint32_t npcId, uint32_t objId) const {
+    if (!ResFindNpc(npcId)) return nullptr;
+    const CGameObject* made = World()->CreateObject(CGameNpc::ClassRecord().id, objId, npcId, 0);
+    if (!made) {
+        LogNotCreated(npcId);
+        return nullptr;
+    }
+
+    const uint32_t id = made->GetObjId();
+    for (const auto enter :
+         {&CGameCreature::OnEnterWorld, &CGameCreature::OnPostEnterWorld, &CGameCreature::OnPostEnterWorldOK}) {
+        if (CGameCreature* npc = World()->FindCreature(id)) (npc->*enter)();
+    }
+    return ObjectCast<CGameNpc>(World()->FindCreature(id));
+}
+
+CGameNpc* CGameSystemHero::CreateNpcFromExist(CGameNpc* hero) const {
+    if (!hero || !hero->GetNpcInfo()) return nullptr;
+    const uint32_t npcId = hero->GetNpcId();
+
+    constexpr int kRoomForAHero = 4096;
+    QoPacket packet(kRoomForAHero);
+    packet.BeginWrite();
+    CGameNpc* copy = nullptr;
+    if (WriteNpcDatabase(*hero, packet)) {
+        packet.BeginRead();
+        copy = CreateNpcFromMemPacketDatabase(packet);
+    }
+    if (!copy) LogNotCreated(npcId);
+    return copy;
+}
+
+CGameNpc* CGameSystemHero::CreateNpcFromMemPacket(QoPacket& in) const {
+    if (!in.IsReading()) return nullptr;
+    bool created = false;
+    CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
+    if (!npc) return nullptr;
+
+    npc->Serialize(in, kSerializeAll);
+    if (!in.IsError()) return npc;
+    LogNotCreated(npc->GetNpcId());
+    if (created) DestroyNpc(npc);
+    return nullptr;
+}
+
+CGameNpc* CGameSystemHero::CreateNpcFromMemPacketDatabase(QoPacket& in) const {
+    uint16_t npcId = 0;
+    if (!in.IsReading() || !in.ReadWord(npcId)) return nullptr;
+    CGameNpc* npc = CreateNpc(npcId);
+    if (npc && npc->SerializeDatabase(in) && !in.IsError()) return npc;
+
+    qoLog().Error("CGameSystemHero::CreateNpcFromMemPacketDatabase :: %d", npcId);
+    DestroyNpc(npc);
+    in.SetError();  // what follows in the packet is out of reach
+    return nullptr;
+}
+
+bool CGameSystemHero::WriteNpc(CGameNpc& npc, QoPacket& out) {
+    CGameWorld::WriteObject(npc, out);
+    npc.Serialize(out, kSerializeAll);
+    return !out.IsError();
+}
+
+bool CGameSystemHero::WriteNpcDatabase(CGameNpc& npc, QoPacket& out) {
+    return out.WriteWord(static_cast<uint16_t>(npc.GetNpcId())) && npc.SerializeDatabase(out) && !out.IsError();
+}
+
+void CGameSystemHero::DestroyNpc(CGameNpc* npc, bool immediate) {
+    if (!npc) return;
+    npc->master = nullptr;
+    World()->DestroyObject(npc, immediate);
+}

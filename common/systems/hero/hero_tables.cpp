@@ -1,0 +1,63 @@
+#include "common/systems/hero/hero_tables.h"
+
+#include <algorithm>
+
+#include "common/data/script_config.h"
+
+using qo_lib::QoCsvLine;
+
+namespace {
+
+const Column<SHeroAdvanced> kAdvanceColumns[] = {
+    {"ID", &SHeroAdvanced::id},
+    {"needGold", &SHeroAdvanced::needGold},
+    {"nextID", &SHeroAdvanced::nextId},
+};
+
+const Column<SCallHero> kCallColumns[] = {
+    {"ID", &SCallHero::id},
+    {"soulId", &SCallHero::soulId},
+    {"soulCount", &SCallHero::soulCount},
+    {"goldCount", &SCallHero::goldCount},
+};
+
+const Column<SSkillLevel> kSkillLevelColumns[] = {
+    {"ID", &SSkillLevel::id},
+    {"needGoldExp", &SSkillLevel::needGold},
+    {"maxLevel", &SSkillLevel::maxLevel},
+    {"vecReqExp", &SSkillLevel::requirements},
+    {"vecErrorTip", &SSkillLevel::errorTips},
+};
+
+const Column<SEvolution> kEvolutionColumns[] = {
+    {"ID", &SEvolution::id},
+    {"soulId", &SEvolution::soulId},
+    {"vecGold", &SEvolution::gold},
+    {"vecSoul", &SEvolution::souls},
+};
+
+}  // namespace
+
+ERowResult CGameResHeroAdvanced::LoadLine(const QoCsvLine& line, SHeroAdvanced& row, bool) {
+    ReadColumns(line, kAdvanceColumns, row);
+    const std::vector<int> equipIds = SplitList<int>(line["equipIds"].Str());
+    if (equipIds.size() != row.equipIds.size()) return kRowRejected;
+    std::copy(equipIds.begin(), equipIds.end(), row.equipIds.begin());
+    return kRowAccepted;
+}
+
+CGameResCallHero::CGameResCallHero() : CGameResTable(kCallColumns) {}
+
+// These two start each row afresh, since lists are appended to.
+ERowResult CGameResSkillLevel::LoadLine(const QoCsvLine& line, SSkillLevel& row, bool) {
+    row = {};
+    ReadColumns(line, kSkillLevelColumns, row);
+    return kRowAccepted;
+}
+
+ERowResult CGameResEvolution::LoadLine(const QoCsvLine& line, SEvolution& row, bool) {
+    row = {};
+    ReadColumns(line, kEvolutionColumns, row);
+    const bool reachesLastStar = static_cast<int>(row.gold.size()) + 1 >= CGsCfg::maxstarlevel;
+    return reachesLastStar && row.souls.size() == row.gold.size() ? kRowAccepted : kRowRejected;
+}
