@@ -42,6 +42,7 @@ public:
     void UserQuit(CGameUser* user, int reason);
     // Whatever holds the new id is destroyed. A user stays registered.
     void ChangeObjectId(CGameObject& object, uint32_t id);
+    uint32_t NextFreeId();  // uses it up; items take their ids here too
 
     CGameObject* FindObject(uint32_t id) const;  // also a destroyed one
     CGameCreature* FindCreature(uint32_t id) const;
@@ -69,7 +70,6 @@ private:
     void CreateSystem(const std::string& className, const std::string& name);
     void TickCreature(uint32_t elapsedMs);
     CGameObject* Enter(std::unique_ptr<qo_lib::QoObject> made, uint32_t id, uint32_t param1, uint32_t param2);
-    uint32_t NextFreeId();
     void RealDestroyObject(CGameObject& object);
     void DestroyLeftovers();
     template <class Matches>

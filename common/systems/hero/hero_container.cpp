@@ -173,7 +173,8 @@ CGameNpc* CHeroContainer::ReadHero(QoPacket& in, EForm form) {
 }
 
 bool CHeroContainer::WriteHero(CGameNpc& hero, QoPacket& out, EForm form) {
-    return form == EForm::kNetwork ? CGameSystemHero::WriteNpc(hero, out) : CGameSystemHero::WriteNpcDatabase(hero, out);
+    return form == EForm::kNetwork ? CGameSystemHero::WriteNpc(hero, out)
+                                   : CGameSystemHero::WriteNpcDatabase(hero, out);
 }
 
 bool CHeroContainer::SerializeHeroes(QoPacket& packet, EForm form) {

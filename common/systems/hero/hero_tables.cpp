@@ -46,7 +46,8 @@ ERowResult CGameResHeroAdvanced::LoadLine(const QoCsvLine& line, SHeroAdvanced& 
     return kRowAccepted;
 }
 
-CGameResCallHero::CGameResCallHero() : CGameResTable(kCallColumns) {}
+CGameResCallHero::CGameResCallHero() : CGameResTable(kCallColumns) {
+}
 
 // These two start each row afresh, since lists are appended to.
 ERowResult CGameResSkillLevel::LoadLine(const QoCsvLine& line, SSkillLevel& row, bool) {
