@@ -10,8 +10,8 @@ namespace localserver {
 
 constexpr char kHost[] = "127.0.0.1";
 
-// The areas are server 1, with server 3 merged into it, on the first game server; server 2 on the second; and
-// server 4, which is closed. Each names the login server as its address.
+// The areas are server 1, with server 3 merged into it, on the first game server, and server 2 on the second.
+// Each names the login server as its address, and is listed as closed while its game server is unreachable.
 enum class Server { kList, kLogin, kFirstGame, kSecondGame, kChat };
 
 struct Ports {

@@ -1,0 +1,169 @@
+#include "localserver/chat_server.h"
+
+#include <cmath>
+
+#include "common/model/user.h"
+#include "common/world/game_host.h"
+
+namespace localserver {
+namespace {
+
+constexpr size_t kKeptLines = 200;  // of a channel, over all its circles
+constexpr size_t kLinesInBatch = 30;
+constexpr size_t kLongestText = 1000;
+constexpr size_t kMostNearby = 100;
+
+bool IsChannel(uint8_t channel) {
+    return channel >= kChatWorld && channel <= kChatCountry;
+}
+
+// Players hear each other on a channel when this number is the same; with 0 they hear nobody.
+uint64_t CircleOf(const Player& player, uint8_t channel) {
+    const auto area = static_cast<uint64_t>(player.area.listedAs);
+    switch (channel) {
+        case kChatWorld:
+            return area;
+        case kChatFamily:
+            return player.user->family.id;
+        case kChatCountry:
+            return area << 8 | player.user->campWar.camp;
+        default:
+            return player.roleId;
+    }
+}
+
+SChatMsgInfo SaidBy(const CGameUser& user, const std::string& text) {
+    SChatMsgInfo info;
+    info.senderName = user.name;
+    info.senderId = user.GetDbId();
+    info.senderLevel = static_cast<int16_t>(user.GetLevel());
+    info.time = GetServerTime();
+    info.text = text;
+    info.head = user.profile.headId;
+    info.familyName = user.family.name;
+    return info;
+}
+
+}  // namespace
+
+Player* ChatServer::PlayerOn(const Link& link) const {
+    return m_realm.players.Find([&link](const Player& player) { return player.chat.link.get() == &link; });
+}
+
+void ChatServer::OnPacket(Link& link, QoPacket& in) {
+    static constexpr Request<ChatServer> kRequests[] = {
+        {c2chat::kMessage, &ChatServer::OnMessage},
+        {c2chat::kChangeChannel, &ChatServer::OnChangeChannel},
+        {c2chat::kRegister, &ChatServer::OnRegister},
+        {c2chat::kGetInfo, &ChatServer::OnGetInfo},
+        {c2chat::kReceiveChat, &ChatServer::OnReceiveChat},
+        {c2chat::kPosition, &ChatServer::OnPosition},
+        {c2chat::kNearby, &ChatServer::OnNearby},
+    };
+    for (auto device = m_devices.begin(); device != m_devices.end();) {
+        device = device->first->IsOpen() ? std::next(device) : m_devices.erase(device);
+    }
+    Dispatch<int16_t>(this, kRequests, link, in);
+}
+
+// A registration carries no secret, so the first link keeps the player, and a link never changes its player.
+bool ChatServer::OnRegister(Link& link, QoPacket& in) {
+    SChatRegistration claim;
+    if ((in << claim).IsError()) return false;
+    Player* player = m_realm.players.FindByRole(claim.userId);
+    if (!player || player->user->name != claim.name || player->IsInChat() || PlayerOn(link)) return false;
+    player->chat.link = link.shared_from_this();
+    return true;
+}
+
+bool ChatServer::OnMessage(Link& link, QoPacket& in) {
+    SChatLine said;
+    const Player* sender = PlayerOn(link);
+    if ((in << said).IsError() || !sender || !IsChannel(said.channel)) return false;
+    const uint64_t circle = CircleOf(*sender, said.channel);
+    if (circle == 0 || said.text.empty() || said.text.size() > kLongestText) return false;
+
+    std::deque<Line>& lines = m_lines[said.channel];
+    const uint64_t targetId = said.channel == kChatPrivate ? said.targetId : 0;
+    lines.push_back({++m_lastId, circle, targetId, SaidBy(*sender->user, said.text)});
+    if (lines.size() > kKeptLines) lines.pop_front();
+
+    for (Player& player : m_realm.players.All()) {
+        if (!player.IsInChat()) continue;
+        if (DeviceOf(*player.chat.link).receiving || player.chat.openChannel == said.channel) {
+            SendNews(player, said.channel);
+        }
+    }
+    return true;
+}
+
+void ChatServer::SendNews(Player& player, uint8_t channel) {
+    uint32_t& lastId = player.chat.lastMessageIds[channel];
+    SChatBatch batch;
+    for (const Line& line : m_lines[channel]) {
+        const bool meant = line.circle == CircleOf(player, channel) || line.targetId == player.roleId;
+        if (line.id <= lastId || !meant) continue;
+        if (batch.messages.size() == kLinesInBatch) batch.messages.erase(batch.messages.begin());
+        batch.messages.push_back(line.info);
+        lastId = line.id;
+    }
+    if (batch.messages.empty()) return;
+    batch.channel = channel;
+    batch.lastMessageId = lastId;
+    player.chat.link->Answer(Step::kChatMessage, Message(chat2c::kMessages, batch));
+}
+
+// The client's last id may be older than lines that are on their way to it, so the newer of the two counts.
+bool ChatServer::OnChangeChannel(Link& link, QoPacket& in) {
+    SChannelChange change;
+    Player* player = PlayerOn(link);
+    if ((in << change).IsError() || !player) return false;
+    player->chat.openChannel = change.channel;
+    if (!IsChannel(change.channel)) return true;
+
+    uint32_t& lastId = player->chat.lastMessageIds[change.channel];
+    if (change.lastMessageId <= m_lastId) lastId = std::max(lastId, change.lastMessageId);
+    SendNews(*player, change.channel);
+    return true;
+}
+
+bool ChatServer::OnGetInfo(Link& link, QoPacket&) {
+    if (!PlayerOn(link)) return false;
+    link.Send(Message(chat2c::kInit, GetServerTime()));
+    return true;
+}
+
+bool ChatServer::OnReceiveChat(Link& link, QoPacket& in) {
+    return !(in << DeviceOf(link).receiving).IsError();
+}
+
+bool ChatServer::OnPosition(Link& link, QoPacket& in) {
+    double latitude = 0;
+    double longitude = 0;
+    if ((in << latitude << longitude).IsError() || !(std::abs(latitude) <= 90 && std::abs(longitude) <= 180)) return false;
+    DeviceOf(link).position.emplace(latitude, longitude);
+    return true;
+}
+
+// On one machine everybody is within range.
+bool ChatServer::OnNearby(Link& link, QoPacket& in) {
+    uint16_t range = 0;
+    const Player* asker = PlayerOn(link);
+    if ((in << range).IsError() || !asker) return false;
+
+    std::vector<SNearbyPlayer> nearby;
+    for (const Player& player : m_realm.players.All()) {
+        if (&player == asker || !player.IsInChat() || nearby.size() == kMostNearby) continue;
+        const auto& position = DeviceOf(*player.chat.link).position;
+        if (!position) continue;
+        const CGameUser& user = *player.user;
+        nearby.push_back({player.area.serverId, player.roleId, user.name, user.profile.headId, position->first,
+                          position->second, static_cast<int16_t>(user.GetLevel())});
+    }
+    QoPacket answer = Message(chat2c::kNearby, static_cast<uint8_t>(nearby.size()));
+    for (SNearbyPlayer& player : nearby) answer << player;
+    link.Send(answer);
+    return true;
+}
+
+}  // namespace localserver

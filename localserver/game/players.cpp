@@ -1,0 +1,164 @@
+#include "localserver/game/players.h"
+
+#include "common/model/user.h"
+#include "common/world/game_host.h"
+#include "common/world/world.h"
+#include "localserver/game/system_requests.h"
+#include "localserver/realm.h"
+#include "localserver/store/secrets.h"
+#include "qo_lib/time.h"
+
+namespace localserver {
+namespace {
+
+using qo_lib::QoTime;
+
+constexpr uint32_t kComeBackSeconds = 3600;
+constexpr uint32_t kSaveSeconds = 60;
+constexpr uint8_t kFullForm = CGameUser::kFullForm;
+constexpr int16_t kChatServerInfo = 110;  // of the system "misc"
+
+QoPacket EnterGameMessage(CGameUser& user, bool newRole) {
+    QoPacket message = Message(s2c::kEnterGame);
+    CGameWorld::WriteObject(user, message);
+    user.Serialize(WriteFields(message, user.GetDbId(), kFullForm), kFullForm);
+    WriteFields(message, SWorldEntry{user.account.authority, GetServerTime(), !user.guide.needFightShow,
+                                     user.account.locationId, newRole});
+    return message;
+}
+
+QoPacket EnterUpdateMessage(CGameUser& user) {
+    QoPacket message = Message(s2c::kEnterUpdate, user.GetObjId(), kFullForm);
+    user.Serialize(message, kFullForm);
+    WriteFields(message, GetServerTime());
+    return message;
+}
+
+}  // namespace
+
+bool Players::Init() {
+    qo_lib::QoIni client;
+    if (!client.LoadFile("client_game.ini")) return false;
+    const qo_lib::QoSection& section = client["game_system"];
+    int16_t index = 0;
+    for (const qo_lib::QoEntry* entry = section.FirstEntry(); entry; entry = section.NextEntry()) {
+        m_systems.emplace(entry->value, ++index);
+    }
+    m_lastSave = GetServerTime();
+    return true;
+}
+
+Player* Players::FindByRole(uint64_t roleId) {
+    return Find([roleId](const Player& player) { return player.user && player.roleId == roleId; });
+}
+
+Player* Players::FindByName(const std::string& name) {
+    return Find([&name](const Player& player) { return player.user && player.user->name == name; });
+}
+
+void Players::Tick() {
+    const uint32_t now = GetServerTime();
+    for (Player& player : m_players) {
+        if (player.link->IsOpen()) player.lastConnected = now;
+    }
+    const auto hasLeft = [now](const Player& player) {
+        return !player.link->IsOpen() && (!player.user || QoTime::Elapsed(player.lastConnected, now) > kComeBackSeconds);
+    };
+    while (Player* player = Find(hasLeft)) End(*player);
+    MoveQueue();
+
+    if (now - m_lastSave < kSaveSeconds) return;
+    m_lastSave = now;
+    for (Player& player : m_players) {
+        if (player.user) m_realm.roles.Save(*player.user);
+    }
+}
+
+void Players::Admit(const Account& account, const Area& area, const SGameLogin& login, Link& link) {
+    if (Player* earlier = Find([&account](const Player& player) { return &player.account == &account; })) {
+        earlier->link->CloseWithReason("logged in elsewhere");
+        End(*earlier);
+    }
+    Player& player = m_players.emplace_back(account, area, m_systems);
+    player.link = link.shared_from_this();
+    player.lastConnected = GetServerTime();
+    player.loginId = login.ticket.loginId;
+    player.token = login.token;
+}
+
+void Players::MoveQueue() {
+    int ahead = 0;
+    for (Player& player : m_players) {
+        if (player.phase != Player::kQueueing) continue;
+        const int32_t place = m_queueLength > 0 ? std::min(m_queueLength, INT32_MAX - ahead) + ahead : 0;
+        ++ahead;
+        if (place != player.queuePlace) player.link->Send(Message(s2c::kWaiting, place));
+        player.queuePlace = place;
+        if (place == 0) Enter(player, false);
+    }
+}
+
+void Players::AskForName(Player& player) {
+    player.phase = Player::kNaming;
+    player.link->Answer(Step::kRoleList, Message(s2c::kRoleList, uint8_t{0}));
+}
+
+void Players::Enter(Player& player, bool newRole) {
+    if (!m_realm.roles.Has(player.roleId)) return AskForName(player);
+    CGameUser* user = m_realm.roles.Load(player.roleId);
+    if (!user) return player.link->CloseWithReason("the role cannot be loaded");
+
+    // What changes on the way in is part of the first message, so he is not yet found for others.
+    user->account.serial = player.account.name;
+    user->UpdateVipInfo();
+    user->OnEnterWorld();
+    user->CheckCrossDay();
+    user->OnPostEnterWorld();
+    user->OnPostEnterWorldOK();
+    player.phase = Player::kPlaying;
+    player.user = user;
+
+    player.link->Send(Message(s2c::kKusoTime, ChallengeEndTime(*user)));
+    player.link->Answer(Step::kEnterGame, EnterGameMessage(*user, newRole));
+    player.Send("misc", kChatServerInfo, std::string(kHost), int32_t{m_realm.Get(Server::kChat).GetPort()});
+}
+
+// The whole user comes last: it mends whatever was lost with the old connection, or counted twice.
+void Players::Resume(Player& player, Link& link, bool away) {
+    player.link->Abort();
+    player.link = link.shared_from_this();
+    player.lastConnected = GetServerTime();
+    player.switchKey.reset();
+    player.away = away;
+    player.SendWaiting();
+    if (away) {
+        link.Answer(Step::kJoin, EnterUpdateMessage(*player.user));
+    } else {
+        link.Send(EnterUpdateMessage(*player.user));
+    }
+}
+
+bool Players::Switch(Player& player) {
+    if (!player.IsConnected() || player.away) return false;
+    const Server target = player.area.home == Server::kFirstGame ? Server::kSecondGame : Server::kFirstGame;
+    player.switchKey = RandomValue<int32_t>();
+    player.link->Send(Message(s2c::kConnectAcross, SConnectAcross{*player.switchKey, m_realm.AddressOf(target)}));
+    return true;
+}
+
+void Players::End(Player& player) {
+    player.link->Close();
+    if (player.chat.link) player.chat.link->Close();
+    if (CGameUser* user = player.user) {
+        m_realm.roles.Save(*user);
+        user->OnLeaveWorld(0);
+        World()->DestroyObject(user, true);
+    }
+    m_players.remove_if([&player](const Player& other) { return &other == &player; });
+}
+
+void Players::EndAll() {
+    while (!m_players.empty()) End(m_players.front());
+}
+
+}  // namespace localserver

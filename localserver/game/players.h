@@ -1,0 +1,53 @@
+#pragma once
+
+#include <list>
+
+#include "common/protocol/game_server.h"
+#include "localserver/game/player.h"
+
+namespace localserver {
+
+struct Realm;
+
+// Everybody who is logged in at either game server, in the order of their coming, and their way into the game and out.
+//
+// Admit, End and Tick may remove players: hold none over them.
+class Players {
+public:
+    explicit Players(Realm& realm) : m_realm(realm) {}
+
+    bool Init();  // reads the client's list of systems
+    void Tick();
+
+    // Ends the account's earlier login.
+    void Admit(const Account& account, const Area& area, const SGameLogin& login, Link& link);
+    void Enter(Player& player, bool newRole);
+    void Resume(Player& player, Link& link, bool away);
+    bool Switch(Player& player);
+    void End(Player& player);
+    void EndAll();
+
+    void SetQueueLength(int length) { m_queueLength = length; }
+    std::list<Player>& All() { return m_players; }
+
+    template <class Test>
+    Player* Find(const Test& test) {
+        const auto found = std::find_if(m_players.begin(), m_players.end(), test);
+        return found == m_players.end() ? nullptr : &*found;
+    }
+    // These find only those who play.
+    Player* FindByRole(uint64_t roleId);
+    Player* FindByName(const std::string& name);
+
+private:
+    void MoveQueue();
+    void AskForName(Player& player);
+
+    Realm& m_realm;
+    SystemIndexes m_systems;
+    std::list<Player> m_players;
+    int m_queueLength = 0;
+    uint32_t m_lastSave = 0;
+};
+
+}  // namespace localserver

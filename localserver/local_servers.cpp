@@ -1,0 +1,237 @@
+#include "localserver/local_servers.h"
+
+#include <cstdio>
+#include <utility>
+
+#include "common/data/script_config.h"
+#include "common/model/user.h"
+#include "common/world/rules_host.h"
+#include "localserver/chat_server.h"
+#include "localserver/game/game_server.h"
+#include "localserver/game/gifts.h"
+#include "localserver/game/relays.h"
+#include "localserver/list_server.h"
+#include "localserver/login_server.h"
+#include "localserver/update_server.h"
+#include "qo_lib/base.h"
+#include "qo_lib/folder_files.h"
+#include "qo_lib/time.h"
+#include "qo_lib/util.h"
+
+namespace localserver {
+namespace {
+
+using qo_lib::QoTime;
+
+constexpr std::pair<Server, uint16_t Ports::*> kPorts[] = {
+    {Server::kList, &Ports::list},           {Server::kLogin, &Ports::login},
+    {Server::kFirstGame, &Ports::firstGame}, {Server::kSecondGame, &Ports::secondGame},
+    {Server::kChat, &Ports::chat},
+};
+
+bool g_running = false;  // the library has one world and one clock
+
+// This library's copy of the foundation, with its files and clocks.
+class Foundation {
+public:
+    explicit Foundation(const Settings& settings)
+        : m_files({settings.dataFolder, TOLVARNE_SERVER_FILES, settings.assetFolder}) {
+        g_running = true;
+        QoTime::SetSource(settings.milliseconds);
+        QoTime::SetWallSource(settings.seconds);
+        const std::string config = "+[base]\nname = servers\n[net]\nversion = 1\n[log]\nprint = ";
+        m_started = qo_lib::qoBaseInit((config + (settings.printLog ? "true\n" : "false\n")).c_str(), &m_files);
+        if (settings.seconds) qo_lib::qoRandomSeed(settings.seconds());  // a made-up time repeats its luck too
+    }
+    ~Foundation() {
+        qo_lib::qoBaseExit();
+        QoTime::SetSource(nullptr);
+        QoTime::SetWallSource(nullptr);
+        g_running = false;
+    }
+
+    bool IsStarted() const { return m_started; }
+
+private:
+    qo_lib::QoFolderFiles m_files;
+    bool m_started = false;
+};
+
+}  // namespace
+
+// The members stand in the order in which they need each other.
+struct LocalServers::Running {
+    explicit Running(const Settings& settings) : foundation(settings) {
+        realm.servers = {&list, &login, &firstGame, &secondGame, &chat};
+    }
+    ~Running() { realm.players.EndAll(); }
+
+    const char* Start(const Settings& settings);  // what has failed, or null
+
+    Foundation foundation;
+    CRulesHost rules;
+    Realm realm;
+    Relays relays = MakeRelays(realm.players);
+    ListServer list{realm};
+    LoginServer login{realm};
+    GameServer firstGame{realm, Server::kFirstGame};
+    GameServer secondGame{realm, Server::kSecondGame};
+    ChatServer chat{realm};
+    UpdateServer update{realm.faults};
+    uint32_t lastTick = QoTime::Milliseconds();
+};
+
+const char* LocalServers::Running::Start(const Settings& settings) {
+    const Path data = settings.dataFolder;
+    if (!foundation.IsStarted() || !rules.Start() || !realm.players.Init()) return "the rules cannot be loaded";
+    if (data.empty() || !realm.roles.Open(data / "roles")) return "the roles cannot be opened";
+    if (!realm.accounts.Open(data / "accounts.txt", settings.passwordRounds)) return "the accounts cannot be read";
+
+    rules.send = [this](CGameUser* user, QoPacket& packet) {
+        Player* player = user ? realm.players.FindByRole(user->GetDbId()) : nullptr;
+        if (player) player->Send(packet);
+        return player != nullptr;
+    };
+    for (const auto& [server, port] : kPorts) {
+        if (!realm.Get(server).Listen(settings.ports.*port)) return "a port is in use";
+    }
+    const std::vector<Path> pages = {data / "update", Path(TOLVARNE_SERVER_FILES) / "update"};
+    if (!update.Start(settings.ports.update, pages, CGsCfg::defaultversion, list.GetPort())) return "a port is in use";
+    return nullptr;
+}
+
+LocalServers::LocalServers() = default;
+LocalServers::~LocalServers() = default;
+
+bool LocalServers::Start(const Settings& settings) {
+    const char* failure = "they run already";
+    if (!g_running) {
+        auto running = std::make_unique<Running>(settings);
+        failure = running->Start(settings);
+        if (!failure) m_running = std::move(running);
+    }
+    if (failure) std::fprintf(stderr, "The local servers do not start: %s.\n", failure);
+    return !failure;
+}
+
+void LocalServers::Stop() {
+    m_running.reset();
+}
+
+void LocalServers::Tick() {
+    if (!m_running) return;
+    const uint32_t now = QoTime::Milliseconds();
+    m_running->rules.Step(QoTime::Elapsed(std::exchange(m_running->lastTick, now), now));
+    qo_lib::QoBase::Instance().GetEnginePtr("net")->Tick();
+    m_running->realm.players.Tick();
+    for (FramedServer* server : m_running->realm.servers) server->Tick();
+}
+
+Ports LocalServers::GetPorts() const {
+    Ports ports;
+    for (const auto& [server, port] : kPorts) ports.*port = m_running->realm.Get(server).GetPort();
+    ports.update = m_running->update.GetPort();
+    return ports;
+}
+
+bool LocalServers::AddAccount(const std::string& account, const std::string& password) {
+    return Accounts::IsValidName(account) && m_running->realm.accounts.Add(account, Accounts::Digest(password));
+}
+
+bool LocalServers::AddRole(const std::string& account, int serverId, const std::string& name) {
+    const Account* owner = m_running->realm.accounts.Find(account);
+    return owner && FindArea(serverId) && m_running->realm.roles.Create(*owner, serverId, name) == Roles::kCreated;
+}
+
+bool LocalServers::BarAccount(const std::string& account, uint32_t untilSecond, const std::string& reason) {
+    return m_running->realm.accounts.Bar(account, untilSecond, reason);
+}
+
+void LocalServers::SetQueueLength(int length) {
+    m_running->realm.players.SetQueueLength(length);
+}
+
+void LocalServers::AddFault(const Fault& fault) {
+    m_running->realm.faults.Add(fault);
+}
+
+void LocalServers::ClearFaults() {
+    m_running->realm.faults.Clear();
+}
+
+bool LocalServers::SetReachable(Server server, bool reachable) {
+    FramedServer& listener = m_running->realm.Get(server);
+    if (reachable) return listener.Listen(listener.GetPort());
+    listener.Shut();
+    return true;
+}
+
+std::optional<PlayerState> LocalServers::FindPlayer(const std::string& name) const {
+    const Player* player = m_running->realm.players.FindByName(name);
+    if (!player) return std::nullopt;
+    PlayerState state;
+    state.roleId = player->roleId;
+    state.serverId = player->area.serverId;
+    state.connected = player->IsConnected();
+    state.away = player->away;
+    state.inChat = player->IsInChat();
+    state.level = player->user->GetLevel();
+    state.money = player->user->data.money;
+    state.diamonds = player->user->data.diamond;
+    state.stamina = player->user->stamina.points;
+    return state;
+}
+
+bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (!player || !localserver::Give(*player->user, gift, amount, id)) return false;
+    if (gift == Gift::kHero || gift == Gift::kItem) SendWholeUser(*player);
+    return true;
+}
+
+bool LocalServers::Tell(const std::string& name, const std::string& text, uint8_t flags) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (player) player->user->SysMsg(text.c_str(), flags);
+    return player;
+}
+
+bool LocalServers::Send(const std::string& name, const std::string& bytes) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (player) player->SendBytes(bytes);
+    return player;
+}
+
+bool LocalServers::SendChat(const std::string& name, const std::string& bytes) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (!player || !player->IsInChat()) return false;
+    player->chat.link->Send(bytes);
+    return true;
+}
+
+std::vector<std::string> LocalServers::TakeReceived(const std::string& name) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (!player) return {};
+    const std::deque<std::string> packets = std::exchange(player->received, {});
+    return {packets.begin(), packets.end()};
+}
+
+bool LocalServers::Switch(const std::string& name) {
+    Player* player = m_running->realm.players.FindByName(name);
+    return player && m_running->realm.players.Switch(*player);
+}
+
+bool LocalServers::Drop(const std::string& name) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (player) player->link->Abort();
+    return player;
+}
+
+bool LocalServers::Dismiss(const std::string& name, const std::string& reason) {
+    Player* player = m_running->realm.players.FindByName(name);
+    if (!player) return false;
+    player->link->CloseWithReason(reason);
+    m_running->realm.players.End(*player);
+    return true;
+}
+
+}  // namespace localserver

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "localserver/realm.h"
+
+namespace localserver {
+
+// Registers accounts, checks the three kinds of login, and sends whoever passes on to his game server.
+class LoginServer : public FramedServer {
+public:
+    explicit LoginServer(Realm& realm) : FramedServer(realm.faults, false), m_realm(realm) {}
+
+private:
+    void OnPacket(Link& link, QoPacket& in) override;
+    bool OnQuickLogin(Link& link, QoPacket& in);
+    bool OnAccountLogin(Link& link, QoPacket& in);
+    bool OnSdkLogin(Link& link, QoPacket& in);
+    bool OnRegister(Link& link, QoPacket& in);
+
+    uint8_t CheckPassword(const std::string& name, const std::string& digest) const;
+    uint8_t CreateAccount(const std::string& name, const std::string& digest);
+    void Conclude(Link& link, SLoginAnswer answer, const SServerChoice& choice);
+
+    Realm& m_realm;
+};
+
+}  // namespace localserver

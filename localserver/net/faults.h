@@ -1,0 +1,28 @@
+#pragma once
+
+#include <mutex>
+#include <optional>
+#include <vector>
+
+#include "localserver/local_servers.h"
+
+namespace localserver {
+
+// The misbehaviour that is still to come, in the order in which it was asked for. Any thread may use it.
+class Faults {
+public:
+    void Add(const Fault& fault);
+    void Clear();
+
+    std::optional<Fault> Take(Step step) { return Take(step, false); }
+    // For an answer that has a result, before anything is done: the result with which to refuse, never 0.
+    std::optional<uint8_t> TakeRefusal(Step step);
+
+private:
+    std::optional<Fault> Take(Step step, bool onlyRefusal);
+
+    std::mutex m_mutex;
+    std::vector<Fault> m_faults;
+};
+
+}  // namespace localserver

@@ -1,0 +1,98 @@
+#include "localserver/net/link.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/protocol/game_server.h"
+#include "localserver/net/faults.h"
+#include "qo_lib/frame.h"
+#include "qo_lib/log.h"
+#include "qo_lib/net_client.h"
+#include "qo_lib/time.h"
+
+namespace localserver {
+namespace {
+
+using qo_lib::QoTime;
+
+QoPacket PacketOf(const std::string& bytes) {
+    return QoPacket(bytes.data(), static_cast<int>(bytes.size()));
+}
+
+}  // namespace
+
+std::string BytesOf(const QoPacket& packet) {
+    if (packet.IsError()) return {};
+    return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
+}
+
+void Link::Send(std::string bytes) {
+    if (!IsOpen() || m_silent) return;
+    m_outbox.push_back(std::move(bytes));
+    if (m_overtaken) m_outbox.push_back(*std::exchange(m_overtaken, std::nullopt));
+    Tick();
+}
+
+void Link::Answer(Step step, std::string bytes) {
+    if (!IsOpen()) return;
+    const std::optional<Fault> fault = m_faults.Take(step);
+    if (!fault) return Send(std::move(bytes));
+
+    const auto value = static_cast<uint32_t>(std::max(fault->value, 0));
+    switch (fault->kind) {
+        case Fault::kRefuse:
+            return CloseWithReason("refused");
+        case Fault::kDelay:
+            m_delayedUntil = QoTime::nowMSecond + value;
+            return Send(std::move(bytes));
+        case Fault::kSilence:
+            m_silent = true;
+            return;
+        case Fault::kCutCommand:
+            return Send(bytes.substr(0, std::max(value, 1u)));
+        case Fault::kCutFrame:
+            TransmitHalf(bytes);
+            return Abort();
+        case Fault::kDrop:
+            return Abort();
+        case Fault::kOutOfOrder:
+            if (m_overtaken) return Send(std::move(bytes));
+            m_overtaken = std::move(bytes);
+            return;
+    }
+}
+
+void Link::Close() {
+    m_closing = true;
+    Tick();
+}
+
+void Link::CloseWithReason(const std::string& reason) {
+    if (m_knowsCloseReasons) Send(Message(s2c::kCloseReason, reason));
+    Close();
+}
+
+void Link::Abort() {
+    if (m_connection) std::exchange(m_connection, nullptr)->Close(0);
+}
+
+void Link::Tick() {
+    if (m_delayedUntil && !QoTime::IsReached(*m_delayedUntil, QoTime::nowMSecond)) return;
+    m_delayedUntil.reset();
+    for (; m_connection && !m_outbox.empty(); m_outbox.pop_front()) Transmit(m_outbox.front());
+    if (m_closing && !m_silent) Abort();
+}
+
+// A client that has missed a command must not play on: when it comes back it gets everything anew.
+void Link::Transmit(const std::string& bytes) {
+    if (m_connection->SendPacket(PacketOf(bytes))) return;
+    qo_lib::qoLog().Error("cannot send a command of %zu bytes", bytes.size());
+    Abort();
+}
+
+void Link::TransmitHalf(const std::string& bytes) {
+    qo_lib::QoNetPacket frame;
+    if (frame.AddCmdPacket(PacketOf(bytes))) m_connection->SendUnframed(frame.GetData(), frame.GetTotalSize() / 2);
+}
+
+}  // namespace localserver

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "common/world/wire.h"
+#include "localserver/local_servers.h"
+
+namespace qo_lib {
+class Qo_NetClient;
+}
+
+namespace localserver {
+
+class Faults;
+using qo_lib::QoPacket;
+
+// A command, to which more may be written. Its id travels as the type of its enumeration.
+template <class Id, class... Fields>
+QoPacket Message(Id id, const Fields&... fields) {
+    QoPacket packet(QoPacket::kMaxBinaryLength);
+    WriteFields(packet, static_cast<std::underlying_type_t<Id>>(id), fields...);
+    return packet;
+}
+
+std::string BytesOf(const QoPacket& packet);  // empty for one that could not be written
+
+// A server's end of one connection, and the place where faults strike.
+//
+// Whoever needs it shares it, and sees by IsOpen when it has ended; an ended link sends nothing.
+class Link : public std::enable_shared_from_this<Link> {
+public:
+    Link(qo_lib::Qo_NetClient& connection, Faults& faults, bool knowsCloseReasons)
+        : m_connection(&connection), m_faults(faults), m_knowsCloseReasons(knowsCloseReasons) {}
+
+    bool IsOpen() const { return m_connection && !m_closing; }
+
+    void Send(std::string bytes);
+    void Send(const QoPacket& command) { Send(BytesOf(command)); }
+    void Answer(Step step, std::string bytes);  // as Send, unless a fault is due at this step
+    void Answer(Step step, const QoPacket& command) { Answer(step, BytesOf(command)); }
+
+    void Close();  // behind what is delayed
+    void CloseWithReason(const std::string& reason);
+    void Abort();
+
+    void Tick();
+
+private:
+    void Transmit(const std::string& bytes);
+    void TransmitHalf(const std::string& bytes);
+
+    qo_lib::Qo_NetClient* m_connection;  // null after the end
+    Faults& m_faults;
+    const bool m_knowsCloseReasons;
+    bool m_closing = false;
+    bool m_silent = false;
+    std::optional<uint32_t> m_delayedUntil;
+    std::deque<std::string> m_outbox;
+    std::optional<std::string> m_overtaken;
+};
+
+}  // namespace localserver

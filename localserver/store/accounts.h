@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "localserver/store/files.h"
+
+namespace localserver {
+
+struct Account {
+    std::string name;
+    uint64_t id = 0;     // random, so that a lost account's roles never fall to a new one
+    std::string secret;  // stretched
+    uint32_t barredUntil = 0;
+    std::string barReason;
+};
+
+// The accounts, a line each in one file. Every change is written at once, or not made.
+//
+// An account's secret is the digest of its password or of its quick-login serial. One of the channel has none.
+class Accounts {
+public:
+    static constexpr int kIdBits = 40;
+
+    static bool IsValidName(const std::string& name);  // for a name that a player chooses
+    static std::string Digest(const std::string& password);
+
+    bool Open(Path file, int rounds);  // keeps the sound lines of a damaged file
+
+    const Account* Find(const std::string& name) const;
+    const Account* Add(const std::string& name, const std::string& digest);  // null when it exists; no digest, no login
+    bool Bar(const std::string& name, uint32_t until, std::string reason);
+
+private:
+    bool Write() const;
+
+    Path m_file;
+    int m_rounds = 0;
+    std::map<std::string, Account> m_accounts;
+};
+
+}  // namespace localserver

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace localserver {
+
+using Path = std::filesystem::path;
+
+bool Exists(const Path& path);
+std::optional<std::string> ReadFile(const Path& path);
+std::vector<Path> ListFiles(const Path& folder, const char* extension);  // "1.9" comes before "1.10"
+
+// Afterwards the file holds all of the new content or all of the old, whatever happens. Only its owner may read it.
+bool ReplaceFile(const Path& path, std::string_view content);
+// Renames a damaged file to a name that no other has, and logs it.
+bool SetAside(const Path& path);
+
+}  // namespace localserver

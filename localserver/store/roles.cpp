@@ -1,0 +1,146 @@
+#include "localserver/store/roles.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/model/user.h"
+#include "common/world/game_host.h"
+#include "common/world/world.h"
+#include "localserver/game/gifts.h"
+#include "localserver/store/secrets.h"
+#include "qo_lib/dict.h"
+#include "qo_lib/log.h"
+#include "qo_lib/time.h"
+
+namespace localserver {
+namespace {
+
+using qo_lib::QoDict;
+using qo_lib::QoPacket;
+
+constexpr char kExtension[] = ".role";
+constexpr int kServerIdBits = 12;
+constexpr size_t kShortestName = 3;  // in bytes
+constexpr size_t kLongestName = 21;
+constexpr size_t kChecksumSize = 64;  // the SHA-256 of the record stands before it
+
+constexpr std::pair<const char*, Gift> kStartingValues[] = {
+    {"money", Gift::kMoney},
+    {"diamonds", Gift::kDiamonds},
+    {"stamina", Gift::kStamina},
+    {"skillPoints", Gift::kSkillPoints},
+};
+constexpr std::pair<const char*, Gift> kStartingSections[] = {{"heroes", Gift::kHero}, {"items", Gift::kItem}};
+
+bool ReadRecord(const Path& file, QoDict& record) {
+    const std::string content = ReadFile(file).value_or("");
+    if (content.size() <= kChecksumSize) return false;
+    std::string bytes = content.substr(kChecksumSize);
+    if (content.compare(0, kChecksumSize, Sha256Hex(bytes)) != 0) return false;
+    QoPacket packet;
+    packet.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+    return !(packet << record).IsError();
+}
+
+}  // namespace
+
+uint64_t RoleId(const Account& account, int serverId) {
+    return account.id << kServerIdBits | static_cast<uint64_t>(serverId);
+}
+
+bool Roles::Open(Path folder) {
+    m_folder = std::move(folder);
+    std::error_code error;
+    std::filesystem::create_directories(m_folder, error);
+    if (error || !m_newRole.LoadFile("new_role.ini")) return false;
+    m_bannedWords.AddBannedByCsv("banned_name.csv", "Banned");
+
+    for (const Path& file : ListFiles(m_folder, kExtension)) {
+        QoDict record;
+        if (ReadRecord(file, record) && file == FileOf(record.GetUint64("dbid"))) {
+            m_names[record.GetUint64("dbid")] = record.GetString("name");
+        } else {
+            SetAside(file);
+        }
+    }
+    return true;
+}
+
+Path Roles::FileOf(uint64_t roleId) const {
+    return m_folder / (std::to_string(roleId) + kExtension);
+}
+
+bool Roles::Has(uint64_t roleId) const {
+    return Exists(FileOf(roleId));
+}
+
+bool Roles::IsValidName(const std::string& name) const {
+    const auto isControl = [](unsigned char byte) { return byte < ' '; };
+    const auto beginsCharacter = [](unsigned char byte) { return (byte & 0xc0) != 0x80; };
+    return name.size() >= kShortestName && name.size() <= kLongestName &&
+           std::count_if(name.begin(), name.end(), beginsCharacter) >= 2 &&
+           std::none_of(name.begin(), name.end(), isControl) && m_bannedWords.CheckBanned(name);
+}
+
+Roles::Result Roles::Create(const Account& account, int serverId, const std::string& name) {
+    const uint64_t roleId = RoleId(account, serverId);
+    if (!IsValidName(name)) return kBadName;
+    const auto hasName = [&name](const auto& role) { return role.second == name; };
+    if (std::any_of(m_names.begin(), m_names.end(), hasName)) return kNameTaken;
+
+    CGameUser* user = Has(roleId) ? nullptr : World()->CreateUser();
+    if (!user) return kFailed;
+    user->name = name;
+    user->account.dbId = roleId;
+    user->account.id = account.id;
+    user->account.createTime = user->account.loginTime = GetServerTime();
+    Endow(*user);
+    const bool saved = Save(*user);
+    World()->DestroyObject(user, true);
+    if (!saved) return kFailed;
+    m_names[roleId] = name;
+    return kCreated;
+}
+
+void Roles::Endow(CGameUser& user) const {
+    user.data.level = 1;
+    user.stamina.lastAddTime = user.skillPoints.lastAddTime = GetServerTime();
+    user.guide.needFightShow = m_newRole["role"]["tutorialFight"];
+    for (const auto& [key, gift] : kStartingValues) Give(user, gift, m_newRole["role"][key], 0);
+    for (const auto& [title, gift] : kStartingSections) {
+        const qo_lib::QoSection& section = m_newRole[title];
+        for (const qo_lib::QoEntry* entry = section.FirstEntry(); entry; entry = section.NextEntry()) {
+            const auto id = static_cast<uint32_t>(std::strtoul(entry->key.c_str(), nullptr, 10));
+            if (!Give(user, gift, *entry, id)) qo_lib::qoLog().Error("new_role.ini [%s]: cannot give %u", title, id);
+        }
+    }
+}
+
+CGameUser* Roles::Load(uint64_t roleId) {
+    CGameUser* user = World()->CreateUser();
+    if (!user) return nullptr;
+    QoDict record;
+    if (ReadRecord(FileOf(roleId), record) && record.GetUint64("dbid") == roleId && user->Load(&record)) return user;
+    World()->DestroyObject(user, true);
+    if (SetAside(FileOf(roleId))) m_names.erase(roleId);
+    return nullptr;
+}
+
+bool Roles::Save(CGameUser& user) const {
+    QoDict record;
+    if (!user.Save(&record)) return false;
+    // What never changes is the storage's to keep: the user loads it, but does not save it.
+    record.SetUint64("dbid", user.account.dbId);
+    record.SetUint64("accountid", user.account.id);
+    record.SetString("createtime", qo_lib::QoTime::SecondString(user.account.createTime));
+
+    QoPacket packet(QoPacket::kMaxCapacity);
+    if ((packet << record).IsError()) {
+        qo_lib::qoLog().Error("the role %s is too large to be saved", user.name.c_str());
+        return false;
+    }
+    const std::string bytes(packet.GetData(), static_cast<size_t>(packet.GetDataSize()));
+    return ReplaceFile(FileOf(user.account.dbId), Sha256Hex(bytes) + bytes);
+}
+
+}  // namespace localserver

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "common/data/name_filter.h"
+#include "localserver/store/accounts.h"
+#include "qo_lib/ini.h"
+
+class CGameUser;
+
+namespace localserver {
+
+uint64_t RoleId(const Account& account, int serverId);  // an account has one role on each server
+
+// The stored roles, a file each, named by its number. A file that cannot be loaded is set aside.
+class Roles {
+public:
+    enum Result : uint8_t { kCreated, kBadName, kNameTaken, kFailed };
+
+    bool Open(Path folder);
+
+    bool Has(uint64_t roleId) const;
+    Result Create(const Account& account, int serverId, const std::string& name);
+    CGameUser* Load(uint64_t roleId);  // the world owns it; it has not entered yet
+    bool Save(CGameUser& user) const;
+
+private:
+    Path FileOf(uint64_t roleId) const;
+    bool IsValidName(const std::string& name) const;
+    void Endow(CGameUser& user) const;
+
+    Path m_folder;
+    qo_lib::QoIni m_newRole;
+    CChecker m_bannedWords;
+    std::map<uint64_t, std::string> m_names;
+};
+
+}  // namespace localserver
