@@ -52,12 +52,9 @@ Player* ChatServer::PlayerOn(const Link& link) const {
 
 void ChatServer::OnPacket(Link& link, QoPacket& in) {
     static constexpr Request<ChatServer> kRequests[] = {
-        {c2chat::kMessage, &ChatServer::OnMessage},
-        {c2chat::kChangeChannel, &ChatServer::OnChangeChannel},
-        {c2chat::kRegister, &ChatServer::OnRegister},
-        {c2chat::kGetInfo, &ChatServer::OnGetInfo},
-        {c2chat::kReceiveChat, &ChatServer::OnReceiveChat},
-        {c2chat::kPosition, &ChatServer::OnPosition},
+        {c2chat::kMessage, &ChatServer::OnMessage},         {c2chat::kChangeChannel, &ChatServer::OnChangeChannel},
+        {c2chat::kRegister, &ChatServer::OnRegister},       {c2chat::kGetInfo, &ChatServer::OnGetInfo},
+        {c2chat::kReceiveChat, &ChatServer::OnReceiveChat}, {c2chat::kPosition, &ChatServer::OnPosition},
         {c2chat::kNearby, &ChatServer::OnNearby},
     };
     for (auto device = m_devices.begin(); device != m_devices.end();) {
@@ -140,7 +137,8 @@ bool ChatServer::OnReceiveChat(Link& link, QoPacket& in) {
 bool ChatServer::OnPosition(Link& link, QoPacket& in) {
     double latitude = 0;
     double longitude = 0;
-    if ((in << latitude << longitude).IsError() || !(std::abs(latitude) <= 90 && std::abs(longitude) <= 180)) return false;
+    if ((in << latitude << longitude).IsError() || !(std::abs(latitude) <= 90 && std::abs(longitude) <= 180))
+        return false;
     DeviceOf(link).position.emplace(latitude, longitude);
     return true;
 }

@@ -177,7 +177,7 @@ std::optional<PlayerState> LocalServers::FindPlayer(const std::string& name) con
     state.inChat = player->IsInChat();
     state.level = player->user->GetLevel();
     state.money = player->user->data.money;
-    state.diamonds = player->user->data.diamond;
+    state.diamonds = player->user->data.diamonds;
     state.stamina = player->user->stamina.points;
     return state;
 }

@@ -44,8 +44,9 @@ bool LoginServer::OnRegister(Link& link, QoPacket& in) {
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kRegister)) {
         link.Send(Message(l2c::kRegisterRet, *refusal));
     } else {
-        const uint8_t result = request.purpose == SRegistration::kCreate ? CreateAccount(request.account, request.digest)
-                                                                         : CheckPassword(request.account, request.digest);
+        const uint8_t result = request.purpose == SRegistration::kCreate
+                                   ? CreateAccount(request.account, request.digest)
+                                   : CheckPassword(request.account, request.digest);
         link.Answer(Step::kRegister, Message(l2c::kRegisterRet, result));
     }
     link.Close();

@@ -62,7 +62,8 @@ void Players::Tick() {
         if (player.link->IsOpen()) player.lastConnected = now;
     }
     const auto hasLeft = [now](const Player& player) {
-        return !player.link->IsOpen() && (!player.user || QoTime::Elapsed(player.lastConnected, now) > kComeBackSeconds);
+        return !player.link->IsOpen() &&
+               (!player.user || QoTime::Elapsed(player.lastConnected, now) > kComeBackSeconds);
     };
     while (Player* player = Find(hasLeft)) End(*player);
     MoveQueue();

@@ -29,7 +29,7 @@ void Money(Player& player, CGameCreature& creature, int32_t change) {
 }
 
 void Diamonds(Player& player, CGameCreature& creature, int32_t change) {
-    if (creature.IsUser()) Sync(player, s2c_sync::kDiamonds, creature.data.diamond, change);
+    if (creature.IsUser()) Sync(player, s2c_sync::kDiamonds, creature.data.diamonds, change);
 }
 
 void Exp(Player& player, CGameCreature& creature, int32_t amount, bool notify) {
@@ -123,7 +123,8 @@ private:
 };
 
 template <class Subject, class... Args>
-void AddRelay(Relays& relays, Players& players, qo_lib::QoEventDefine& event, void (*tell)(Player&, Subject&, Args...)) {
+void AddRelay(Relays& relays, Players& players, qo_lib::QoEventDefine& event,
+              void (*tell)(Player&, Subject&, Args...)) {
     relays.push_back(std::make_unique<Relay<Subject, Args...>>(players, event, tell));
 }
 
