@@ -136,6 +136,8 @@ private:
     void ForEachEffect(Visit visit);
     template <class Test>
     CEffectInstance* FindIf(Test test) const;
+    template <class Test>
+    void CancelIf(Test test);
 
     bool MakeRoomFor(const CEffectClass& row, bool& replaced);
     void OnAddEffect(CEffectInstance& effect, EDamageReason reason, bool replaced);

@@ -29,6 +29,10 @@ struct SReleasePhases {
 struct STargetList {
     static constexpr int kMax = 30;
 
+    // Those on the viewer's map within the radius around x, in the order of their ids.
+    static STargetList Around(const CGameCreature& viewer, float x, int radius, bool withViewer, int max = kMax);
+
+    void Add(const CGameCreature& creature);  // while there is room
     const uint32_t* begin() const { return ids.data(); }
     const uint32_t* end() const { return ids.data() + count; }
 
@@ -147,7 +151,7 @@ private:
     void TickPreAct(uint32_t elapsedMs);
     void EnterLoading();
     void TickLoading(uint32_t elapsedMs);
-    bool IsDutyDue(uint32_t periodsPassed) const;
+    bool IsListedDutyDue() const;
     bool HasLostItsVictim() const;
     void DoDuty();
     void EndLoading();
@@ -160,13 +164,15 @@ private:
     bool RollMiss();
     void Strike(const SStrike& lists);
     void NotifyAttacks();
-    void CollectStatement(EReleaseParam_Action list, CGameCreature* target);
+    template <class Visit>
+    void ForEachTarget(Visit visit) const;
     void Announce(qo_lib::QoEventDefine& event);
 
     void SearchMultiTargets();
-    void SearchAround(int limit, bool onlyAhead);
+    void SearchForMissile(int limit);
+    void SearchAround();
     bool Accepts(CGameCreature& candidate);
-    void KeepFittingTargets(int limit);
+    void KeepFittingTargets(int limit, bool onlyAhead);
     CGameCreature* FindTarget(uint32_t id) const;
 
     const std::unique_ptr<IReleaseActionControl> m_control;

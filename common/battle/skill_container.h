@@ -126,6 +126,7 @@ private:
     enum Place { kDefaultPlace, kTalentPlace, kFirstColorPlace };
 
     bool PutSkill(int place, uint32_t id, uint8_t level);
+    void RunList(CSkillInstance* skill, ExprList CSkillClass::*list, bool reverse);
     SExprContent MakeContent(CSkillInstance* skill) const;
     uint32_t GetUltraKey(uint32_t id) const;
     template <class Value>
@@ -134,6 +135,7 @@ private:
 
     bool Refuse(const char* textKey);
     bool IsAbleToUse(const CSkillInstance& skill) const;
+    bool CheckTurn(uint32_t publicCdEnd, int64_t now);
     bool CheckCostAndTarget(CSkillInstance& skill, const SGameTarget& target, CGameCreature* subject, int tolerance);
 
     void OnUseSkillEnd(const CReleaseAction& release);

@@ -40,9 +40,9 @@ public:
     void _Do_ReleaseAction(EReleaseType mode);
 
 private:
-    void OnPreActBegin(CReleaseAction* release, CGameCreature* caster);
+    void OnPreActBegin(CReleaseAction* release);
     void OnPreActEnd();
-    void OnLoadingBegin(CReleaseAction* release, CGameCreature* caster);
+    void OnLoadingBegin(CReleaseAction* release);
     void OnLoadingEnd(CReleaseAction* release, CGameCreature* caster);
     void OnLaunchBegin(CReleaseAction* release, CGameCreature* caster);
     void OnUseBegin(CGameCreature* owner, uint32_t id);
@@ -50,7 +50,7 @@ private:
     void OnEffectRemoved(CGameCreature* holder);
     void OnEffectAdded(CGameCreature* holder, CEffectInstance* effect);
     void OnFlyEffect(CReleaseAction* release, CGameCreature* caster);
-    void OnHit(CReleaseAction* release, CGameCreature* caster, uint32_t id, CGameCreature* target, bool single);
+    void OnHit(CReleaseAction* release, CGameCreature* caster, uint32_t id, CGameCreature* target);
     void OnDamageList(EReleaseType kind, CGameCreature* source, const DamageList* damages);
     void OnDie(CGameCreature* dead, CGameCreature* killer);
     void OnAttack(CGameCreature* attacker);

@@ -1,0 +1,15 @@
+#include "common/battle/release_controls.h"
+
+#include "common/battle/skill_operator.h"
+#include "common/battle/skill_system.h"
+#include "common/model/creature.h"
+
+void CReleaseCtrl_Clt::AskOperator() const {
+    const CGsSkill* system = SkillSystem_Shared();
+    if (system && system->GetOperator()) system->GetOperator()->_Do_ReleaseAction(m_mode);
+}
+
+std::unique_ptr<IReleaseActionControl> MakeReleaseControl(const CGameCreature& caster, EReleaseType mode) {
+    if (caster.IsInServerWar()) return std::make_unique<CReleaseCtrl_Clt>(mode);
+    return std::make_unique<CReleaseCtrl_CltReal>(mode);
+}

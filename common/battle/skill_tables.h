@@ -1,0 +1,15 @@
+#pragma once
+
+#include "common/battle/effect.h"
+#include "common/battle/skill.h"
+#include "common/data/res_table.h"
+
+// Both reject an id that the wire cannot carry. Of two rows with one id the second holds.
+
+class CGameResTableSkill : public CGameResTable<CSkillClass> {
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, CSkillClass& row, bool reload) override;
+};
+
+class CGameResTableEffect : public CGameResTable<CEffectClass> {
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, CEffectClass& row, bool reload) override;
+};
