@@ -64,7 +64,7 @@ bool CSkillContainer::Refuse(const char* textKey) {
 bool CSkillContainer::IsAbleToUse(const CSkillInstance& skill) const {
     if (m_owner->IsDead()) return false;
     if (&skill == GetDefaultSkill()) return true;
-    return m_owner->HasState(kStatePhySkill) && (!skill.GetSkillClass()->isBig || m_owner->HasState(kStateMagicSkill));
+    return m_owner->HasState(kStateSkill) && (!skill.GetSkillClass()->isBig || m_owner->HasState(kStateBigSkill));
 }
 
 bool CSkillContainer::CheckTurn(uint32_t publicCdEnd, int64_t now) {
