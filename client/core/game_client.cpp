@@ -163,17 +163,10 @@ void CGameClient::PlayFinish() const {
     if (GetCurStage() && GetCurStage() == FindStage("gs_game")) engine::RaiseSignal(kVideoFinished);
 }
 
-// The filter knows its words as the file has them, so the name is tried as it stands and in small letters.
 bool CGameClient::CheckUserName(const std::string& name, bool skipFilter) const {
     constexpr size_t kLongestName = 29;
     if (name.size() > kLongestName) return false;
-    if (skipFilter || !m_nameFilter) return true;
-
-    std::string lowered = name;
-    for (char& letter : lowered) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    }
-    return m_nameFilter->CheckBanned(name) && m_nameFilter->CheckBanned(lowered);
+    return skipFilter || !m_nameFilter || m_nameFilter->CheckName(name);
 }
 
 void CGameClient::ClearSelfFightHero() {

@@ -30,3 +30,12 @@ bool CChecker::CheckBanned(const std::string& text) const {
         return text.find(word) != text.npos || joined.find(word) != joined.npos;
     });
 }
+
+// The words are kept as the file has them.
+bool CChecker::CheckName(const std::string& name) const {
+    std::string lowered = name;
+    for (char& letter : lowered) {
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    }
+    return CheckBanned(name) && CheckBanned(lowered);
+}

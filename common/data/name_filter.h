@@ -10,6 +10,7 @@ public:
     void AddBannedByCsv(const char* path, const char* column);
 
     bool CheckBanned(const std::string& text) const;  // true when the text is acceptable
+    bool CheckName(const std::string& name) const;    // the same, also in small letters
 
 private:
     std::vector<std::string> m_words;

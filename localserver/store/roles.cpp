@@ -79,7 +79,7 @@ bool Roles::IsValidName(const std::string& name) const {
     const auto beginsCharacter = [](unsigned char byte) { return (byte & 0xc0) != 0x80; };
     return name.size() >= kShortestName && name.size() <= kLongestName &&
            std::count_if(name.begin(), name.end(), beginsCharacter) >= 2 &&
-           std::none_of(name.begin(), name.end(), isControl) && m_bannedWords.CheckBanned(name);
+           std::none_of(name.begin(), name.end(), isControl) && m_bannedWords.CheckName(name);
 }
 
 Roles::Result Roles::Create(const Account& account, int serverId, const std::string& name) {
