@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "common/data/language.h"
+#include "common/data/npc_table.h"
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
+#include "qo_lib/lua.h"
+#include "tests/common/rules_test.h"
+
+namespace {
+
+using ItemSamplesTest = RulesTest;
+
+bool IsItem(uint32_t itemId) {
+    return ItemSystem_Shared()->GetItemBaseClass(itemId);
+}
+
+bool IsTranslated(const std::string& text) {
+    return !text.empty() && text.find('_') == std::string::npos;
+}
+
+TEST_F(ItemSamplesTest, EveryIdAndTextThatAnItemNamesExists) {
+    const CGsItem& items = *ItemSystem_Shared();
+    for (const CItemBaseClass* item : items.AllItems()) {
+        SCOPED_TRACE(item->id);
+        EXPECT_TRUE(IsTranslated(item->name) && IsTranslated(item->intro));
+        EXPECT_TRUE(IsTranslated(LanStringFind(item->desc.c_str())));
+        EXPECT_EQ(item->useType == CItemBaseClass::kUseEquip, items.GetItemEquip(item->id).has_value());
+        for (const int npcId : item->equipHeroIds) EXPECT_TRUE(ResFindNpc(npcId));
+        for (const int made : item->synthesisEquips) {
+            const SItemSynthesis* rule = items.GetItemSynthesis(made);
+            ASSERT_TRUE(rule && IsItem(made));
+            EXPECT_EQ(std::count(rule->itemIds.begin(), rule->itemIds.end(), item->id), 1);
+        }
+        if (const SItemSynthesis* rule = items.GetItemSynthesis(item->id)) {
+            for (const int material : rule->itemIds) EXPECT_TRUE(IsItem(material));
+        }
+        if (item->type != CItemBaseClass::kTypeItemBox) continue;
+        for (int draw = 0; draw < 200; ++draw) {
+            int drawn = 0, count = 0;
+            ASSERT_FALSE(GameScript()->Call("GetItemBox_Item", "i:ii", item->id, &drawn, &count));
+            EXPECT_TRUE(IsItem(drawn) && count > 0) << drawn;
+        }
+    }
+    EXPECT_TRUE(IsItem(GetRaidsId()));
+}
+
+TEST_F(ItemSamplesTest, EveryHeroCanGrowToTheEnd) {
+    const CGameSystemHero& heroes = *HeroSystem_Shared();
+    ASSERT_FALSE(heroes.AllCallHeroes().empty());
+    for (const SCallHero* call : heroes.AllCallHeroes()) {
+        SCOPED_TRACE(call->id);
+        const auto* npc = ResFindNpc(call->id);
+        const SEvolution* evolution = heroes.FindEvolution(call->id);
+        ASSERT_TRUE(npc && evolution && IsItem(call->soulId));
+        EXPECT_EQ(evolution->soulId, call->soulId);
+        for (const int skillId : npc->colorSkillIds) EXPECT_TRUE(heroes.FindSkillLevel(skillId)) << skillId;
+
+        uint32_t stepId = npc->defaultAdvancedId;
+        for (int color = npc->defaultColorLevel; color <= CGsCfg::maxcolorlevel; ++color) {
+            const SHeroAdvanced* step = heroes.FindHeroAdvanced(stepId);
+            ASSERT_TRUE(step) << color;
+            for (const uint32_t itemId : step->equipIds) EXPECT_TRUE(ItemSystem_Shared()->GetItemEquip(itemId));
+            stepId = step->nextId;
+        }
+        EXPECT_EQ(stepId, 0u);
+    }
+}
+
+}  // namespace
