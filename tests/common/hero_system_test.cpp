@@ -187,7 +187,7 @@ TEST_F(HeroRulesTest, SkillLevelsStopAtTheFirstLack) {
         user->data.money = money;
         user->skillPoints.points = points;
         int level = wanted, gold = 0, levels = 0;
-        EXPECT_TRUE(heroes->CheckSkillAddLVS(user, &hero, 11, level, gold, levels));
+        ASSERT_TRUE(heroes->CheckSkillAddLVS(user, &hero, 11, level, gold, levels));
         EXPECT_EQ(std::tuple(level, gold, levels), std::tuple(reached, price, reached - 1));
         EXPECT_EQ(hero.Skills().FindSkill(11)->level, 1);
     }

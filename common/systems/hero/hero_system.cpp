@@ -2,8 +2,11 @@
 
 #include "common/data/npc_table.h"
 #include "common/model/npc.h"
+#include "common/model/user.h"
+#include "common/model/user_events.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
 #include "common/world/world.h"
-#include "qo_lib/log.h"
 #include "qo_lib/packet.h"
 
 using qo_lib::qoLog;
@@ -24,7 +27,17 @@ CGameSystemHero* HeroSystem_Shared() {
 }
 
 bool CGameSystemHero::Init(const qo_lib::QoIni&) {
+    Listen(EV_UserSave, this, &CGameSystemHero::OnUserSave);
+    Listen(EV_UserLoad, this, &CGameSystemHero::OnUserLoad);
     return LoadResource();
+}
+
+void CGameSystemHero::OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed) {
+    if (!user->GetHeroes().Save(*record)) *failed = true;
+}
+
+void CGameSystemHero::OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed) {
+    if (!user->GetHeroes().Load(*record)) *failed = true;
 }
 
 bool CGameSystemHero::LoadResource() {

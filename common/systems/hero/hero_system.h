@@ -87,6 +87,10 @@ public:
 private:
     bool LoadResource();
 
+    // The roster is stored with its player.
+    void OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed);
+    void OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed);
+
     std::unique_ptr<CGameResHeroAdvanced> m_advances;
     std::unique_ptr<CGameResCallHero> m_calls;
     std::unique_ptr<CGameResSkillLevel> m_skillLevels;

@@ -2,6 +2,7 @@
 
 #include "common/model/bags.h"
 #include "common/model/user.h"
+#include "common/model/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
@@ -38,7 +39,17 @@ CGsItem* ItemSystem_Shared() {
 }
 
 bool CGsItem::Init(const qo_lib::QoIni&) {
+    Listen(EV_UserSave, this, &CGsItem::OnUserSave);
+    Listen(EV_UserLoad, this, &CGsItem::OnUserLoad);
     return LoadResource();
+}
+
+void CGsItem::OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed) {
+    if (!user->GetBags().SaveBag(*record)) *failed = true;
+}
+
+void CGsItem::OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed) {
+    if (!user->GetBags().LoadBag(*record)) *failed = true;
 }
 
 bool CGsItem::LoadResource() {

@@ -89,6 +89,10 @@ public:
 private:
     bool LoadResource();
 
+    // The bag is stored with its player.
+    void OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* failed);
+    void OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed);
+
     std::unique_ptr<CGameResTableItem> m_items;
     std::unique_ptr<CGameResTableEquip> m_equips;
     std::unique_ptr<CGameResTableSynthesis> m_syntheses;
