@@ -95,6 +95,17 @@ TEST_F(GameStageTest, ARequestLostInFlightIsNotAwaitedAnyMore) {
     EXPECT_FALSE(AwaitsReply());
 }
 
+TEST_F(GameStageTest, AReplyThatNeverComesIsGivenUp) {
+    ASSERT_TRUE(EnterGame());
+    servers.AddFault({Step::kSystemMessage, Fault::kSilence});
+    AskAndAwaitReply();
+    Wait(89);
+    EXPECT_TRUE(AwaitsReply());
+    Wait(2);
+    EXPECT_FALSE(AwaitsReply());
+    EXPECT_EQ(BoxText(), LanStringFind("MSG_SERVER_CONNECT_TIMEOUT"));
+}
+
 TEST_F(GameStageTest, RequestsOutlastReconnectsThatFail) {
     ASSERT_TRUE(EnterGame());
     servers.AddFault({Step::kReconnect, Fault::kDrop});

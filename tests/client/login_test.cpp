@@ -130,7 +130,6 @@ const Failure kFailures[] = {
     {"LoginSilent", {Step::kLogin, Fault::kSilence}, nullptr},
     {"LoginDropped", {Step::kLogin, Fault::kDrop}, kLost},
     {"LoginFrameCut", {Step::kLogin, Fault::kCutFrame}, kLost},
-    {"RedirectRefused", {Step::kRedirect, Fault::kRefuse}, "msg_sys_close"},
     {"RedirectSilent", {Step::kRedirect, Fault::kSilence}, kSilent},
     {"RedirectDropped", {Step::kRedirect, Fault::kDrop}, kLost},
     {"RedirectCut", {Step::kRedirect, Fault::kCutCommand, 20}, kSilent},

@@ -46,6 +46,7 @@ void CGameStageGame::RunHubScene() {
 void CGameStageGame::Tick(uint32_t elapsedMs) {
     World()->Tick(elapsedMs);
     TickReconnect();
+    TickAwaitedReplies();
     m_latency.Tick(elapsedMs);
 }
 

@@ -41,6 +41,7 @@ private:
     // game_stage_connection.cpp
     void ListenToConnection();
     void TickReconnect();
+    void TickAwaitedReplies();
     void HeadHome();
     void EndOutage();
     void OfferLogout(const char* textKey);
@@ -71,7 +72,8 @@ private:
     bool m_inOutage = false;  // from the first failure until a server has taken the player again
     CDeadline m_nextAttempt;
     CDeadline m_patience;  // stopped once the player has been told
-    uint32_t m_disconnectTime = 0;
+    CDeadline m_replyDue;
+    uint32_t m_outageStart = 0;  // by the date, which goes on while the phone sleeps
     int m_reconnects = 0;
     int m_failures = 0;
     int m_drops = 0;

@@ -47,12 +47,28 @@ void CGameStageGame::TickReconnect() {
     }
 }
 
+// A server may keep the connection and still never answer; the waiting mask must go all the same.
+void CGameStageGame::TickAwaitedReplies() {
+    CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
+    if (m_replyDue.IsOver() && !awaited.IsEmpty()) {
+        awaited.Clear();
+        if (!m_inOutage) AddOutGame(GetScene());
+    }
+    if (awaited.IsEmpty()) {
+        m_replyDue.Stop();
+    } else if (!m_replyDue.IsSet()) {
+        m_replyDue.Start(GetOutTime());
+    }
+}
+
 void CGameStageGame::HeadHome() {
     App()->Link().address = m_home;
     App()->Link().hold = true;
     m_nextAttempt.Start(kRetrySeconds);
-    if (!m_inOutage) m_patience.Start(GetOutTime());
+    if (m_inOutage) return;
     m_inOutage = true;
+    m_outageStart = QoTime::Second();
+    m_patience.Start(GetOutTime());
 }
 
 void CGameStageGame::EndOutage() {
@@ -60,7 +76,6 @@ void CGameStageGame::EndOutage() {
     m_nextAttempt.Stop();
     m_patience.Stop();
     App()->Link().hold = false;
-    CloseLoadingAction(GetScene());
     CloseLoadingAction(engine::RunningScene());
 }
 
@@ -96,10 +111,7 @@ void CGameStageGame::Event_ConnectFailed() {
 }
 
 void CGameStageGame::Event_Disconnected() {
-    if (!IsCurrent()) return;
-    if (!m_inOutage) m_disconnectTime = QoTime::Second();
-    if (!App()->Link().autoReconnect) return;
-
+    if (!IsCurrent() || !App()->Link().autoReconnect) return;
     HeadHome();
     if (m_switch == Switch::kAcross) {
         m_switch = Switch::kDropped;
@@ -121,7 +133,7 @@ int CGameStageGame::RC_ReconnectRet(QoPacket& in) {
     SystemLog("reconnect ret : %d", result);
 
     if (result != 0) {
-        const bool recent = QoTime::Second() - m_disconnectTime <= kServerMemorySeconds;
+        const bool recent = QoTime::Second() - m_outageStart <= kServerMemorySeconds;
         OfferLogout(recent ? "MSG_SERVER_OTHER_CONNECT_ERROR" : "MSG_SERVER_CONNECT_ERROR");
         return kHandled;
     }
