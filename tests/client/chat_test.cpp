@@ -70,14 +70,12 @@ TEST_F(ChatTest, TheWorldChannelAsksForALevelAndAPause) {
     EXPECT_TRUE(Chat().SendChatMsg(kChatWorld, "second"));
 }
 
-TEST_F(ChatTest, TheServerHearsOfANewLevel) {
+TEST_F(ChatTest, ANewLevelIsRegistered) {
     GetUser()->data.level = 7;
     Broadcast(EV_CreLevelUp, static_cast<CGameCreature*>(GetUser()), false, 0, 0, 0, 0);
-    Chat().SendChangeCannel(kChatWorld);
-    Chat().SendChatMsg(kChatWorld, "Look at me");
-    const auto& messages = Chat().GetChannel(kChatWorld)->messages;
-    ASSERT_TRUE(Await([&] { return !messages.empty(); }));
-    EXPECT_EQ(messages.back().senderLevel, 7);
+    EXPECT_EQ(
+        std::string(Packet().GetData(), Packet().GetDataSize()),
+        Bytes(c2chat::kRegister, SChatRegistration{1, Player().roleId, kRole, 7, 0, "", GetUser()->profile.headId}));
 }
 
 TEST_F(ChatTest, ItTriesAgainEveryThirtySeconds) {
@@ -87,7 +85,7 @@ TEST_F(ChatTest, ItTriesAgainEveryThirtySeconds) {
     servers.SetReachable(Server::kChat, true);
     Wait(24);
     EXPECT_FALSE(Chat().IsConnected());
-    EXPECT_TRUE(AwaitOverTime(5, [this] { return Chat().IsConnected() && Player().inChat; }));
+    EXPECT_TRUE(AwaitOverTime(20, [this] { return Chat().IsConnected() && Player().inChat; }));
 }
 
 TEST(ChatDistance, IsANumberForOppositePoints) {

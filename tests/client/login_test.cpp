@@ -83,8 +83,7 @@ TEST_F(LoginTest, TheMaskGoesAlsoWhenTheTimeOutHasNoText) {
 }
 
 TEST_F(LoginTest, NeitherTheQueueNorTheChoiceOfANameTimesOut) {
-    servers.AddAccount("rival", "secret");
-    servers.AddRole("rival", 1, "Taken");
+    ASSERT_TRUE(servers.AddAccount("namesake", "first come") && servers.AddRole("namesake", 1, "Roland"));
     servers.SetQueueLength(4);
     ASSERT_TRUE(ChooseServer() && BeginLogin() && Await([] { return RoleStage().GetQueuePosition() > 0; }));
     Wait(100);
@@ -94,7 +93,7 @@ TEST_F(LoginTest, NeitherTheQueueNorTheChoiceOfANameTimesOut) {
     Wait(100);
     EXPECT_EQ(BoxText(), "");
 
-    ASSERT_TRUE(RoleStage().SenderCreateRole("Taken") && Await([] { return RoleStage().IsNameWanted(); }));
+    ASSERT_TRUE(RoleStage().SenderCreateRole("Roland") && Await([] { return RoleStage().IsNameWanted(); }));
     EXPECT_EQ(BoxText(), LanStringFind("MSG_ROLE_NAME_REFUSED"));
     EXPECT_TRUE(TapBox() && AwaitGame());
 }

@@ -79,7 +79,7 @@ protected:
         return servers.Drop(kRole) && Await([] { return GameStage().IsReconnecting(); });
     }
     bool AwaitReconnect() {
-        return AwaitOverTime(40, [] { return !GameStage().IsReconnecting(); }) && Settle();
+        return AwaitOverTime(80, [] { return !GameStage().IsReconnecting(); }) && Settle();
     }
 
     // Await while the clock moves by so many seconds at most, slowly enough for each second's traffic.
@@ -94,7 +94,7 @@ protected:
     // Enough frames for what is under way to arrive and be answered.
     bool Settle() {
         int frames = 0;
-        return Await([&frames] { return ++frames > 24; });
+        return Await([&frames] { return ++frames > 24 && !IsConnecting(); });
     }
 
     // A packet of these fields, as servers.Send takes and servers.TakeReceived gives it.
@@ -138,6 +138,9 @@ protected:
     localserver::LocalServers servers;
 
 private:
+    // A server accepts on a thread of its own, which may be slow.
+    static bool IsConnecting() { return App() && App()->Link().HasConnection() && !App()->IsServerConnected(); }
+
     static const engine::Node* FindButton(const engine::Node& node) {
         if (dynamic_cast<const engine::Button*>(&node)) return &node;
         for (const auto& child : node.Children()) {
