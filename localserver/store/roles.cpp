@@ -10,7 +10,6 @@
 #include "localserver/store/secrets.h"
 #include "qo_lib/dict.h"
 #include "qo_lib/log.h"
-#include "qo_lib/time.h"
 
 namespace localserver {
 namespace {
@@ -129,10 +128,6 @@ CGameUser* Roles::Load(uint64_t roleId) {
 bool Roles::Save(CGameUser& user) const {
     QoDict record;
     if (!user.Save(&record)) return false;
-    // What never changes is the storage's to keep: the user loads it, but does not save it.
-    record.SetUint64("dbid", user.account.dbId);
-    record.SetUint64("accountid", user.account.id);
-    record.SetString("createtime", qo_lib::QoTime::SecondString(user.account.createTime));
 
     QoPacket packet(QoPacket::kMaxCapacity);
     if ((packet << record).IsError()) {
