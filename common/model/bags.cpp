@@ -97,8 +97,11 @@ bool CBag::CheckCanAddItem() const {
     return m_itemCount < kGridCount && !Find(isFull);
 }
 
+// It asks no item for its class: a bag that is left at the world's exit outlives the tables.
 void CBag::ClearBag() {
-    for (int grid = 0; m_itemCount > 0; ++grid) SetItem(nullptr, grid);
+    for (auto& item : m_grids) item.reset();
+    m_typeCounts = {};
+    m_itemCount = 0;
 }
 
 int CBag::FindEnbleGrid(const CItemInstance& item) const {
