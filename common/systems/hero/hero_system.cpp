@@ -14,6 +14,9 @@ using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemHero, CGameSystemImp, 0)
 
+qo_lib::QoEventDefine EVENT_HERO_ADVANCED("EVENT_HERO_ADVANCED", "pii");
+qo_lib::QoEventDefine EVENT_HERO_EVOLUTION("EVENT_HERO_EVOLUTION", "pii");
+
 namespace {
 
 void LogNotCreated(uint32_t npcId) {

@@ -6,9 +6,13 @@
 
 #include "common/systems/hero/hero_tables.h"
 #include "common/world/game_system.h"
+#include "qo_lib/event.h"
 
 class CGameNpc;
 class CGameUser;
+
+extern qo_lib::QoEventDefine EVENT_HERO_ADVANCED;   // hero, old and new colour level
+extern qo_lib::QoEventDefine EVENT_HERO_EVOLUTION;  // hero, old and new star level
 
 enum EAdvanceError {
     kAdvanceOk = 0,

@@ -12,6 +12,8 @@ using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsItem, CGameSystemImp, 0)
 
+qo_lib::QoEventDefine EVENT_ITEM_SYNTHESIS("event_item_synthesis", "di");
+qo_lib::QoEventDefine EVENT_ITEM_SELL("event_item_sell", "");
 qo_lib::QoEventDefine EVENT_ITEM_SMITHING("enent_item_smithing", "pii");
 qo_lib::QoEventDefine EVENT_ITEM_USE_EXP("EVENT_ITEM_USE_EXP", "p");
 qo_lib::QoEventDefine EVENT_ITEM_GET_SHOW("event_item_get_show", "ppii");

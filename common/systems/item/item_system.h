@@ -13,9 +13,11 @@ class CGameCreature;
 class CGameNpc;
 class CGameUser;
 
+extern qo_lib::QoEventDefine EVENT_ITEM_SYNTHESIS;  // the recipe's id, its type
+extern qo_lib::QoEventDefine EVENT_ITEM_SELL;
 extern qo_lib::QoEventDefine EVENT_ITEM_SMITHING;  // hero, slot, whether the level rose
 extern qo_lib::QoEventDefine EVENT_ITEM_USE_EXP;   // user
-extern qo_lib::QoEventDefine EVENT_ITEM_GET_SHOW;  // who opened a box, the box, the id and count of what was in it
+extern qo_lib::QoEventDefine EVENT_ITEM_GET_SHOW;  // who opened a box, the box, id and count of its content
 
 enum ESynthesisError { kSynthesisOk, kSynthesisLacksMaterial, kSynthesisLacksGold, kSynthesisLacksRoom };
 enum EChangeChipError { kChangeChipOk, kChangeChipLacksDiamonds, kChangeChipUnlikeHeroes, kChangeChipLacksChips };
