@@ -1,0 +1,60 @@
+#pragma once
+
+#include "common/data/resources.h"
+#include "common/model/user.h"
+#include "common/world/wire.h"
+#include "qo_lib/dict.h"
+#include "tests/common/rules_test.h"
+
+// A player who has just entered the world, and a packet for his forms.
+class AccountTest : public RulesTest {
+protected:
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(RulesTest::SetUp());
+        user = World()->CreateUser();
+        user->OnEnterWorld();
+    }
+
+    // As if at the other end of the connection: nothing of the first user is left.
+    void ReplaceUser() {
+        World()->DestroyObject(user);
+        World()->RealDestroyObject();
+        user = World()->CreateUser();
+    }
+
+    static void Set(const char* section, const char* key, const char* value) {
+        GetGameSpecialIni()->SetEntry(section, key, value);
+    }
+
+    // The bytes that form(packet) writes.
+    template <class Form>
+    std::string Written(Form form) {
+        packet.BeginWrite();
+        form(packet);
+        EXPECT_FALSE(packet.IsError());
+        return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
+    }
+    template <class... Fields>
+    std::string Bytes(Fields... fields) {
+        return Written([&](qo_lib::QoPacket& out) { WriteFields(out, fields...); });
+    }
+
+    // Whether form(packet) reads exactly these bytes.
+    template <class Form>
+    static bool Reads(std::string bytes, Form form) {
+        qo_lib::QoPacket in;
+        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        form(in);
+        return !in.IsError() && in.GetUnreadSize() == 0;
+    }
+
+    static void PutBlock(qo_lib::QoDict& record, const char* key, const std::string& bytes) {
+        record.SetMemBuffer(key, bytes.data(), static_cast<int>(bytes.size()));
+    }
+
+    CGameUser* user = nullptr;
+    qo_lib::QoPacket packet{qo_lib::QoPacket::kMaxCapacity};
+};
+
+// The member function of a record as a form, for Written and Reads.
+#define FORM(call, ...) [&](qo_lib::QoPacket& formPacket) { call(formPacket, ##__VA_ARGS__); }
