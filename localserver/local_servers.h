@@ -57,7 +57,7 @@ enum class Step {
 
 struct Fault {
     enum Kind {
-        kRefuse,      // with "value" as result or HTTP status; an answer without a result becomes a close reason
+        kRefuse,      // with "value" as result or HTTP status; else the connection ends, in the game with a reason
         kDelay,       // this answer and all behind it, by "value" milliseconds
         kSilence,     // the connection stays and answers pings, but nothing else any more
         kCutCommand,  // a whole frame whose command ends after "value" bytes

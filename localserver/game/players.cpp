@@ -109,7 +109,7 @@ void Players::Enter(Player& player, bool newRole) {
     CGameUser* user = m_realm.roles.Load(player.roleId);
     if (!user) return player.link->CloseWithReason("the role cannot be loaded");
 
-    // What changes on the way in is part of the first message, so he is not yet found for others.
+    // What changes on the way in travels with the first message, so the relays must not find him yet.
     user->account.serial = player.account.name;
     user->UpdateVipInfo();
     user->OnEnterWorld();

@@ -128,6 +128,30 @@ TEST_F(GameServerTest, HandlesTheRequestsOfAPacketUpToOneThatItCannotRead) {
     EXPECT_FALSE(servers.FindPlayer("Annika"));
 }
 
+TEST_F(GameServerTest, WhatTheRulesDoByThemselvesReachesOnlyThePlayerItConcerns) {
+    folder.Write("new_role.ini", "[role]\nstamina = 1\nskillPoints = 255\n");
+    ASSERT_TRUE(Start() && servers.AddAccount("bertil", kPassword) && servers.AddRole("bertil", 1, "Bertil"));
+    const Visit rested = Enter();
+    const Visit tired = Enter("bertil");
+    servers.Give("Annika", Gift::kStamina, 500);
+    rested.peer->Next();
+
+    // Without connections, which would not outlast the silence.
+    servers.Drop("Annika");
+    servers.Drop("Bertil");
+    clock.Pass(3000'000);
+    Peer annika(*this, ports.firstGame);
+    Peer bertil(*this, ports.firstGame);
+    annika.Say(c2s::kReconnect, rested.secret);
+    bertil.Say(c2s::kReconnect, tired.secret);
+    for (Peer* peer : {&annika, &bertil}) EXPECT_EQ(peer->Hear(s2c::kReconnectRet), 0);
+
+    const auto stamina = static_cast<int16_t>(servers.FindPlayer("Bertil")->stamina);
+    EXPECT_GT(stamina, 1);
+    EXPECT_EQ(bertil.Next(), Sync(s2c_sync::kStamina, stamina, TestClock::Seconds(), TestClock::Seconds()));
+    annika.Hear(s2c::kEnterUpdate);
+}
+
 TEST_F(GameServerTest, RolesOutliveTheServersWithTheirHeroesAndValues) {
     const Visit before = Enter();
     EXPECT_FALSE(servers.Give("Annika", Gift::kHero, 1, 101));  // a new role has him
