@@ -283,8 +283,11 @@ CGameObject* CGameWorld::ReadObject(QoPacket& in, bool& created, const qo_lib::S
     ReadParam(param2, in);
     if (in.IsError()) return nullptr;
 
+    // The first parameter tells a hero from a monster that this side has made under the same id.
     CGameObject* known = FindObject(id);
-    if (known && known->GetRunTimeClassType().id == classId && known->IsKindOf(kind)) return known;
+    if (known && known->GetRunTimeClassType().id == classId && known->m_param1 == param1 && known->IsKindOf(kind)) {
+        return known;
+    }
 
     std::unique_ptr<QoObject> made = QoObject::CreateObject(classId);
     if (made && made->IsKindOf(kind) && classId != classCGameWorld.id) {

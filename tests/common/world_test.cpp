@@ -129,6 +129,9 @@ TEST_F(WorldTest, AReferenceFindsMakesOrReplacesItsObjectButNeverOneOfAWrongKind
     }
     EXPECT_FALSE(Read(1002, 7));
     EXPECT_TRUE(World()->FindCreature(7));
+
+    World()->CreateObject(1001, 8, 101, 0);
+    EXPECT_EQ(Read(1001, 8)->GetParam1(), 0u);
 }
 
 TEST(WorldWire, AParameterTakesAsFewBytesAsItCan) {
