@@ -1,3 +1,6 @@
+#include "common/battle/effect.h"
+#include "common/battle/skill_container.h"
+#include "common/expr/game_expression.h"
 #include "common/model/user.h"
 #include "common/world/wire.h"
 #include "tests/common/creature_test.h"
@@ -5,9 +8,26 @@
 
 namespace {
 
+// Fifty more hit points at most, for as long as an effect lasts.
+class Toughen : public qo_lib::QoExprFunc {
+public:
+    Toughen() : QoExprFunc("Toughen") {}
+    bool OnCall(const qo_lib::QoExpr&, int, const qo_lib::ExprValue*, qo_lib::ExprValue&) override {
+        const SExprContent& content = *GameExpr()->GetContent();
+        EXPECT_TRUE(content.effect);
+        content.self->data[kAttrMaxHp].AddATemp(GameExpr()->IsReverse() ? -50 : 50);
+        return true;
+    }
+} g_toughen;
+
 class NpcTest : public BattlefieldTest {
 protected:
-    NpcTest() { WriteFile("heroexp.csv", "ID,needExp\n1,10\n2,50\n3,100\n4,200\n"); }
+    NpcTest() {
+        WriteFile("heroexp.csv", "ID,needExp\n1,10\n2,50\n3,100\n4,200\n");
+        WriteFile("skill.csv", "ID\n9001\n9002\n9003\n9004\n9009\n");
+        WriteFile("effect.csv", "ID,Special,LoadingTime,BeforeLoadingTmpSelf\n1,99,60000,Toughen(1)\n");
+        GameExpr()->AddFunc(&g_toughen);
+    }
 
     static CGameNpc& MakeHero(uint16_t level, int32_t exp, uint16_t masterLevel) {
         CGameNpc& hero = MakeNpc();
@@ -43,6 +63,44 @@ TEST_F(NpcTest, LevelsUpToItsMaster) {
         EXPECT_EQ(hero.AddExp(one.added, true, false), one.newLevel > one.level);
         EXPECT_EQ(hero.data.level, one.newLevel);
         EXPECT_EQ(hero.data.exp, one.newExp);
+    }
+}
+
+TEST_F(NpcTest, ItsColourEarnsSkillsAndAtLastATalent) {
+    RunScript(
+        "function GetNpcColor(level) return level, 0 end function GetTalent() return 9009 end "
+        "function GetHeroCombat(values, skillLevels) return values.MaxHp + skillLevels end");
+    CGameNpc& hero = MakeNpc();
+    EXPECT_FALSE(hero.CheckSkills());
+    EXPECT_EQ(hero.GetHeroCombat(), 102);
+
+    hero.data.colorLevel = 4;
+    EXPECT_TRUE(hero.CheckSkills());
+    EXPECT_NE(hero.talent.type, 0);
+    EXPECT_EQ(hero.GetHeroCombat(), 105);
+    EXPECT_EQ(hero.GetHeroCombat(9002), 104);
+    EXPECT_FALSE(hero.CheckSkills());
+}
+
+TEST_F(NpcTest, NothingIsLeftOfAnEffectThatItLoses) {
+    const std::function<void(CGameNpc&)> losses[] = {
+        [](CGameNpc& npc) { npc.LeaveMap(); },
+        [](CGameNpc& npc) { npc.ResumeInitState(true); },
+        [this](CGameNpc& npc) {
+            int32_t damage = 11;
+            npc.AddDmgPreReceive(10);
+            npc.ReceiveDamage(damage, nullptr, 0);
+            Pass(25);
+        },
+    };
+    for (const auto& lose : losses) {
+        CGameNpc& npc = Spawn();
+        ASSERT_TRUE(npc.Effects().AddEffect(1, &npc, 0, 0, 0, kDamageByNothing, false));
+        ASSERT_EQ(npc.data.Value(kAttrMaxHp), 150);
+        lose(npc);
+        EXPECT_TRUE(npc.Effects().GetEffects().empty());
+        EXPECT_EQ(npc.data.Value(kAttrMaxHp), 100);
+        EXPECT_LE(npc.data.hp, 100);
     }
 }
 
