@@ -27,7 +27,7 @@ void CGsMapMgr::Tick(uint32_t elapsedMs) {
     m_destroyed.clear();
 }
 
-// Now, while the systems that the creatures need as they leave are still there.
+// Not left to the destructor: the world must still destroy the monsters that stand on the maps.
 void CGsMapMgr::Exit() {
     while (!m_maps.empty()) DestroyMap(m_maps.begin()->first);
     m_destroyed.clear();
