@@ -9,6 +9,7 @@
 
 // A block under a key of a stored dictionary. The form gets a packet to write or to read; when that ends in an error,
 // "[who] Serialize Error!" is logged and nothing is stored. Loading a missing or empty block succeeds without it.
+// All saving goes through one packet, so a form must not save a block itself.
 using BlockForm = std::function<void(qo_lib::QoPacket&)>;
 bool SaveBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form);
 bool LoadBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form);

@@ -65,7 +65,7 @@ public:
     // After a failed reading the account is partly read, but sound.
     void Serialize(qo_lib::QoPacket& packet, int32_t mode) override;
     // These store the campaign, shops, recharges, pond and activities too. The systems add heroes, bags and what else
-    // they keep on EV_UserSave and EV_UserLoad.
+    // they keep on EV_UserSave and EV_UserLoad. The block "data" may be longer than a dictionary's own form allows.
     bool Load(qo_lib::QoDict* record) override;
     bool Save(qo_lib::QoDict* record) override;
     bool IsLoaded() const { return m_loaded; }

@@ -18,6 +18,7 @@ using qo_lib::QoDict;
 using qo_lib::QoPacket;
 
 constexpr char kExtension[] = ".role";
+constexpr char kDataKey[] = "data";
 constexpr int kServerIdBits = 12;
 constexpr size_t kShortestName = 3;  // in bytes
 constexpr size_t kLongestName = 21;
@@ -38,7 +39,17 @@ bool ReadRecord(const Path& file, QoDict& record) {
     if (content.compare(0, kChecksumSize, Sha256Hex(bytes)) != 0) return false;
     QoPacket packet;
     packet.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-    return !(packet << record).IsError();
+    if ((packet << record).IsError()) return false;
+    return record.SetMemBuffer(kDataKey, bytes.data() + bytes.size() - packet.GetUnreadSize(), packet.GetUnreadSize());
+}
+
+// The block "data" of a large account is longer than a dictionary's form allows, so it follows the other values.
+std::optional<std::string> WriteRecord(QoDict& record) {
+    const QoPacket data = *record.GetMemPacket(kDataKey);
+    record.RemoveValue(kDataKey);
+    QoPacket packet(QoPacket::kMaxCapacity);
+    if ((packet << record).IsError() || !packet.WriteData(data.GetData(), data.GetDataSize())) return std::nullopt;
+    return std::string(packet.GetData(), static_cast<size_t>(packet.GetDataSize()));
 }
 
 }  // namespace
@@ -129,13 +140,12 @@ bool Roles::Save(CGameUser& user) const {
     QoDict record;
     if (!user.Save(&record)) return false;
 
-    QoPacket packet(QoPacket::kMaxCapacity);
-    if ((packet << record).IsError()) {
+    const std::optional<std::string> bytes = WriteRecord(record);
+    if (!bytes) {
         qo_lib::qoLog().Error("the role %s is too large to be saved", user.name.c_str());
         return false;
     }
-    const std::string bytes(packet.GetData(), static_cast<size_t>(packet.GetDataSize()));
-    return ReplaceFile(FileOf(user.account.dbId), Sha256Hex(bytes) + bytes);
+    return ReplaceFile(FileOf(user.account.dbId), Sha256Hex(*bytes) + *bytes);
 }
 
 }  // namespace localserver

@@ -44,7 +44,7 @@ public:
 
     bool SerializeHeroDB(qo_lib::QoPacket& packet);
     bool SerializeHeroIndexDB(qo_lib::QoPacket& packet) { return SerializeRosterSlots(packet, lineUp); }
-    bool SerializeEnemy(qo_lib::QoPacket& packet);  // the floor, and then as the next
+    bool SerializeEnemy(qo_lib::QoPacket& packet);  // the floor and its five enemies, which must exist
     bool SerializeEnemyDB(qo_lib::QoPacket& packet);
     bool SerializeEnemyInfoDB(qo_lib::QoPacket& packet);  // reading puts the states on the enemies
     bool UpdateHeroInfo(qo_lib::QoPacket& packet);        // the outcome of a fight
