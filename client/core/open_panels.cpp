@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/expr/interface_state.h"
 #include "qo_lib/log.h"
-#include "qo_lib/time.h"
 
 void COpenPanels::OpenPanel(uint16_t id) {
     if (std::find(m_open.begin(), m_open.end(), id) != m_open.end()) return;
@@ -20,13 +20,4 @@ void COpenPanels::ClosePanel(uint16_t id) {
 void COpenPanels::NoteChange() {
     qo_lib::qoLog().Info("open panel id = %d", GetOpenPanel());
     NoteClick();
-}
-
-void COpenPanels::NoteClick() {
-    m_clickTime = qo_lib::QoTime::Second();
-}
-
-uint32_t COpenPanels::GetUntouchTime() const {
-    const uint32_t now = qo_lib::QoTime::Second();
-    return now > m_clickTime ? now - m_clickTime : 0;
 }

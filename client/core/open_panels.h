@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-// Which panels are open, and since when the player has done nothing: the guide waits for both.
+// Which panels are open: the guide waits for them. Each change counts as a click of the player.
 class COpenPanels {
 public:
     void OpenPanel(uint16_t id);
@@ -11,12 +11,8 @@ public:
     void ClearPanel() { m_open.clear(); }
     uint16_t GetOpenPanel() const { return m_open.empty() ? 0 : m_open.back(); }  // the newest
 
-    void NoteClick();
-    uint32_t GetUntouchTime() const;  // seconds since the last click or change of panels
-
 private:
     void NoteChange();
 
     std::vector<uint16_t> m_open;
-    uint32_t m_clickTime = 0;
 };

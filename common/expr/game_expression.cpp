@@ -4,6 +4,7 @@
 
 #include "common/battle/release_action.h"
 #include "common/data/columns.h"
+#include "common/expr/interface_state.h"
 #include "qo_lib/log.h"
 
 using qo_lib::QoExpr;
@@ -70,6 +71,7 @@ void DeleteGameExpr() {
 bool CGameExpression::Init() {
     for (qo_lib::QoExprFunc* function : g_listStaticExprFunc()) AddFunc(function);
     m_damages.reserve(kMaxDamages);
+    ResetInterfaceState();
     return true;
 }
 

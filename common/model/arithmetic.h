@@ -20,6 +20,10 @@ constexpr int32_t Saturate(int64_t value) {
     return static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX));
 }
 
+constexpr int32_t Negate(int32_t value) {
+    return Saturate(-int64_t{value});
+}
+
 // Toward zero, kept within the range; 0 for what is no number.
 constexpr int32_t Truncate(double value) {
     using Limits = std::numeric_limits<int32_t>;

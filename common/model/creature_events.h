@@ -35,4 +35,6 @@ extern qo_lib::QoEventDefine EV_CreDiamondChanged;     // change
 extern qo_lib::QoEventDefine EV_CreUseDiamond;         // amount
 extern qo_lib::QoEventDefine EV_CreExpChanged;         // amount, bool notify
 extern qo_lib::QoEventDefine EV_CreLevelUp;            // bool, old and new level, the player's old and new stamina
-extern qo_lib::QoEventDefine EV_CreShowAttribChanged;  // which
+extern qo_lib::QoEventDefine EV_CreShowAttribChanged;  // EShownAttrib bits
+
+enum EShownAttrib { kShownKeepAlive = 1, kShownMaxHp = 2, kShownMoveSpeed = 4 };

@@ -1,4 +1,5 @@
 #include "common/data/script_config.h"
+#include "common/expr/interface_state.h"
 #include "common/model/npc.h"
 #include "common/model/user.h"
 #include "common/systems/hero/hero_system.h"
@@ -121,11 +122,11 @@ TEST_F(ClientServicesTest, PanelsAreListedOnceAndEndTheIdleTime) {
     clock.Pass(3000);
     panels.OpenPanel(5);
     EXPECT_EQ(panels.GetOpenPanel(), 7);
-    EXPECT_EQ(panels.GetUntouchTime(), 3u);
+    EXPECT_EQ(GetUntouchTime(), 3u);
 
     panels.ClosePanel(7);
     EXPECT_EQ(panels.GetOpenPanel(), 5);
-    EXPECT_EQ(panels.GetUntouchTime(), 0u);
+    EXPECT_EQ(GetUntouchTime(), 0u);
     for (const uint16_t id : {5, 5}) panels.ClosePanel(id);
     EXPECT_EQ(panels.GetOpenPanel(), 0);
 }
