@@ -1,9 +1,11 @@
+#include <csignal>
 #include <cstdio>
 
 #include "engine/host/headless.h"
 #include "engine/services/files.h"
 #include "gallery/gallery.h"
 #include "platform/desktop/options.h"
+#include "platform/desktop/servers.h"
 #include "platform/desktop/window.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
@@ -32,6 +34,19 @@ bool Play(const desktop::Options& options) {
     return DrawPictures(options);
 }
 
+bool ServeUntilInterrupted(const desktop::Options& options) {
+    sigset_t interruptions;
+    sigemptyset(&interruptions);
+    sigaddset(&interruptions, SIGINT);
+    sigaddset(&interruptions, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &interruptions, nullptr);  // first, so that the servers' threads inherit it
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+
+    desktop::Servers servers;
+    int signal = 0;
+    return servers.Start(options.assetFolder, options.dataFolder, true) && sigwait(&interruptions, &signal) == 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -39,5 +54,12 @@ int main(int count, char** arguments) {
     if (!options) return 2;
     options->assetFolder = TOLVARNE_ASSETS;
     LogToTerminal();
+    if (options->starts == desktop::Options::kServers) return ServeUntilInterrupted(*options) ? 0 : 1;
+
+    desktop::Servers servers;
+    if (options->starts == desktop::Options::kBoth &&
+        !servers.Start(options->assetFolder, options->dataFolder, false)) {
+        std::printf("Going on without local servers of its own.\n");
+    }
     return Play(*options) ? 0 : 1;
 }

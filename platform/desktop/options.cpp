@@ -7,10 +7,12 @@ namespace desktop {
 namespace {
 
 constexpr const char* kUsage =
-    "usage: ./run [gallery] [--size WIDTHxHEIGHT] [--pictures FOLDER] [--data FOLDER]\n"
+    "usage: ./run [gallery | servers] [--size WIDTHxHEIGHT] [--pictures FOLDER] [--data FOLDER]\n"
+    "  gallery     the gallery without the local servers\n"
+    "  servers     the local servers alone, until Ctrl+C\n"
     "  --size      of the window, 1136x640 unless given\n"
     "  --pictures  opens no window and draws every page into the folder\n"
-    "  --data      where settings and logs are kept\n";
+    "  --data      where settings, logs and the servers' accounts are kept\n";
 constexpr int kSmallestSide = 160;
 constexpr int kLargestSide = 4096;
 
@@ -32,6 +34,7 @@ bool ReadPictureFolder(const std::string& folder, Options& options) {
 }
 
 bool ReadDataFolder(const std::string& folder, Options& options) {
+    options.dataFolder = folder;
     options.writableFolder = folder + "/files";
     options.privateFolder = folder + "/private";
     return !folder.empty();
@@ -66,8 +69,9 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
     ReadDataFolder(UsersDataFolder(), options);
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
-        if (name == "gallery") continue;
-        if (++i == arguments.size() || !ReadOption(name, arguments[i], options)) {
+        if (name == "gallery" || name == "servers") {
+            options.starts = name == "gallery" ? Options::kGallery : Options::kServers;
+        } else if (++i == arguments.size() || !ReadOption(name, arguments[i], options)) {
             std::fprintf(stderr, "\"%s\" is not understood as it stands.\n%s", name.c_str(), kUsage);
             return {};
         }

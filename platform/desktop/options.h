@@ -10,9 +10,11 @@ namespace desktop {
 
 // What the command line asks for, and where the program keeps its files.
 struct Options {
+    enum { kBoth, kGallery, kServers } starts = kBoth;
     engine::Size pixels{1136, 640};
     std::string pictureFolder;  // not empty: no window, only pictures
     std::string assetFolder;
+    std::string dataFolder;  // holds the other two, and the files of the local servers
     std::string writableFolder;
     std::string privateFolder;
 };
