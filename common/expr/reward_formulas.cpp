@@ -1,0 +1,136 @@
+// The formulas that give to a player or take from him. A reward is never taken back: in reverse they do the same.
+
+#include <algorithm>
+
+#include "common/expr/formula.h"
+#include "common/model/bags.h"
+#include "common/model/npc.h"
+#include "common/model/user.h"
+#include "common/systems/family/family.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
+#include "common/world/events.h"
+#include "common/world/game_host.h"
+#include "qo_lib/lua.h"
+
+using qo_lib::qoLog;
+
+namespace {
+
+bool AddStamina(CGameUser& user, const CFormulaCall& call) {
+    const int32_t amount = call.Int(0);
+    if (amount > 0) {
+        user.AddUserBp(static_cast<int16_t>(amount));
+    } else {
+        user.SubUserBp(static_cast<int16_t>(Negate(amount)));
+    }
+    return true;
+}
+
+template <auto kAdd, auto kRemove>
+bool AddWealth(CGameUser& user, const CFormulaCall& call) {
+    const int32_t amount = call.Int(0);
+    if (amount > 0) {
+        (user.*kAdd)(amount);
+    } else {
+        (user.*kRemove)(Negate(amount));
+    }
+    return true;
+}
+
+bool AddVipPoints(CGameUser& user, const CFormulaCall& call) {
+    const int32_t amount = call.Int(0);
+    if (amount > 0) {
+        user.AddRewardVip(amount);
+    } else {
+        user.vip.rewardPoints -= std::min<uint32_t>(user.vip.rewardPoints, Negate(amount));
+    }
+    return true;
+}
+
+bool AddUserExp(CGameUser& user, const CFormulaCall& call) {
+    user.AddExp(call.Int(0), true, false);
+    return true;
+}
+
+bool AddHeroExp(const CGameUser& user, const CFormulaCall& call) {
+    CGameNpc* hero = ObjectCast<CGameNpc>(call.content.target);
+    if (!hero) return false;
+    hero->AddExp(call.Int(0), &user, false, false);
+    return true;
+}
+
+bool AddFamilyExp(const CGameUser& user, const CFormulaCall& call) {
+    const std::shared_ptr<FamilyInfo> family = user.family.record;
+    if (!family) return false;
+    family->AddExp(call.Int(0));
+    return true;
+}
+
+// An unknown item gives nothing, and what the bag refuses is lost.
+void GiveItem(const CGameUser& user, uint32_t itemId, int32_t count, EItemLog reason) {
+    const CGsItem* items = ItemSystem_Shared();
+    std::unique_ptr<CItemInstance> item = items && count > 0 ? items->CreateItem(itemId) : nullptr;
+    if (!item) return;
+    item->count = count;
+    user.GetBags().AddItem(std::move(item), reason);
+}
+
+bool AddItem(const CGameUser& user, const CFormulaCall& call) {
+    if (!ItemSystem_Shared()) return false;
+    GiveItem(user, call.Int(0), Saturate(int64_t{std::max(call.content.multiplier, 1)} * call.Int(1)), kItemLogReward);
+    return true;
+}
+
+int CountSoulsForDuplicate(uint32_t npcId) {
+    constexpr int kFromReward = 4;
+    constexpr int kWithoutScript = 5;
+    int count = kWithoutScript;
+    const char* error = GameScript() ? GameScript()->Call("GetTransform", "ii:i", kFromReward, npcId, &count) : nullptr;
+    if (error) qoLog().Info("GetTransform %s", error);
+    return error ? kWithoutScript : count;
+}
+
+// A hero whom he has already comes as soul stones.
+bool AddHero(const CGameUser& user, const CFormulaCall& call) {
+    const CGameSystemHero* system = HeroSystem_Shared();
+    if (!system) return false;
+    const uint32_t npcId = call.Int(0);
+    if (!user.GetHeroes().FindHeroByIndex(npcId)) {
+        CGameNpc* hero = system->CreateNpc(npcId);
+        if (hero && !user.GetHeroes().AddHero(hero)) CGameSystemHero::DestroyNpc(hero);
+    } else if (const SCallHero* row = system->FindCallHero(npcId)) {
+        GiveItem(user, row->soulId, CountSoulsForDuplicate(npcId), kItemLogDuplicateHero);
+    }
+    return true;
+}
+
+bool OpenBox(CGameCreature& opener, const CFormulaCall& call) {
+    CItemInstance* box = call.content.item;
+    if (!box || !box->itemClass || box->itemClass->type != CItemBaseClass::kTypeItemBox || !GameScript()) return false;
+    int itemId = 0;
+    int count = 0;
+    if (const char* error = GameScript()->Call("GetItemBox_Item", "i:ii", box->itemClass->id, &itemId, &count)) {
+        qoLog().Error("Explore::GetItemBox_Item script error: %s", error);
+        return false;
+    }
+    if (const CGameUser* user = ObjectCast<CGameUser>(&opener)) GiveItem(*user, itemId, count, kItemLogItemBox);
+    Broadcast(EVENT_ITEM_GET_SHOW, &opener, box, itemId, count);
+    return true;
+}
+
+CFormula g_formulas[] = {
+    {"AddBP", "amount", OnTarget<AddStamina>},
+    {"AddDiamond", "amount", OnTarget<AddWealth<&CGameUser::AddDiamond, &CGameUser::RemoveDiamond>>},
+    {"AddMoney", "amount", OnTarget<AddWealth<&CGameUser::AddMoney, &CGameUser::RemoveMoney>>},
+    {"AddItem", "item count", OnTarget<AddItem>},
+    {"AddHero", "npc", OnTarget<AddHero>},
+    {"AddHeroExp", "amount", OnSelf<AddHeroExp>},
+    {"AddUserExp", "amount", OnSelf<AddUserExp>},
+    {"AddFamilyExp", "amount", OnSelf<AddFamilyExp>},
+    {"AddRewardVip", "points", OnSelf<AddVipPoints>},
+    {"ItemBoxItem", "", OnSelf<OpenBox>},
+};
+
+}  // namespace
