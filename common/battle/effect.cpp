@@ -115,7 +115,8 @@ bool CEffectContainer::AddEffect(std::unique_ptr<CEffectInstance> effect, EDamag
     if (!effect || !effect->m_class || effect->release || m_closed) return false;
     if (check && !CheckAddEffect(*effect, World()->FindCreature(effect->casterId))) return false;
     bool replaced = false;
-    if (!MakeRoomFor(*effect->m_class, replaced)) return false;
+    const CMap* const map = m_holder->GetMap();  // an end list may take the holder off it
+    if (!MakeRoomFor(*effect->m_class, replaced) || m_holder->GetMap() != map) return false;
     if (FindEffect(effect->id)) return true;
 
     effect->m_place = ++m_lastPlace;
@@ -261,7 +262,7 @@ void CEffectContainer::RunTriggers(CEffectInstance& effect, const Triggers& trig
 }
 
 void CEffectContainer::RunTrigger(CEffectInstance& effect, const ExprList& list, CGameCreature* target) {
-    if (list.empty() || !target || !effect.IsRunning()) return;
+    if (list.empty() || !target || target->GetMap() != m_holder->GetMap() || !effect.IsRunning()) return;
     const CEffectClass& row = *effect.m_class;
     const bool missed = qo_lib::GetProb(CReleaseAction::GetValue_MissRate(row.param, nullptr, MakeContent(effect)));
     if (!missed) GameExpr()->ExecuteExprList(list, effect.release->MakeContent(target));

@@ -282,7 +282,7 @@ void CReleaseAction::Strike(const SStrike& lists) {
             ExecuteStatement(lists.temporaryTarget, &target);
         });
         const CDamageCollector collector(m_damages);
-        ExecuteStatement(lists.self, m_caster);
+        if (m_caster->GetMap() == m_field) ExecuteStatement(lists.self, m_caster);
         ForEachTarget([&](CGameCreature& target) { ExecuteStatement(lists.target, &target); });
     }
 

@@ -12,6 +12,7 @@ class QoVertex3;
 }
 
 class CEffectInstance;
+class CMap;
 class CReleaseAction;
 class CSkillInstance;
 struct SExprContent;
@@ -200,6 +201,7 @@ private:
     SGameTarget m_target;
     SGameTarget m_forgottenTarget;
     STargetList m_targets;
+    const CMap* m_field = nullptr;  // where they were searched; only compared
     bool m_singleTarget = false;
     DamageList m_damages;
 };

@@ -147,6 +147,7 @@ SGameTarget CReleaseAction::GetRelative(const CGameCreature& caster, ETargetType
 void CReleaseAction::SearchMultiTargets() {
     m_targets.count = 0;
     m_singleTarget = false;
+    m_field = m_caster->GetMap();
     const SExprContent content = MakeContent(m_caster);
     const int limit = GetValue_MaxCount(*m_param, &m_bonus, content);
     if (m_kind == kReleaseMissile) return SearchForMissile(limit);
@@ -204,8 +205,8 @@ void CReleaseAction::KeepFittingTargets(int limit, bool onlyAhead) {
     m_targets = kept;
 }
 
-// Who has left the caster's map is out of reach, and must take nothing of this fight into the next.
+// Who has left the map since the search is out of reach, and must take nothing of this fight into the next.
 CGameCreature* CReleaseAction::FindTarget(uint32_t id) const {
     CGameCreature* creature = World()->FindCreature(id);
-    return creature && creature->GetMap() == m_caster->GetMap() ? creature : nullptr;
+    return creature && creature->GetMap() == m_field ? creature : nullptr;
 }
