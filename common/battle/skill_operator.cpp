@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/battle/ai/ai_object.h"
 #include "common/battle/effect.h"
 #include "common/battle/hit.h"
 #include "common/battle/release_controls.h"
@@ -101,6 +102,7 @@ bool CSkillOperator_Clt::UseSkill(CGameNpc* npc, CSkillInstance* skill, const SG
     if (check && !CheckUseSkill(npc, skill, target, 0, 0)) return false;
     if (!skill->GetSkillClass()->isBig || npc->IsInServerWar()) return StartRelease(*npc, *skill, target);
 
+    if (npc->GetAI() && npc->GetAI()->IsUserMoving()) return false;
     const uint32_t inUse = npc->Skills().GetUsingSkillId();
     if (skill->id == npc->pendingSkillId || skill->id == inUse) return true;
     StopUseSkill(npc, inUse, kResultCancelled);
@@ -313,8 +315,11 @@ void CSkillOperator_Clt::OnBeAttacked(CGameCreature* victim) {
 void CSkillOperator_Clt::OnMapChanged(CGameCreature* creature, int change) {
     CGameNpc* npc = ObjectCast<CGameNpc>(creature);
     if (!npc || (change != kMapEntered && change != kMapLeft)) return;
-    // Nothing ticks a creature off the map: the skill would go on in its next fight.
-    if (change == kMapLeft) npc->Skills().EndReleaseAction(kResultCancelled);
+    // Nothing ticks a creature off the map: its skill and its missiles would go on in its next fight.
+    if (change == kMapLeft) {
+        npc->Skills().EndReleaseAction(kResultCancelled);
+        npc->Skills().ClearFly();
+    }
     npc->pendingSkillId = 0;
     npc->Skills().ResetTime();
     if (npc->GetMap() && !npc->IsInServerWar()) npc->Skills().ApplyBattleActions(change == kMapLeft);

@@ -63,6 +63,8 @@ CGameCreature::~CGameCreature() {
 void CGameCreature::OnDestroy() {
     m_action->Destroy();
     LeaveMap();
+    ClearAI();
+    ClearRoundAI();
     OnLeaveWorld(leaveWorldCode);
     CGameObject::OnDestroy();
 }
@@ -112,6 +114,8 @@ void CGameCreature::LeaveMap() {
     map->OnCreatureLeave(this);
     DelFightTemp();
     OnLeaveMap(map);
+    ClearRoundAI();
+    traits.furyRemainder = 0;
 
     m_leavingMap = false;
     if (!m_map->FindCreById(GetObjId())) m_map = nullptr;  // unless a handler has put it on a map again

@@ -11,9 +11,11 @@
 #include "qo_lib/vertex.h"
 
 class CAction;
+class CAIObject;
 class CGameUser;
 class CMap;
 class CObjectAction;
+class RoundFightNpc;
 struct SNpc;
 struct SNpcEvent;
 
@@ -122,6 +124,17 @@ public:
     int16_t State_ToShort() const;
     void State_FromShort(int16_t mask);
 
+    // What leads it: an AI in a free fight, or its place in a lane fight until it leaves the map. It owns neither.
+    CAIObject* GetAI() const { return m_ai; }
+    virtual void SetAI(const std::string& /*kind*/) {}
+    void ClearAI();
+    RoundFightNpc* GetRoundAI() const { return m_roundAI; }
+    void ClearRoundAI();
+    // Tells a monster's script of an event; false when its row does not name it.
+    virtual bool OnMessage(const char* /*eventName*/, int32_t /*a*/ = 0, int32_t /*b*/ = 0, int32_t /*c*/ = 0) {
+        return true;
+    }
+
     // Whom it fights.
     void AddToHateList(CGameCreature* creature, int32_t hate, int kind);
     void RemoveFromHateList(CGameCreature* creature);
@@ -201,7 +214,12 @@ protected:
     virtual void OnBeforeLeaveMap() {}
     virtual void OnShieldBroken() {}
 
+    CAIObject* m_ai = nullptr;
+
 private:
+    friend class CAIObject;
+    friend class RoundFightNpc;
+
     struct SFightBonus {
         int32_t noted = 0;
         int32_t applied = 0;
@@ -214,6 +232,7 @@ private:
     CMap* m_map = nullptr;
     bool m_leavingMap = false;
     std::unique_ptr<CObjectAction> m_action;
+    RoundFightNpc* m_roundAI = nullptr;
     std::vector<SHate> m_hates;
     uint32_t m_targetId = 0;
     std::array<int32_t, kStateCount> m_states;

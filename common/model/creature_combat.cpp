@@ -4,6 +4,9 @@
 #include <cmath>
 #include <utility>
 
+#include "common/battle/ai/ai_manager.h"
+#include "common/battle/round/round_fight.h"
+#include "common/battle/round/round_fighter.h"
 #include "common/model/action.h"
 #include "common/model/creature.h"
 #include "common/model/creature_events.h"
@@ -109,6 +112,15 @@ void CGameCreature::StopWalking() {
     if (m_action->GetCurActionType() == ACT_MoveTo) m_action->Set(ACT_Clear);
 }
 
+void CGameCreature::ClearAI() {
+    if (m_ai) AIMgr()->DeleteAI(m_ai);
+    ClearHateList();
+}
+
+void CGameCreature::ClearRoundAI() {
+    if (m_roundAI) m_roundAI->NpcLeave();
+}
+
 void CGameCreature::AddToHateList(CGameCreature* creature, int32_t hate, int kind) {
     if (!creature) return;
     const int32_t amount = kind >= 0 && kind <= kLastHatefulKind ? hate : 0;
@@ -167,6 +179,7 @@ CGameCreature* CGameCreature::GetCurrTar() {
 }
 
 void CGameCreature::ReceiveDamage(int32_t& damage, CGameCreature* attacker, uint8_t reason) {
+    if (m_roundAI && m_roundAI->GetRoom().GetMode() == RoundFightInfo::kReplay) return;
     if (!HasState(kStateTakeDamage)) damage = -1;
     if (damage <= 0) return;
 

@@ -79,6 +79,12 @@ public:
     void ResumeInitState(bool refill, double factor = 1.0) override;
     virtual void OnCharmChanged();
 
+    // An AI of that kind, "npc" or "clever", is kept. Only SetAI readies it for a fight.
+    void ChangeAI(const std::string& kind);
+    void SetAI(const std::string& kind) override;
+    bool OnMessage(const char* eventName, int32_t a = 0, int32_t b = 0, int32_t c = 0) override;
+    void OnDead(CGameCreature* killer, uint8_t reason) override;
+
     // Summoning.
     void ChildrenDie();
     void RemoveFromCreator();
@@ -106,6 +112,7 @@ private:
     void OnBeforeLeaveMap() override;
     void OnShieldBroken() override;
     void TakeBackTalent();
+    bool MarkHpThreshold(const SNpcEvent& event);
 
     const SNpc* m_info = nullptr;
     std::unique_ptr<CSkillContainer> m_skills;

@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "common/battle/fighters.h"
+
+class CDisplayStandIn;
+class CMap;
+class CRulesHost;
+class RoundFightInfo;
+
+struct SFightSetup {
+    std::vector<CGameNpc*> heroes;          // from the front to the back; null for an empty place
+    const SMeetEnemy* encounter = nullptr;  // its waves, one after the other
+    std::vector<CGameNpc*> rivals;          // and these as a last wave
+    bool inRounds = false;                  // a lane fight, not a free one
+    uint32_t mapId = 1;
+};
+
+struct SFightResult {
+    enum EOutcome { kUndecided, kWon, kLost, kTimeIsUp };
+
+    EOutcome outcome = kUndecided;
+    int wavesCleared = 0;
+    uint8_t stars = 0;      // of a win: three, less one for each hero that has fallen, but one at least
+    uint32_t duration = 0;  // milliseconds on the battle clock
+};
+
+// A fight that nobody watches, as fast as it can be computed:
+//
+//     const SFightResult result = CHeadlessFight(rules, {heroes, ResFindMeetEnemy(7)}).Play();
+//
+// It runs like a stage in automatic mode, but nobody walks in or out. It steps the host, so don't play it from within
+// the world's tick. Until it is destroyed the fighters can be looked at and changed; then its map goes with all
+// monsters, and the heroes of both sides are as good as new.
+class CHeadlessFight {
+public:
+    static constexpr uint32_t kFrameTime = 25;
+
+    CHeadlessFight(CRulesHost& host, const SFightSetup& setup);  // it is lost at once when there is no such map
+    ~CHeadlessFight();
+
+    bool Step();  // one frame; false when the fight is decided
+    SFightResult Play();
+
+    const SFightResult& GetResult() const { return m_result; }
+    CMap* GetMap() const { return m_map; }
+    RoundFightInfo* GetRoom() const { return m_room; }  // of the present wave of a lane fight
+
+private:
+    void BeginWave();
+    void Enter(CGameNpc& npc, size_t place, bool boss = false);
+    void Arm(CGameNpc& npc);
+    void RestHeroes();
+    void Judge();
+    void Bury(CGameNpc& npc);
+    float GetStation(const CGameNpc& npc) const;
+    bool IsInLineUp(const CGameNpc& npc) const;
+
+    CRulesHost& m_host;
+    const std::vector<uint32_t> m_heroIds;
+    const std::vector<uint32_t> m_rivalIds;
+    const bool m_inRounds;
+    std::vector<const SMeetEnemy::SWave*> m_waves;  // null stands for the rivals
+    CMap* const m_map;
+    RoundFightInfo* m_room = nullptr;
+    std::unique_ptr<CDisplayStandIn> m_display;
+    SFightResult m_result;
+};
+
+// After it the same fighters fight the same fight: seeds the game's random numbers and those of its scripts.
+void SeedFights(int32_t seed);

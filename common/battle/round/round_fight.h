@@ -1,0 +1,100 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "common/expr/damage_data.h"
+#include "qo_lib/event.h"
+
+class CGameNpc;
+class RoundFightNpc;
+
+extern qo_lib::QoEventDefine EVENT_ROUND_FIGHT_SHOW_DMG;  // CGameCreature*, const SDamageData*
+
+// A round that a fighter spends without deciding.
+struct RoundFightStep {
+    void Serialize(qo_lib::QoPacket& packet);
+
+    int16_t round = 0;
+    uint32_t fighterId = 0;
+    uint8_t value = 0;
+    uint32_t param1 = 0;
+    uint32_t param2 = 0;
+};
+
+// A hit or heal, and what it has left of the fighter.
+struct RoundFightDmg {
+    void Serialize(qo_lib::QoPacket& packet);
+
+    int16_t round = 0;
+    uint32_t fighterId = 0;
+    uint32_t hp = 0;
+    uint16_t fury = 0;
+    SDamageData damage;
+};
+
+// The room of a lane fight, in which each fighter has one turn in every 100 ms.
+//
+// In a live room they decide for themselves, and what the display reports of their damages is recorded. A room that
+// is read from a packet replays such a record, on npcs that are added in the order of the recorded ones. The room owns
+// its fighters, but not their npcs. It ends at its time limit only: who has won is for its maker to see.
+class RoundFightInfo {
+public:
+    enum EMode : uint8_t { kLive = 1, kReplay = 2 };
+    enum EState : uint8_t { kRunning = 1, kOver = 4 };
+
+    static constexpr uint32_t kRoundTime = 100;
+
+    RoundFightInfo();
+    explicit RoundFightInfo(qo_lib::QoPacket& in);  // a broken record sets the packet's error flag
+    ~RoundFightInfo();
+
+    bool _Serialize(qo_lib::QoPacket& packet);  // writes what has been played
+
+    RoundFightNpc& AddNpc(CGameNpc& npc, uint8_t side);
+    RoundFightNpc* GetFight(const CGameNpc& npc) const;
+    const std::vector<std::unique_ptr<RoundFightNpc>>& GetFighters() const { return m_fighters; }
+    void SetUserMovePos(const CGameNpc& npc, float x);
+    void ReleaseNpcs();
+
+    // Each waits for a turn of its fighter.
+    void AddDmg(const RoundFightNpc& fighter, const SDamageData& damage);
+    void AddStep(const RoundFightNpc& fighter, uint8_t value);
+
+    void update(uint32_t elapsedMs);  // plays one round at most
+    void CountResult();               // plays all that are left
+    void Reload();                    // what has been played waits again
+
+    EMode GetMode() const { return m_mode; }
+    bool IsOver() const { return m_state != kRunning; }
+    int16_t GetRound() const { return m_round; }
+
+    bool usesPvpCdRate = true;
+    int16_t result = -1;  // only passed on
+    uint32_t timeLimit = 90000;
+
+private:
+    // Records that wait, in their order, and those that have been played.
+    template <class Record>
+    struct STrack {
+        bool Take(uint32_t fighterId, int16_t round);  // the fighter's next that is due becomes the last played
+        void Rewind();
+        void Serialize(qo_lib::QoPacket& packet);
+
+        std::vector<Record> pending;
+        std::vector<Record> played;
+    };
+
+    void PlayTurn(RoundFightNpc& fighter);
+    void Do_Dmg(CGameNpc& npc, RoundFightDmg record) const;
+
+    const EMode m_mode = kLive;
+    uint8_t m_state = kRunning;
+    int16_t m_round = 0;
+    uint32_t m_elapsed = 0;
+    uint32_t m_nextFighterId = 1;
+    std::vector<std::unique_ptr<RoundFightNpc>> m_fighters;
+    STrack<RoundFightStep> m_steps;
+    STrack<RoundFightDmg> m_damages;
+};
