@@ -120,7 +120,7 @@ void BurstOfCommands(benchmark::State& state) {
 
     constexpr int16_t kIndex = CGameWorld::kSystemSlots - 1;
     auto& system = static_cast<CountingSystem&>(*World()->GetGameSystem(kIndex));
-    const std::string command = PacketBytes(kGameSystemMessage, kIndex, kCountCommand, int32_t{1});
+    const std::string command = Bytes(kGameSystemMessage, kIndex, kCountCommand, int32_t{1});
     for (auto _ : state) {
         state.PauseTiming();
         system.count = 0;

@@ -17,7 +17,7 @@ const Column<SFontInfo> kColumns[] = {
     {"plist", &SFontInfo::plist}, {"prefix", &SFontInfo::prefix}, {"activity", &SFontInfo::activity},
 };
 
-using CFontInfoTable = CGameResTable<SFontInfo>;
+using CFontInfoTable = CColumnTable<SFontInfo, kColumns>;
 
 struct Fonts {
     std::unique_ptr<CFontInfoTable> table;
@@ -31,7 +31,7 @@ void LoadFonts() {
     UnloadFonts();
     const std::string text = engine::ReadFile("fontinfo.csv").value_or("");
     if (!text.empty()) {
-        g_fonts.table = std::make_unique<CFontInfoTable>(kColumns);
+        g_fonts.table = std::make_unique<CFontInfoTable>();
         if (!g_fonts.table->LoadById("+" + text)) {
             engine::SystemLog("open fontinfo.csv error");
             g_fonts.table.reset();

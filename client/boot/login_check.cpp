@@ -1,10 +1,10 @@
 #include "client/boot/login_check.h"
 
 #include "client/core/client_config.h"
+#include "client/core/connections.h"
 #include "common/protocol/list_server.h"
 #include "common/world/wire.h"
 #include "engine/services/system_log.h"
-#include "qo_lib/net.h"
 #include "qo_lib/util.h"
 
 using engine::SystemLog;
@@ -32,8 +32,8 @@ void CLoginCheck::Start(const platform::SFNativeOnlineUser& user) {
     CheckCfgUser(config);
     const SServerAddress server = ReadListServer(config);
 
-    m_connection = NetDevice() ? NetDevice()->CreateClient() : nullptr;
-    if (!m_connection || !m_connection->Init("localhost", 0, this)) return Fail("init net failed");
+    m_connection = OpenConnection(*this);
+    if (!m_connection) return Fail("init net failed");
     // A refusal at once has been told by OnConnect.
     if (!m_connection->Connect(server.host.c_str(), server.port) && m_connection) Fail("connect server failed");
 }
@@ -43,8 +43,7 @@ void CLoginCheck::Tick() {
 }
 
 void CLoginCheck::Cancel() {
-    if (m_connection) m_connection->Close(0);
-    m_connection = nullptr;
+    CloseConnection(m_connection);
 }
 
 void CLoginCheck::Fail(const char* why) {
@@ -67,9 +66,7 @@ void CLoginCheck::OnConnect(Qo_NetClient* connection, int error) {
     m_seed = static_cast<int32_t>(low | high << 16);
 
     qo_lib::QoPacket request(qo_lib::QoPacket::kMaxBinaryLength);  // some channels' tokens are long
-    request.BeginWrite();
-    WriteFields(request, uint8_t{c2list::kSdkCheck}, m_user.sdkId, m_user.channelUserId, m_user.token, m_user.appId,
-                m_seed);
+    WritePacket(request, c2list::kSdkCheck, m_user.sdkId, m_user.channelUserId, m_user.token, m_user.appId, m_seed);
     if (request.IsError() || !connection->SendPacket(request)) Fail("send failed");
 }
 

@@ -18,8 +18,9 @@ std::unique_ptr<CPluginsMgr> g_manager;
 }  // namespace
 
 CPluginsMgr* PluginsMgr() {
-    if (!g_manager)
+    if (!g_manager) {
         g_manager = g_bOpenPlugins ? std::make_unique<CPluginsMgrAndroid>() : std::make_unique<CPluginsMgr>();
+    }
     return g_manager.get();
 }
 

@@ -7,9 +7,11 @@ void CAwaitedReplies::Add(int16_t system, int16_t reply, ERequest request) {
     m_replies.push_back({system, reply, request});
 }
 
-void CAwaitedReplies::Answer(int16_t system, int16_t command) {
+bool CAwaitedReplies::Answer(int16_t system, int16_t command) {
     const auto found = Find(system, command);
-    if (found != m_replies.end()) m_replies.erase(found);
+    if (found == m_replies.end()) return false;
+    m_replies.erase(found);
+    return true;
 }
 
 void CAwaitedReplies::MarkAllSent() {

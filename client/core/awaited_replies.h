@@ -11,7 +11,7 @@ public:
     enum class ERequest { kSent, kBuffered };
 
     void Add(int16_t system, int16_t reply, ERequest request);
-    void Answer(int16_t system, int16_t command);  // for every message of a game system
+    bool Answer(int16_t system, int16_t command);  // for every message of a game system; true when it was awaited
     void Clear() { m_replies.clear(); }
     void MarkAllSent();
     void ForgetSent();  // their connection is gone, and no answer will come

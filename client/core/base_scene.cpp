@@ -28,7 +28,10 @@ void CGameBaseScene::Tick(float seconds) {
 void CGameBaseScene::LoadPlist(std::vector<std::string> sheets, bool async) {
     m_loading = std::make_shared<Loading>(Loading{std::move(sheets), {}});
     if (!async || m_loading->sheets.empty()) return FinishLoading();
+    startLoading();
+}
 
+void CGameBaseScene::startLoading() {
     for (const std::string& sheet : m_loading->sheets) {
         const std::string file = engine::SheetTextureFile(sheet);
         engine::LoadTextureInBackground(file, [file, wanted = std::weak_ptr(m_loading)](engine::Texture* texture) {

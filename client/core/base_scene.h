@@ -43,6 +43,7 @@ private:
         std::vector<engine::Ref<engine::Texture>> textures;  // those that have come; null for one that has failed
     };
 
+    void startLoading();  // of the pictures, in the background
     void FinishLoading();
 
     CCmdChannelCC m_channel;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "client/core/server_address.h"
+#include "common/protocol/login_server.h"
 #include "engine/base/geometry.h"
 #include "qo_lib/ini.h"
 

@@ -4,11 +4,12 @@
 
 #include "client/boot/fonts.h"
 #include "client/core/chat/chat_client.h"
+#include "client/core/connections.h"
 #include "client/core/java_bridge.h"
-#include "client/core/stages/stage.h"
+#include "client/core/stages/game_stage.h"
+#include "client/core/stages/start_stage.h"
 #include "client/data/client_tables.h"
 #include "common/data/language.h"
-#include "common/data/name_filter.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/expr/game_expression.h"
@@ -49,7 +50,7 @@ bool CGameClient::DoInit() {
     m_state = EState::kStarting;
     if (!Start()) return false;
     m_state = EState::kRunning;
-    SetCurStage("gs_start");
+    SetCurStage(CGameStageStart::kName);
     return true;
 }
 
@@ -61,14 +62,14 @@ bool CGameClient::Start() {
     GameExpr();
     if (!ResourceInit(m_localPath.c_str(), m_config.special, GetMessagePrefix())) return false;
     LoadSysSet();
-    if (!LoadTexts()) return false;
+    if (!LoadLanguageFile(m_localPath + GetMessagePrefix() + "message_ui.csv")) return false;
     m_chat = std::make_unique<CGameChatClt>();
     m_chat->Init(m_config.game);
     if (!LoadClientTables()) return false;
 
     m_clocks.StartLocal();
-    m_nameFilter = std::make_unique<CChecker>();
-    m_nameFilter->AddBannedByCsv((m_localPath + "banned_name.csv").c_str(), "Banned");
+    m_nameFilter = {};
+    m_nameFilter.AddBannedByCsv((m_localPath + "banned_name.csv").c_str(), "Banned");
     if (!NetDevice()) {
         qoLog().Error("client_engine.ini has no section [net]");
         return false;
@@ -89,18 +90,17 @@ bool CGameClient::LoadConfigFile() {
     return m_script && LoadGameScripts(*m_script, {&m_config.special, &m_config.game});
 }
 
-bool CGameClient::LoadTexts() {
-    const std::string path = m_localPath + GetMessagePrefix() + "message_ui.csv";
-    if (LanStringTableAdd(path.c_str())) return true;
-    qoLog().Error("Add language table '%s' FAILED", path.c_str());
-    return false;
-}
-
 void CGameClient::LoadSysSet() {
     m_receiveChat = engine::Settings().Flag(kChatSwitch, true);
-    engine::Settings().SetFlag(kChatSwitch, m_receiveChat);
     m_sound.LoadSwitches();
     m_notifications.LoadSwitches();
+    SaveSysSet();
+}
+
+void CGameClient::SaveSysSet() const {
+    engine::Settings().SetFlag(kChatSwitch, m_receiveChat);
+    m_sound.SaveSwitches();
+    m_notifications.SaveSwitches();
 }
 
 void CGameClient::DoExit() {
@@ -151,22 +151,25 @@ void CGameClient::SendRegister(int16_t serverRecord) {
 void CGameClient::SetIsReciveChat(bool on) {
     m_receiveChat = on;
     if (m_chat) m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kReceiveChat), on));
-    engine::Settings().SetFlag(kChatSwitch, on);
-    engine::Settings().Flush();
+    SaveSysSet();
 }
 
 bool CGameClient::GetAroundBaiDu(uint16_t search) {
     return m_chat && m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kNearby), search));
 }
 
+void CGameClient::PlayVideo(const std::string& file) const {
+    playVideo(file);
+}
+
 void CGameClient::PlayFinish() const {
-    if (GetCurStage() && GetCurStage() == FindStage("gs_game")) engine::RaiseSignal(kVideoFinished);
+    if (ObjectCast<CGameStageGame>(GetCurStage())) engine::RaiseSignal(kVideoFinished);
 }
 
 bool CGameClient::CheckUserName(const std::string& name, bool skipFilter) const {
     constexpr size_t kLongestName = 29;
     if (name.size() > kLongestName) return false;
-    return skipFilter || !m_nameFilter || m_nameFilter->CheckName(name);
+    return skipFilter || m_nameFilter.CheckName(name);
 }
 
 void CGameClient::ClearSelfFightHero() {

@@ -13,10 +13,10 @@
 #include "client/core/server_link.h"
 #include "client/core/sound.h"
 #include "client/core/stage_list.h"
+#include "common/data/name_filter.h"
 #include "common/world/game_host.h"
 #include "qo_lib/object.h"
 
-class CChecker;
 class CGameChatClt;
 
 constexpr char kVideoFinished[] = "video_finished";  // the engine signal at which the tutorial fight begins
@@ -53,6 +53,7 @@ public:
     CLocation& Location() { return m_location; }
     COpenPanels& Panels() { return m_panels; }
     CPreloads& Preloads() { return m_preloads; }
+    const CChecker& NameFilter() const { return m_nameFilter; }
     CGameChatClt* Chat() const { return m_chat.get(); }  // null before the start and during the exit
     const std::string& GetLocalPath() const { return m_localPath; }
 
@@ -71,21 +72,27 @@ public:
     uint32_t GetLocalMSecond() const override;
     qo_lib::QoLuaScript* GetScript() const override { return m_script; }
 
+    void SaveSysSet() const;  // all the player's switches; each is also saved when it changes
+
     void SetChatInfo(const std::string& host, uint16_t port);
     void SendRegister(int16_t serverRecord);
     void SetIsReciveChat(bool on);  // saves it, and tells the chat server
     bool IsReciveChat() const { return m_receiveChat; }
+    void SetChatLevel(uint16_t level) { m_chatLevel = level; }  // the player's level as the chat server is told it
+    uint16_t GetChatLevel() const { return m_chatLevel; }
     bool GetAroundBaiDu(uint16_t search);  // asks the chat server for the players nearby
 
-    void PlayFinish() const;  // of a video: in the game stage it raises kVideoFinished
+    void setGameSpeed(int32_t speed) { m_gameSpeed = speed; }  // of battles
+    int32_t GetGameSpeed() const { return m_gameSpeed; }
+
+    void PlayVideo(const std::string& file) const;
+    void PlayFinish() const;  // of the video: in the game stage it raises kVideoFinished
 
     bool CheckUserName(const std::string& name, bool skipFilter) const;
     void ClearSelfFightHero();
 
     SLogin login;
     uint32_t kusoEndTime = 0;  // of the time-limited challenge, in server time
-    uint16_t chatLevel = 0;    // the player's level as the chat server is told it
-    int32_t gameSpeed = 0;     // of battles
     bool automaticFight = false;
     std::vector<uint32_t> selfFightHeroes;  // the server's copies of the line-up, by object id
 
@@ -94,7 +101,6 @@ private:
 
     bool Start();
     bool LoadConfigFile();
-    bool LoadTexts();
     void LoadSysSet();
 
     EState m_state = EState::kIdle;
@@ -109,9 +115,11 @@ private:
     COpenPanels m_panels;
     CPreloads m_preloads{m_config.game};
     std::unique_ptr<CGameChatClt> m_chat;
-    std::unique_ptr<CChecker> m_nameFilter;
+    CChecker m_nameFilter;
     qo_lib::QoLuaScript* m_script = nullptr;
     bool m_receiveChat = true;
+    uint16_t m_chatLevel = 0;
+    int32_t m_gameSpeed = 0;
 };
 
 CGameClient* App();  // null before InitApp and after ExitApp

@@ -42,7 +42,6 @@ void CNotifications::LoadSwitches() {
         on = engine::Settings().Flag(key, on);
         if (on) m_enabled.push_back(key);
     }
-    SaveSwitches();
 }
 
 void CNotifications::SaveSwitches() const {
@@ -55,10 +54,11 @@ void CNotifications::SetMessageSend(const std::string& key, bool on) {
     if (known != m_switches.end()) known->second = on;
 
     const auto listed = std::find(m_enabled.begin(), m_enabled.end(), key);
-    if (on && listed == m_enabled.end())
+    if (on && listed == m_enabled.end()) {
         m_enabled.push_back(key);
-    else if (!on && listed != m_enabled.end())
+    } else if (!on && listed != m_enabled.end()) {
         m_enabled.erase(listed);
+    }
     SaveSwitches();
 }
 
@@ -71,8 +71,8 @@ void CNotifications::SendLocalMessage() const {
     for (const std::string& key : m_enabled) {
         for (const SMessageSendInfo* row : ResGetAllMessageSend()) {
             const std::optional<uint32_t> delay = row->tag == key ? DelayOf(*row) : std::nullopt;
-            if (delay)
-                PluginsMgr()->LocalNotification(row->id, row->title, row->text, *delay, kNoticeAfterDelay, false);
+            if (!delay) continue;
+            PluginsMgr()->LocalNotification(row->id, row->title, row->text, *delay, kNoticeAfterDelay, false);
         }
     }
 }

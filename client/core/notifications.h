@@ -8,6 +8,7 @@
 class CNotifications {
 public:
     void LoadSwitches();  // those of the notification table, as the player has left them
+    void SaveSwitches() const;
 
     void SetMessageSend(const std::string& key, bool on);
     bool GetMessageSend(const std::string& key) const;  // true for a key that the table does not have
@@ -15,8 +16,6 @@ public:
     void SendLocalMessage() const;  // has the channel schedule those that are on, counted from now
 
 private:
-    void SaveSwitches() const;
-
     std::map<std::string, bool> m_switches;
     std::vector<std::string> m_enabled;  // in the order in which they were switched on
 };

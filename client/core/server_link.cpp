@@ -1,10 +1,10 @@
 #include "client/core/server_link.h"
 
 #include "client/core/client_events.h"
+#include "client/core/connections.h"
 #include "common/model/user.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
-#include "qo_lib/net.h"
 #include "qo_lib/packet.h"
 
 using qo_lib::Qo_NetClient;
@@ -35,14 +35,10 @@ bool CServerLink::Connect() {
     Close(kReplacedLingerMs);
     m_dismissed = nullptr;
 
-    qo_lib::Qo_NetDevice* device = NetDevice();
-    Qo_NetClient* const connection = device ? device->CreateClient() : nullptr;
+    Qo_NetClient* const connection = OpenConnection(*this);
     m_connection = connection;
     m_state = EState::kConnecting;
-    if (connection && connection->Init("localhost", 0, this) &&
-        connection->Connect(address.host.c_str(), address.port)) {
-        return true;
-    }
+    if (connection && connection->Connect(address.host.c_str(), address.port)) return true;
     // A refusal has been told by now; a missing socket or an unknown host has not.
     if (m_connection == connection) Fail(qo_lib::kConnectError);
     return false;
@@ -57,11 +53,12 @@ void CServerLink::Shutdown() {
     Close(kExitLingerMs);
     m_dismissed = nullptr;
     m_awaited.Clear();
+    hold = false;
+    autoReconnect = true;
 }
 
 void CServerLink::Close(uint32_t lingerMs) {
-    if (m_connection) m_connection->Close(lingerMs);
-    m_connection = nullptr;
+    CloseConnection(m_connection, lingerMs);
     m_state = EState::kDown;
     m_awaited.ForgetSent();
 }

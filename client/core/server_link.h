@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "client/core/awaited_replies.h"
-#include "client/core/server_address.h"
+#include "common/protocol/login_server.h"
 #include "qo_lib/net_client.h"
 
 struct SNetInfo {
@@ -28,7 +28,7 @@ public:
 
     bool Connect();     // to "address", in place of the present connection
     void Disconnect();  // CEV_DISCONNECT_SERVER follows in the next network tick, unless Connect comes first
-    void Shutdown();    // silently, leaving time for the last words to go out
+    void Shutdown();    // silently, leaving time for the last words to go out; the link is as new then
     bool IsConnected() const { return m_state == EState::kUp; }  // not yet during CEV_CONNECTSERVER_OK
     bool HasConnection() const { return m_connection != nullptr; }
 

@@ -27,7 +27,6 @@ void CSound::LoadSwitches() {
     m_changeable = fixed == kMusicUndecided;
     m_musicOn = m_changeable ? engine::Settings().Flag(kMusicSwitch, true) : fixed == kMusicOn;
     m_effectsOn = m_changeable ? engine::Settings().Flag(kEffectSwitch, true) : fixed == kMusicOn;
-    SaveSwitches();
 }
 
 void CSound::SaveSwitches() const {

@@ -27,6 +27,7 @@ class CSound {
 public:
     void ReadEffects(const qo_lib::QoIni& config);
     void LoadSwitches();
+    void SaveSwitches() const;
 
     void PlayBackMusic(const std::string& file, bool loop);  // remembered while the music is off
     void StopBackMusic();
@@ -41,8 +42,6 @@ public:
     bool IsChangeable() const { return m_changeable; }
 
 private:
-    void SaveSwitches() const;
-
     std::array<std::string, kSoundBeginFight> m_effects;
     std::string m_music;
     bool m_changeable = true;

@@ -13,8 +13,7 @@ struct AreaInfo {
     uint16_t lastServer = 0;
 };
 
-// The areas that the update server names. Whoever shows them owns the table, and fills it with LoadById("+" + text).
+// The groups of servers, which come from the list server as a text: LoadAreaInfo makes the table of it.
 class CResTableArea : public CGameResTable<AreaInfo> {
-private:
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, AreaInfo& area, bool reload) override;
 };

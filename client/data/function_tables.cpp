@@ -16,8 +16,11 @@ const Column<SFuncIntro> kIntroColumns[] = {
     {"intro", &SFuncIntro::intro},
 };
 
-std::unique_ptr<CColumnTable<SOpenFunc, kOpeningColumns>> g_openings;
-std::unique_ptr<CColumnTable<SFuncIntro, kIntroColumns>> g_intros;
+using CResTableLvTip = CColumnTable<SOpenFunc, kOpeningColumns>;
+using CResTableFuncIntro = CColumnTable<SFuncIntro, kIntroColumns>;
+
+std::unique_ptr<CResTableLvTip> g_openings;
+std::unique_ptr<CResTableFuncIntro> g_intros;
 
 }  // namespace
 

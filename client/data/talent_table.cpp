@@ -10,7 +10,9 @@ const Column<STalentData> kColumns[] = {
     {"tip", &STalentData::tip},
 };
 
-std::unique_ptr<CColumnTable<STalentData, kColumns>> g_talents;
+using CResTableTalent = CColumnTable<STalentData, kColumns>;
+
+std::unique_ptr<CResTableTalent> g_talents;
 
 }  // namespace
 

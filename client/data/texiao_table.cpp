@@ -12,7 +12,9 @@ const Column<STeXiao> kColumns[] = {
     {"action", &STeXiao::action},
 };
 
-std::unique_ptr<CColumnTable<STeXiao, kColumns>> g_effects;
+using CResTableTeXiao = CColumnTable<STeXiao, kColumns>;
+
+std::unique_ptr<CResTableTeXiao> g_effects;
 
 }  // namespace
 

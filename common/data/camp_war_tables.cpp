@@ -96,9 +96,11 @@ class CResTableCampWarPostInfo : public CGameResTable<SCampWarPostInfo> {
     }
 };
 
+using CResTableCampWarSkillInfo = CColumnTable<SCampWarSkillInfo, kSkillColumns>;
+
 std::unique_ptr<CResTableCampWarCityInfo> g_cities;
 std::unique_ptr<CResTableCampWarPostInfo> g_posts;
-std::unique_ptr<CColumnTable<SCampWarSkillInfo, kSkillColumns>> g_skills;
+std::unique_ptr<CResTableCampWarSkillInfo> g_skills;
 
 }  // namespace
 

@@ -17,8 +17,11 @@ const Column<SFamilyEmblemInfo> kEmblemColumns[] = {
     {"emblem", &SFamilyEmblemInfo::picture},
 };
 
-std::unique_ptr<CColumnTable<SFamilyUpLevelInfo, kLevelColumns>> g_levels;
-std::unique_ptr<CColumnTable<SFamilyEmblemInfo, kEmblemColumns>> g_emblems;
+using CResTableFamilyUpLevelInfo = CColumnTable<SFamilyUpLevelInfo, kLevelColumns>;
+using CResTableFamilyEmblemInfo = CColumnTable<SFamilyEmblemInfo, kEmblemColumns>;
+
+std::unique_ptr<CResTableFamilyUpLevelInfo> g_levels;
+std::unique_ptr<CResTableFamilyEmblemInfo> g_emblems;
 
 }  // namespace
 

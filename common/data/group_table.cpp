@@ -11,7 +11,9 @@ const Column<SGroupInfo> kColumns[] = {
     {"desc", &SGroupInfo::description},
 };
 
-std::unique_ptr<CColumnTable<SGroupInfo, kColumns>> g_groups;
+using CResTableGroupInfo = CColumnTable<SGroupInfo, kColumns>;
+
+std::unique_ptr<CResTableGroupInfo> g_groups;
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "common/data/income_tables.h"
 
+#include <array>
+
 #include "common/data/shared_tables.h"
 
 using qo_lib::QoCsvLine;
@@ -34,6 +36,11 @@ class CResTableGrowInfo : public CGameResTable<SGrowth> {
 public:
     std::vector<const SGrowth*>& OfType(uint8_t type) { return m_lists[type != 0]; }
 
+    void OnPreReload() override {
+        CGameResTable::OnPreReload();
+        m_lists = {};
+    }
+
 private:
     ERowResult LoadLine(const QoCsvLine& line, SGrowth& growth, bool) override {
         ReadColumns(line, kGrowthColumns, growth);
@@ -43,11 +50,14 @@ private:
         return kRowAccepted;
     }
 
-    std::vector<const SGrowth*> m_lists[2];
+    std::array<std::vector<const SGrowth*>, 2> m_lists;
 };
 
-std::unique_ptr<CColumnTable<SRegisterInfo, kRegisterColumns>> g_signIns;
-std::unique_ptr<CColumnTable<SGoldHand, kGoldHandColumns>> g_goldHand;
+using CResTableRegisterInfo = CColumnTable<SRegisterInfo, kRegisterColumns>;
+using CResTableGoldHand = CColumnTable<SGoldHand, kGoldHandColumns>;
+
+std::unique_ptr<CResTableRegisterInfo> g_signIns;
+std::unique_ptr<CResTableGoldHand> g_goldHand;
 std::unique_ptr<CResTableGrowInfo> g_growth;
 
 }  // namespace

@@ -44,6 +44,12 @@ bool LanStringTableAdd(const char* path, const char* prefix) {
     return CGameResTableLanAgent(prefix).LoadByStr(path);
 }
 
+bool LoadLanguageFile(const std::string& path, const char* prefix) {
+    if (LanStringTableAdd(path.c_str(), prefix)) return true;
+    qo_lib::qoLog().Error("Add language table '%s' FAILED", path.c_str());
+    return false;
+}
+
 void LanStringTableExit() {
     g_texts.clear();
     g_storage.clear();

@@ -8,6 +8,7 @@
 // Adds the texts of a file with the columns STRID and LAN; a prefix and "_" go before its keys. A key's first text
 // wins.
 bool LanStringTableAdd(const char* path, const char* prefix = nullptr);
+bool LoadLanguageFile(const std::string& path, const char* prefix = nullptr);  // the same, and logs a failure
 void LanStringTableExit();
 
 // The text of a key, valid until LanStringTableExit, or the key itself when it has none.

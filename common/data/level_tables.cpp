@@ -15,8 +15,11 @@ const Column<SHeroUpLevelInfo> kHeroColumns[] = {
     {"needExp", &SHeroUpLevelInfo::needExp},
 };
 
-std::unique_ptr<CColumnTable<SUserUpLevelInfo, kUserColumns>> g_userLevels;
-std::unique_ptr<CColumnTable<SHeroUpLevelInfo, kHeroColumns>> g_heroLevels;
+using CResTableUserUpLevelInfo = CColumnTable<SUserUpLevelInfo, kUserColumns>;
+using CResTableHeroUpLevelInfo = CColumnTable<SHeroUpLevelInfo, kHeroColumns>;
+
+std::unique_ptr<CResTableUserUpLevelInfo> g_userLevels;
+std::unique_ptr<CResTableHeroUpLevelInfo> g_heroLevels;
 
 }  // namespace
 

@@ -25,7 +25,9 @@ const Column<SMessageSendInfo> kColumns[] = {
     {"send", &SMessageSendInfo::send},
 };
 
-std::unique_ptr<CColumnTable<SMessageSendInfo, kColumns>> g_notifications;
+using CResTableMessageSendInfo = CColumnTable<SMessageSendInfo, kColumns>;
+
+std::unique_ptr<CResTableMessageSendInfo> g_notifications;
 
 }  // namespace
 

@@ -50,6 +50,11 @@ void ReadEvents(const char* text, SNpc& npc) {
 
 class CGameResTableNpc : public CGameResTable<SNpc> {
 public:
+    void OnPreReload() override {
+        CGameResTable::OnPreReload();
+        listed.clear();
+    }
+
     std::vector<const SNpc*> listed;
 
 private:

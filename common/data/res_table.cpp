@@ -1,10 +1,23 @@
 #include "common/data/res_table.h"
 
+#include <cstdarg>
+#include <cstdio>
+
 #include "common/data/language.h"
 #include "common/data/resources.h"
 #include "qo_lib/log.h"
 
 using qo_lib::qoLog;
+
+ERowResult RejectRow(const char* format, ...) {
+    char reason[256];
+    va_list arguments;
+    va_start(arguments, format);
+    std::vsnprintf(reason, sizeof reason, format, arguments);
+    va_end(arguments);
+    qoLog().Error("%s", reason);
+    return kRowRejected;
+}
 
 bool CGameResTableBase::LoadById(const std::string& file, bool reload, Lookup lan, const char* lanName) {
     return Load(true, file, reload, lan, lanName);

@@ -9,6 +9,9 @@
 
 enum ERowResult { kRowAccepted = 0, kRowRejected = 1, kRowSkipped = 2 };  // a rejected row fails the whole table
 
+// For LoadLine: logs what is wrong with the row and returns kRowRejected.
+ERowResult RejectRow(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
 // The part of a table that does not depend on its records: it walks the file and says what is wrong with it.
 class CGameResTableBase {
 public:
@@ -44,15 +47,11 @@ private:
 
 // The rows of one CSV file as records, which it owns and finds by the column "ID" (or "STRID").
 //
-// A table names its columns to the constructor, and overrides LoadLine when it has more to read or to check.
+// A table that only reads its columns is a CColumnTable; one with more to read or to check overrides LoadLine.
 // A second row with the same id is read into the same record.
 template <class T>
 class CGameResTable : public CGameResTableBase {
 public:
-    CGameResTable() = default;
-    template <size_t kCount>
-    explicit CGameResTable(const Column<T> (&columns)[kCount]) : m_columns(columns, columns + kCount) {}
-
     const T* Find(uint32_t id) const {
         const auto found = m_byId.find(id);
         return found == m_byId.end() ? nullptr : found->second.get();
@@ -62,10 +61,7 @@ public:
     void OnPreReload() override { m_rows.clear(); }
 
 protected:
-    virtual ERowResult LoadLine(const qo_lib::QoCsvLine& line, T& record, bool /*reload*/) {
-        ReadColumns(line, m_columns, record);
-        return kRowAccepted;
-    }
+    virtual ERowResult LoadLine(const qo_lib::QoCsvLine& line, T& record, bool reload) = 0;
 
 private:
     bool Has(const Key& key) const final { return key.id ? m_byId.count(key.id) : m_byText.count(key.text); }
@@ -88,10 +84,18 @@ private:
         return result;
     }
 
-    std::vector<Column<T>> m_columns;
     std::unordered_map<uint32_t, std::unique_ptr<T>> m_byId;
     std::unordered_map<std::string, std::unique_ptr<T>> m_byText;
     std::vector<const T*> m_rows;
+};
+
+// A table that reads each row by a list of columns, and accepts them all.
+template <class Row, const auto& kColumns>
+class CColumnTable : public CGameResTable<Row> {
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, Row& row, bool) override {
+        ReadColumns(line, kColumns, row);
+        return kRowAccepted;
+    }
 };
 
 enum class ETexts { kNone, kTranslated };  // whether a file's "$L:key$" marks stand for language texts
@@ -116,4 +120,13 @@ template <class Table>
 const auto& AllRows(const std::unique_ptr<Table>& table) {
     static const std::decay_t<decltype(table->Rows())> kNone;
     return table ? table->Rows() : kNone;
+}
+
+// The first row in file order that passes the test, or null.
+template <class Table, class Test>
+auto FindRowIf(const std::unique_ptr<Table>& table, Test test) -> decltype(FindRow(table, 0)) {
+    for (const auto* row : AllRows(table)) {
+        if (test(*row)) return row;
+    }
+    return nullptr;
 }

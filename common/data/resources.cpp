@@ -3,7 +3,6 @@
 #include "common/data/language.h"
 #include "common/data/shared_tables.h"
 #include "qo_lib/ini.h"
-#include "qo_lib/log.h"
 #include "qo_lib/time.h"
 #include "qo_lib/util.h"
 
@@ -87,12 +86,6 @@ void ReadSettings(const qo_lib::QoIni& ini) {
     g_settings.raidCount = ini["raids"]["itemCount"];
 }
 
-bool AddTexts(const std::string& file, const char* keyPrefix) {
-    if (LanStringTableAdd(file.c_str(), keyPrefix)) return true;
-    qo_lib::qoLog().Error("Add language table '%s' FAILED", file.c_str());
-    return false;
-}
-
 // 0 for a byte that begins no character.
 size_t CharacterLength(unsigned char lead) {
     if (lead < 0x80) return 1;
@@ -110,8 +103,8 @@ bool ResourceInit(const char* path, qo_lib::QoIni& ini, const std::string& messa
     ReadSettings(ini);
     g_settings.path = path;
     g_settings.ini = &ini;
-    return AddTexts(path + messagePrefix + "message.csv", nullptr) &&
-           AddTexts(path + messagePrefix + "message_table.csv", "table") && LoadTables(kSharedTables);
+    return LoadLanguageFile(path + messagePrefix + "message.csv") &&
+           LoadLanguageFile(path + messagePrefix + "message_table.csv", "table") && LoadTables(kSharedTables);
 }
 
 void ResourceExit() {

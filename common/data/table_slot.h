@@ -2,16 +2,6 @@
 
 #include "common/data/res_table.h"
 
-// A table that reads each row by a list of columns. It accepts them all.
-template <class Row, const auto& kColumns>
-class CColumnTable : public CGameResTable<Row> {
-public:
-    CColumnTable() : CGameResTable<Row>(kColumns) {}
-};
-
-// For LoadLine: logs what is wrong with the row and returns kRowRejected.
-ERowResult RejectRow(const char* format, ...) __attribute__((format(printf, 1, 2)));
-
 // The place of a table that is private to its file, for a list that loads and frees tables of all types.
 struct STableSlot {
     bool (*load)(const char* file, ETexts texts, const char* error);
@@ -44,13 +34,4 @@ bool LoadTables(const Files& files) {
 template <class Files>
 void UnloadTables(const Files& files) {
     for (const STableFile& table : files) table.slot.unload();
-}
-
-// The first row in file order that passes the test, or null.
-template <class Table, class Test>
-auto FindRowIf(const std::unique_ptr<Table>& table, Test test) -> decltype(FindRow(table, 0)) {
-    for (const auto* row : AllRows(table)) {
-        if (test(*row)) return row;
-    }
-    return nullptr;
 }

@@ -70,9 +70,11 @@ class CResTableWorldBossRewardInfo : public CGameResTable<SWorldBossRewardInfo> 
     CRankRanges m_ranks;
 };
 
+using CResTableWorldBossMaxDmgInfo = CColumnTable<SWorldBossMaxDmgInfo, kDamageColumns>;
+
 std::unique_ptr<CResTableWorldBossInfo> g_bosses;
 std::unique_ptr<CResTableWorldBossRewardInfo> g_rewards;
-std::unique_ptr<CColumnTable<SWorldBossMaxDmgInfo, kDamageColumns>> g_damageLimits;
+std::unique_ptr<CResTableWorldBossMaxDmgInfo> g_damageLimits;
 
 int Weekday(int secondsBack) {
     return qo_lib::QoTime(static_cast<time_t>(int64_t{GetServerTime()} - secondsBack)).weekday;

@@ -28,7 +28,7 @@ public:
     virtual bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) = 0;
 
     // Forgets the user as player and controlled creature, and has the world destroy it.
-    void UserRealQuit(CGameUser* user, int reason);
+    static void UserRealQuit(CGameUser* user, int reason);
 };
 
 CGameHost* GameHost();  // null when there is none, and then the three below are 0 and null

@@ -6,8 +6,7 @@ QO_DEFINE_ABSTRACT_CLASS(CGameSystem, CGameObject)
 QO_DEFINE_ABSTRACT_CLASS(CGameSystemImp, CGameSystem)
 
 qo_lib::QoPacket& CGameSystemImp::BeginWriteCmd(qo_lib::QoPacket& packet, int16_t id) const {
-    packet.BeginWrite();
-    return WriteFields(packet, kGameSystemMessage, static_cast<int16_t>(m_index), id);
+    return WritePacket(packet, kGameSystemMessage, static_cast<int16_t>(m_index), id);
 }
 
 void CGameSystemImp::Register(std::string name, int index) {

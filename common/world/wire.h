@@ -4,6 +4,8 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <type_traits>
+#include <utility>
 
 #include "qo_lib/packet.h"
 
@@ -23,6 +25,13 @@ qo_lib::QoPacket& WriteFields(qo_lib::QoPacket& out, Fields... fields) {
     };
     (write(fields), ...);
     return out;
+}
+
+// The same in place of what the packet held: SendPacket(WritePacket(Packet(), c2s::kCreateRole, name)).
+template <class... Fields>
+qo_lib::QoPacket& WritePacket(qo_lib::QoPacket& out, Fields... fields) {
+    out.BeginWrite();
+    return WriteFields(out, std::move(fields)...);
 }
 
 // Numbered marks, such as finished guide steps. A number outside the set is never marked.

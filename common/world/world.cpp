@@ -89,10 +89,7 @@ void CGameWorld::TickCreature(uint32_t elapsedMs) {
 
 void CGameWorld::Exit() {
     RealDestroyObject();
-    for (const auto& [id, user] : m_users) {
-        ForgetPlayer(user);
-        UserQuit(user, -1);
-    }
+    for (const auto& [id, user] : m_users) CGameHost::UserRealQuit(user, -1);
     RealDestroyObject();
 
     while (!m_systems.empty()) {

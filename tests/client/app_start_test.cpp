@@ -1,5 +1,6 @@
 #include <malloc.h>
 
+#include "client/core/connections.h"
 #include "client/core/stages/stage.h"
 #include "common/data/language.h"
 #include "common/world/world.h"

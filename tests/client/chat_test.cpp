@@ -1,6 +1,7 @@
 #include "common/data/npc_table.h"
 #include "common/model/creature_events.h"
 #include "common/world/events.h"
+#include "tests/client/loopback_peer.h"
 #include "tests/client/online_test.h"
 
 namespace {
@@ -71,11 +72,23 @@ TEST_F(ChatTest, TheWorldChannelAsksForALevelAndAPause) {
 }
 
 TEST_F(ChatTest, ANewLevelIsRegistered) {
-    GetUser()->data.level = 7;
+    App()->SetChatLevel(7);
     Broadcast(EV_CreLevelUp, static_cast<CGameCreature*>(GetUser()), false, 0, 0, 0, 0);
-    EXPECT_EQ(
-        std::string(Packet().GetData(), Packet().GetDataSize()),
-        Bytes(c2chat::kRegister, SChatRegistration{1, Player().roleId, kRole, 7, 0, "", GetUser()->profile.headId}));
+    EXPECT_EQ(BytesOf(Packet()), Bytes(c2chat::kRegister, SChatRegistration{1, Player().roleId, kRole, 7, 0, "",
+                                                                            GetUser()->profile.headId}));
+}
+
+TEST_F(ChatTest, ANewConnectionIsToldAllThatTheServerMustKnow) {
+    LoopbackPeer server;
+    java.Locate(48.5, 9.25);
+    Settle();
+    App()->SetChatInfo(server.Address().host, server.Address().port);
+    ASSERT_TRUE(AwaitOverTime(31, [&] { return server.received.size() == 4; }));
+    ASSERT_TRUE(App()->GetAroundBaiDu(9) && Await([&] { return server.received.size() == 5; }));
+
+    const SChatRegistration player{1, Player().roleId, kRole, 1, 0, "", GetUser()->profile.headId};
+    EXPECT_EQ(server.received, (std::vector{Bytes(int16_t{105}, true), Bytes(int16_t{103}, player), Bytes(int16_t{104}),
+                                            Bytes(int16_t{106}, 48.5, 9.25), Bytes(int16_t{107}, uint16_t{9})}));
 }
 
 TEST_F(ChatTest, ItTriesAgainEveryThirtySeconds) {

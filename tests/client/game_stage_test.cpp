@@ -7,7 +7,7 @@
 
 namespace {
 
-using Switch = CGameStageGame::Switch;
+using ESwitch = CGameStageGame::ESwitch;
 
 class GameStageTest : public OnlineTest {
 protected:
@@ -77,7 +77,7 @@ TEST_F(GameStageTest, TheWholeJourney) {
     EXPECT_EQ(GetUser()->GetHeroes().GetHeroCount(), heroes);
     EXPECT_EQ(World()->FindUserByObjId(GetUser()->GetObjId()), GetUser());
 
-    ASSERT_TRUE(servers.Switch(kRole) && Await([] { return GameStage().GetSwitchState() == Switch::kAcross; }));
+    ASSERT_TRUE(servers.Switch(kRole) && Await([] { return GameStage().GetSwitchState() == ESwitch::kAcross; }));
     Ask("<mark d>");
     ASSERT_TRUE(Await([this] { return Player().away && Player().connected; }));
     Ask("<mark e>");
@@ -104,6 +104,16 @@ TEST_F(GameStageTest, AReplyThatNeverComesIsGivenUp) {
     Wait(2);
     EXPECT_FALSE(AwaitsReply());
     EXPECT_EQ(BoxText(), LanStringFind("MSG_SERVER_CONNECT_TIMEOUT"));
+}
+
+TEST_F(GameStageTest, RepliesThatKeepComingAreNoTimeOut) {
+    ASSERT_TRUE(EnterGame());
+    constexpr int16_t kLateReply = 9999;
+    App()->Link().AwaitedReplies().Add(SyncIndex(), kLateReply, CAwaitedReplies::ERequest::kSent);
+    Wait(60);
+    AskAndAwaitReply();
+    Wait(60);
+    EXPECT_TRUE(AwaitsReply() && Boxes().empty());
 }
 
 TEST_F(GameStageTest, RequestsOutlastReconnectsThatFail) {
@@ -163,6 +173,7 @@ TEST_F(GameStageTest, ACloseReasonEndsTheRetries) {
     EXPECT_EQ(Boxes().size(), 1u);
     EXPECT_EQ(BoxText(), LanStringFind("msg_sys_close"));
     EXPECT_FALSE(App()->Link().HasConnection());
+    host.Tap({20, 20});  // beside the box, which is the only way on
     EXPECT_TRUE(TapBox());
 }
 
@@ -181,7 +192,7 @@ TEST_F(GameStageTest, AFailedSwitchLeadsHomeAndIsReportedThere) {
     ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
     Heard();
     EXPECT_TRUE(HeardSwitchEnd(kSwitchDropped));
-    EXPECT_EQ(GameStage().GetSwitchState(), Switch::kNone);
+    EXPECT_EQ(GameStage().GetSwitchState(), ESwitch::kNone);
     EXPECT_TRUE(Boxes().empty());
 }
 

@@ -3,19 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "client/core/server_address.h"
-#include "common/world/wire.h"
+#include "client/core/connections.h"
+#include "common/protocol/login_server.h"
 #include "qo_lib/net.h"
 #include "qo_lib/net_server.h"
-
-// The bytes of a packet with these fields.
-template <class... Fields>
-std::string PacketBytes(Fields... fields) {
-    qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxBinaryLength);
-    packet.BeginWrite();
-    WriteFields(packet, fields...);
-    return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
-}
+#include "tests/common/packet_bytes.h"
 
 // A server that says only what it is told to. It lives on the running client's network device, and is ticked and
 // ended with that.
@@ -45,7 +37,7 @@ private:
         if (connection == m_client) m_client = nullptr;
     }
     void OnReceive(qo_lib::Qo_NetServer*, qo_lib::Qo_NetClient*, qo_lib::QoPacket& packet) override {
-        received.emplace_back(packet.GetData(), packet.GetDataSize());
+        received.push_back(BytesOf(packet));
     }
 
     int m_port = 0;

@@ -10,11 +10,11 @@
 #include "client/ui/framework/tip_box.h"
 #include "common/data/language.h"
 #include "common/model/user.h"
-#include "common/world/wire.h"
 #include "engine/services/settings.h"
 #include "engine/widgets/button.h"
 #include "localserver/local_servers.h"
 #include "tests/client/client_test.h"
+#include "tests/common/packet_bytes.h"
 
 // A phone with the local servers beside it, on free ports and by the same clock. They know one account, without a
 // role. Most tests begin with ASSERT_TRUE(EnterGame()).
@@ -95,14 +95,6 @@ protected:
     bool Settle() {
         int frames = 0;
         return Await([&frames] { return ++frames > 24 && !IsConnecting(); });
-    }
-
-    // A packet of these fields, as servers.Send takes and servers.TakeReceived gives it.
-    template <class... Fields>
-    static std::string Bytes(Fields... fields) {
-        qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxCapacity);
-        WriteFields(packet, fields...);
-        return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
     }
 
     localserver::PlayerState Player() const { return servers.FindPlayer(kRole).value_or(localserver::PlayerState()); }

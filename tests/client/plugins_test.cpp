@@ -53,7 +53,7 @@ protected:
             return 0;
         }
         const std::string& request = listServer->received[0];
-        const std::string head = PacketBytes(uint8_t{47}, "sdk", "ada", "secret", "app");
+        const std::string head = Bytes(uint8_t{47}, "sdk", "ada", "secret", "app");
         EXPECT_EQ(request.substr(0, request.size() - 4), head);
         qo_lib::QoPacket tail(&request[request.size() - 4], 4);
         tail.BeginRead();
@@ -69,14 +69,14 @@ protected:
         listServer->Send(answer);
         return StateAfterCheck();
     }
-    static std::string Confirmation(int32_t seed) { return PacketBytes(uint8_t{12}, seed, uint8_t{0}, "acc", "token"); }
+    static std::string Confirmation(int32_t seed) { return Bytes(uint8_t{12}, seed, uint8_t{0}, "acc", "token"); }
 
     std::optional<LoopbackPeer> listServer;
 };
 
 TEST_F(SdkLoginTest, OnlyAWholeAnswerToThisRequestConfirms) {
     PluginsMgr()->Login();
-    EXPECT_EQ(StateAfter(PacketBytes(uint8_t{13}, NextRequest(), uint8_t{0}, "acc", "token")), kLoginCheckDue);
+    EXPECT_EQ(StateAfter(Bytes(uint8_t{13}, NextRequest(), uint8_t{0}, "acc", "token")), kLoginCheckDue);
     EXPECT_EQ(StateAfter(Confirmation(NextRequest() ^ 1)), kLoginCheckDue);
     for (const size_t length : {5, 6, 14}) {
         EXPECT_EQ(StateAfter(Confirmation(NextRequest()).substr(0, length)), kLoginCheckDue);
@@ -106,7 +106,7 @@ TEST_F(SdkLoginTest, ARefusalAsksForANewLoginAndSilenceForANewCheck) {
     PluginsMgr()->Login();
     NextRequest();
     clock.Pass(58'000);
-    EXPECT_EQ(StateAfter(PacketBytes(uint8_t{12}, NextRequest(), uint8_t{1})), kLoginFailed);
+    EXPECT_EQ(StateAfter(Bytes(uint8_t{12}, NextRequest(), uint8_t{1})), kLoginFailed);
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_EQ(log.find("secret"), std::string::npos);
     EXPECT_EQ(log.find("ada"), std::string::npos);

@@ -68,11 +68,11 @@ TEST_F(ServerLinkTest, CommandsFollowEachOtherUpToAnUnknownOne) {
     };
     ASSERT_TRUE(link.Connect());
     ASSERT_TRUE(Await([this] { return !peer->received.empty(); }));
-    EXPECT_EQ(peer->received, Texts{PacketBytes(kGameSystemMessage, kSystem, int16_t{101})});
+    EXPECT_EQ(peer->received, Texts{Bytes(kGameSystemMessage, kSystem, int16_t{101})});
     EXPECT_TRUE(link.AwaitedReplies().IsEmpty());
 
-    peer->Send(PacketBytes(int16_t{1}, int16_t{2}, kUnknownCommand, int16_t{3}));
-    peer->Send(PacketBytes(int16_t{4}, uint8_t{0}));
+    peer->Send(Bytes(int16_t{1}, int16_t{2}, kUnknownCommand, int16_t{3}));
+    peer->Send(Bytes(int16_t{4}, uint8_t{0}));
     ASSERT_TRUE(Await([this] { return handled.size() >= 3; }));
     EXPECT_EQ(handled, (std::vector{1, 2, 4}));
 }
@@ -105,7 +105,7 @@ TEST_F(ServerLinkTest, AReplacedConnectionIsNotHeardButADismissedOneEnds) {
     link.Connect();
     ASSERT_TRUE(ComesUp());
     const int64_t bytes = link.GetNetBytes();
-    peer->Send(PacketBytes(int16_t{1}));
+    peer->Send(Bytes(int16_t{1}));
     link.Connect();
     EXPECT_FALSE(link.IsConnected());
     ASSERT_TRUE(ComesUp());

@@ -4,6 +4,7 @@
 #include "common/model/user.h"
 #include "common/world/wire.h"
 #include "qo_lib/dict.h"
+#include "tests/common/packet_bytes.h"
 #include "tests/common/rules_test.h"
 
 // A player who has just entered the world, and a packet for his forms.
@@ -32,11 +33,7 @@ protected:
         packet.BeginWrite();
         form(packet);
         EXPECT_FALSE(packet.IsError());
-        return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
-    }
-    template <class... Fields>
-    std::string Bytes(Fields... fields) {
-        return Written([&](qo_lib::QoPacket& out) { WriteFields(out, fields...); });
+        return BytesOf(packet);
     }
 
     // Whether form(packet) reads exactly these bytes.

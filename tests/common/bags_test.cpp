@@ -3,6 +3,7 @@
 #include "common/world/events.h"
 #include "qo_lib/dict.h"
 #include "tests/common/item_fixture.h"
+#include "tests/common/packet_bytes.h"
 
 using qo_lib::QoPacket;
 
@@ -10,10 +11,6 @@ namespace {
 
 using BagsTest = ItemRulesTest;
 using ItemTest = ItemRulesTest;
-
-std::string Bytes(const QoPacket& packet) {
-    return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
-}
 
 struct BagWatcher : qo_lib::QoObject {
     BagWatcher() {
@@ -42,7 +39,7 @@ TEST_F(ItemTest, NetworkFormLeavesOutWhatIsZero) {
     sword->objId = 9;
     sword->equip->exp = 0x0102;
     QoPacket packet = Written([&](QoPacket& out) { sword->Serialize(out); });
-    EXPECT_EQ(Bytes(packet), std::string("\0\x1e\0\0\0\1\0\0\0\x09\0\0\0\1\1\1\2", 17));
+    EXPECT_EQ(BytesOf(packet), std::string("\0\x1e\0\0\0\1\0\0\0\x09\0\0\0\1\1\1\2", 17));
     const auto read = items->CreateItemFromMemPacket(packet);
     EXPECT_EQ(read->equip->level, 1);
     EXPECT_EQ(read->equip->exp, 0x0102);
@@ -50,7 +47,7 @@ TEST_F(ItemTest, NetworkFormLeavesOutWhatIsZero) {
 
     const auto helm = Make(kHelm, 0);
     helm->objId = 0;
-    EXPECT_EQ(Bytes(Written([&](QoPacket& out) { helm->Serialize(out); })), std::string("\0\0\0\0\0\2", 6));
+    EXPECT_EQ(BytesOf(Written([&](QoPacket& out) { helm->Serialize(out); })), std::string("\0\0\0\0\0\2", 6));
 }
 
 TEST_F(ItemTest, StorageFormKeepsTheDatabaseIdAndRefusesOtherVersions) {

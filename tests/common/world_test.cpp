@@ -2,6 +2,7 @@
 #include "common/model/user.h"
 #include "common/world/ip_address.h"
 #include "common/world/wire.h"
+#include "tests/common/packet_bytes.h"
 #include "tests/common/rules_test.h"
 #include "tests/qo_lib/log_capture.h"
 
@@ -40,10 +41,6 @@ class CSecondProbeSystem : public CProbeSystem {
 };
 QO_DEFINE_CLASS(CSecondProbeSystem, CProbeSystem, 0)
 
-std::string Bytes(const QoPacket& packet) {
-    return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
-}
-
 class WorldTest : public RulesTest {
 protected:
     static bool Restart(const std::string& systems) {
@@ -72,7 +69,7 @@ TEST_F(WorldTest, SystemsAreNumberedAndRunInTheirOrderAndEndBackwards) {
     EXPECT_EQ(World()->GetGameSystem(name), World()->GetGameSystem(1));
     name[0] = 'b';
     CGameSystemImp& second = *World()->GetGameSystem(name);
-    EXPECT_EQ(Bytes(second.BeginWriteCmd(packet, 103)), "\0\2\0\2\0\x67"s);
+    EXPECT_EQ(BytesOf(second.BeginWriteCmd(packet, 103)), "\0\2\0\2\0\x67"s);
     for (const int index : {-1, 0, 3, 40}) EXPECT_FALSE(World()->GetGameSystem(index));
 
     EXPECT_TRUE(second.ProcessCmd(101, packet));
@@ -142,7 +139,7 @@ TEST(WorldWire, AParameterTakesAsFewBytesAsItCan) {
         QoPacket packet(8);
         packet.BeginWrite();
         CGameWorld::WriteParam(value, packet);
-        EXPECT_EQ(Bytes(packet), bytes);
+        EXPECT_EQ(BytesOf(packet), bytes);
         packet.BeginRead();
         uint32_t read = 1;
         CGameWorld::ReadParam(read, packet);

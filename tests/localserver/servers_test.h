@@ -9,19 +9,12 @@
 
 #include "common/protocol/game_server.h"
 #include "common/world/game_system.h"
-#include "common/world/wire.h"
 #include "localserver/local_servers.h"
 #include "qo_lib/digest.h"
 #include "qo_lib/net.h"
+#include "tests/common/packet_bytes.h"
 #include "tests/common/test_clock.h"
 #include "tests/qo_lib/temporary_folder.h"
-
-template <class Id, class... Fields>
-std::string Bytes(Id id, const Fields&... fields) {
-    qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxBinaryLength);
-    WriteFields(packet, static_cast<std::underlying_type_t<Id>>(id), fields...);
-    return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
-}
 
 // Running servers with the account "annika" and its role "Annika" on server 1, and peers that say what they like.
 class ServersTest : public testing::Test {

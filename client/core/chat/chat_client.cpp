@@ -4,14 +4,15 @@
 #include <cmath>
 #include <utility>
 
+#include "client/core/connections.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/server_areas.h"
 #include "common/data/language.h"
 #include "common/data/npc_table.h"
 #include "common/model/user.h"
 #include "common/model/user_events.h"
+#include "common/world/wire.h"
 #include "qo_lib/log.h"
-#include "qo_lib/net.h"
 
 using qo_lib::Qo_NetClient;
 using qo_lib::qoLog;
@@ -62,15 +63,15 @@ void CGameChatClt::Tick() {
 }
 
 void CGameChatClt::Connect() {
-    m_connection = NetDevice()->CreateClient();
-    if (!m_connection->Init("localhost", 0, this)) return Close(0);
+    m_connection = OpenConnection(*this);
+    if (!m_connection) return;
     qoLog().Info("try to connect chat server %s:%d", m_host.c_str(), m_port);
     if (!m_connection->Connect(m_host.c_str(), m_port)) Close(0);
 }
 
 void CGameChatClt::Close(uint32_t lingerMs) {
     m_connected = false;
-    if (m_connection) std::exchange(m_connection, nullptr)->Close(lingerMs);
+    CloseConnection(m_connection, lingerMs);
 }
 
 void CGameChatClt::SetConnectTo(const std::string& host, int port) {
@@ -105,8 +106,7 @@ void CGameChatClt::OnDisconnect(Qo_NetClient* connection, int) {
 }
 
 QoPacket& CGameChatClt::BeginWritePacket(int16_t id) {
-    Packet().BeginWrite();
-    return WriteFields(Packet(), id);
+    return WritePacket(Packet(), id);
 }
 
 bool CGameChatClt::SendPacket(QoPacket& packet) {
@@ -144,8 +144,9 @@ bool CGameChatClt::SendChangeCannel(uint8_t channel, int16_t serverId) {
 
 bool CGameChatClt::SendRegister(const CGameUser* user, int16_t serverId) {
     if (!user) return false;
-    const SChatRegistration player{OrLastServer(serverId), user->GetDbId(),   user->name,           user->GetLevel(),
-                                   user->family.id,        user->family.name, user->profile.headId, user->campWar.camp};
+    const SChatRegistration player{OrLastServer(serverId), user->GetDbId(),   user->name,
+                                   App()->GetChatLevel(),  user->family.id,   user->family.name,
+                                   user->profile.headId,   user->campWar.camp};
     return SendPacket(WriteFields(BeginWritePacket(c2chat::kRegister), player));
 }
 

@@ -52,8 +52,7 @@ void CGameStageGame::Tick(uint32_t elapsedMs) {
 
 void CGameStageGame::UserQuitGame() {
     if (!GetUser()) return;
-    Packet().BeginWrite();
-    App()->SendPacket(WriteFields(Packet(), c2s::kQuit));
+    App()->SendPacket(WritePacket(Packet(), c2s::kQuit));
 }
 
 int CGameStageGame::RC_GameSystem(QoPacket& in) {
@@ -63,7 +62,7 @@ int CGameStageGame::RC_GameSystem(QoPacket& in) {
     if (!system || !in.ReadShort(id)) return kHandled;
 
     // First, because the handler may ask the same again.
-    App()->Link().AwaitedReplies().Answer(index, id);
+    if (App()->Link().AwaitedReplies().Answer(index, id)) m_replyDue.Stop();
     system->ProcessCmd(id, in);
     return kHandled;
 }

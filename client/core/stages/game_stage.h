@@ -19,7 +19,7 @@ class CGameStageGame : public CGameStage {
 public:
     static constexpr char kName[] = "gs_game";
 
-    enum class Switch : uint8_t { kNone, kAcross, kUnreachable, kDropped };  // the last two: on the way home
+    enum class ESwitch : uint8_t { kNone, kAcross, kUnreachable, kDropped };  // the last two: on the way home
 
     bool Init(const qo_lib::QoIni& config) override;
     void Tick(uint32_t elapsedMs) override;
@@ -29,7 +29,7 @@ public:
 
     static void UserQuitGame();
 
-    Switch GetSwitchState() const { return m_switch; }
+    ESwitch GetSwitchState() const { return m_switch; }
     bool IsReconnecting() const { return m_inOutage; }
 
 private:
@@ -66,14 +66,14 @@ private:
     void Event_UserRewardVip(CGameUser* user);
 
     SServerAddress m_home;
-    Switch m_switch = Switch::kNone;
+    ESwitch m_switch = ESwitch::kNone;
     int32_t m_switchKey = 0;
 
     bool m_inOutage = false;  // from the first failure until a server has taken the player again
     CDeadline m_nextAttempt;
-    CDeadline m_patience;  // stopped once the player has been told
-    CDeadline m_replyDue;
-    uint32_t m_outageStart = 0;  // by the date, which goes on while the phone sleeps
+    CDeadline m_patience;        // stopped once the player has been told
+    CDeadline m_replyDue;        // begins anew with each awaited reply that comes
+    uint32_t m_outageStart = 0;  // seconds since 1970
     int m_reconnects = 0;
     int m_failures = 0;
     int m_drops = 0;

@@ -90,11 +90,10 @@ void CGameStageGame::OfferLogout(const char* textKey) {
 
 void CGameStageGame::Event_Connected() {
     if (!IsCurrent()) return;
-    if (m_switch == Switch::kAcross) return JoinAcross();
+    if (m_switch == ESwitch::kAcross) return JoinAcross();
 
-    Packet().BeginWrite();
     const SReconnect request{App()->login.gameLoginId, App()->login.token};
-    App()->Link().SendNow(WriteFields(Packet(), c2s::kReconnect, request));
+    App()->Link().SendNow(WritePacket(Packet(), c2s::kReconnect, request));
     App()->Link().hold = true;
     m_nextAttempt.Start(kAnswerSeconds);  // a server may answer pings and nothing else
     SystemLog("stage game:send reconnect %d", ++m_reconnects);
@@ -103,8 +102,8 @@ void CGameStageGame::Event_Connected() {
 void CGameStageGame::Event_ConnectFailed() {
     if (!IsCurrent()) return;
     HeadHome();
-    if (m_switch == Switch::kAcross) {
-        m_switch = Switch::kUnreachable;
+    if (m_switch == ESwitch::kAcross) {
+        m_switch = ESwitch::kUnreachable;
     } else {
         SystemLog("stage game:connect fail %d", ++m_failures);
     }
@@ -113,8 +112,8 @@ void CGameStageGame::Event_ConnectFailed() {
 void CGameStageGame::Event_Disconnected() {
     if (!IsCurrent() || !App()->Link().autoReconnect) return;
     HeadHome();
-    if (m_switch == Switch::kAcross) {
-        m_switch = Switch::kDropped;
+    if (m_switch == ESwitch::kAcross) {
+        m_switch = ESwitch::kDropped;
     } else {
         SystemLog("stage game:disconnect %d", ++m_drops);
     }
@@ -124,7 +123,7 @@ void CGameStageGame::Event_Disconnected() {
 
 // The other server closes the connection to send the player home.
 void CGameStageGame::Event_CloseReason() {
-    if (IsCurrent() && m_switch != Switch::kAcross && App()->Link().autoReconnect) OfferLogout("msg_sys_close");
+    if (IsCurrent() && m_switch != ESwitch::kAcross && App()->Link().autoReconnect) OfferLogout("msg_sys_close");
 }
 
 int CGameStageGame::RC_ReconnectRet(QoPacket& in) {
@@ -148,7 +147,7 @@ int CGameStageGame::RC_ConnectAcross(QoPacket& in) {
     in << order;
     if (in.IsError()) return kUnreadable;
 
-    m_switch = Switch::kAcross;
+    m_switch = ESwitch::kAcross;
     m_switchKey = order.key;
     m_nextAttempt.Stop();
     App()->Link().address = order.server;
@@ -162,16 +161,14 @@ void CGameStageGame::JoinAcross() {
     EndOutage();
     CGameUser* user = GetUser();
     if (!user) return;
-    Packet().BeginWrite();
     const SJoinAcross join{GetCurServerId(), user->GetDbId(), m_switchKey};
-    App()->SendPacket(WriteFields(Packet(), c2s::kJoinAcross, join));
+    App()->SendPacket(WritePacket(Packet(), c2s::kJoinAcross, join));
     user->SendBuffered();
 }
 
 void CGameStageGame::ReportSwitchEnd() {
-    if (m_switch != Switch::kUnreachable && m_switch != Switch::kDropped) return;
-    Packet().BeginWrite();
-    const ESwitchEnd end = m_switch == Switch::kUnreachable ? kSwitchUnreachable : kSwitchDropped;
-    App()->SendPacket(WriteFields(Packet(), c2s::kSwitchEnded, end));
-    m_switch = Switch::kNone;
+    if (m_switch != ESwitch::kUnreachable && m_switch != ESwitch::kDropped) return;
+    const ESwitchEnd end = m_switch == ESwitch::kUnreachable ? kSwitchUnreachable : kSwitchDropped;
+    App()->SendPacket(WritePacket(Packet(), c2s::kSwitchEnded, end));
+    m_switch = ESwitch::kNone;
 }

@@ -32,7 +32,7 @@ void CGameStageGame::Event_SetControl(CGameCreature* creature) {
 void CGameStageGame::Event_UserEnterWorld() {
     if (!GetScene()) return;
     if (CGameSystemSyncClt* sync = SystemSync()) sync->OnGetServerTime();
-    App()->gameSpeed = 1;
+    App()->setGameSpeed(1);
     App()->automaticFight = false;
 }
 

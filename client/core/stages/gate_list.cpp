@@ -4,11 +4,10 @@
 #include <utility>
 
 #include "client/boot/plugins.h"
-#include "client/core/server_address.h"
+#include "client/core/connections.h"
 #include "client/core/stages/server_areas.h"
 #include "common/world/wire.h"
 #include "engine/services/system_log.h"
-#include "qo_lib/net.h"
 
 using engine::SystemLog;
 using qo_lib::Qo_NetClient;
@@ -49,18 +48,18 @@ CGetGateList::CGetGateList(std::string host, int port) : m_host(std::move(host))
 }
 
 CGetGateList::~CGetGateList() {
-    Disconnect();
+    CloseConnection(m_connection);
 }
 
 void CGetGateList::Start(std::optional<uint16_t> areaGroup) {
-    Disconnect();  // what is under way may be for another group
+    CloseConnection(m_connection);  // what is under way may be for another group
     m_areaGroup = areaGroup.value_or(m_areaGroup);
     m_pause.Stop();
     m_stopped = false;
 }
 
 void CGetGateList::Stop() {
-    Disconnect();
+    CloseConnection(m_connection);
     m_stopped = true;
 }
 
@@ -74,24 +73,20 @@ void CGetGateList::Poll() {
 }
 
 void CGetGateList::Connect() {
-    m_connection = NetDevice() ? NetDevice()->CreateClient() : nullptr;
-    if (!m_connection || !m_connection->Init("localhost", 0, this)) return OnError("init net failed");
+    m_connection = OpenConnection(*this);
+    if (!m_connection) return OnError("init net failed");
     if (!m_connection->Connect(m_host.c_str(), m_port)) return OnError("connect server failed");
     m_answer.Start(kAnswerSeconds);
 }
 
-void CGetGateList::Disconnect() {
-    if (m_connection) std::exchange(m_connection, nullptr)->Close(0);
-}
-
 void CGetGateList::OnTimeout() {
     SystemLog("OnTimeOut");
-    Disconnect();
+    CloseConnection(m_connection);
 }
 
 void CGetGateList::OnError(const char* text) {
     SystemLog("OnError : %s", text);
-    Disconnect();
+    CloseConnection(m_connection);
     m_lastError = text;
     m_pause.Start(kPauseSeconds);
 }
@@ -100,22 +95,21 @@ void CGetGateList::OnConnect(Qo_NetClient* connection, int code) {
     if (connection != m_connection) return;
     if (code != qo_lib::kConnectReady) {
         SystemLog("Connect list server failed %d", code);
-        return Disconnect();
+        return CloseConnection(m_connection);
     }
     SystemLog("Connect list server succeeded");
     m_answer.Start(kAnswerSeconds);
 
     QoPacket out(kRequestSize);
-    if (!m_hasRecharge) connection->SendPacket(WriteFields(out, c2list::kRecharge, PluginsMgr()->GetChannelId()));
-    out.BeginWrite();
+    if (!m_hasRecharge) connection->SendPacket(WritePacket(out, c2list::kRecharge, PluginsMgr()->GetChannelId()));
     const SAreaRequest request{GetServerRecord(), m_areaGroup, ServerAreas().groupsVersion};
-    connection->SendPacket(WriteFields(out, c2list::kAreas, request));
+    connection->SendPacket(WritePacket(out, c2list::kAreas, request));
 }
 
 void CGetGateList::OnDisconnect(Qo_NetClient* connection, int) {
     SystemLog("List server disconnected\n");
     if (connection != m_connection) return;
-    Disconnect();
+    CloseConnection(m_connection);
     m_pause.Start(kPauseSeconds);
 }
 

@@ -20,8 +20,6 @@ public:
     void Stop();
     void Poll();
 
-    bool IsStopped() const { return m_stopped; }
-    bool HasConnection() const { return m_connection != nullptr; }
     const std::string& GetLastError() const { return m_lastError; }
 
     void OnConnect(qo_lib::Qo_NetClient* connection, int code) override;
@@ -30,7 +28,6 @@ public:
 
 private:
     void Connect();
-    void Disconnect();
     void OnTimeout();
     void OnError(const char* text);
     bool ReadAreas(qo_lib::QoPacket& in);

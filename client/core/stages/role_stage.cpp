@@ -101,8 +101,7 @@ void CGameStageCreateChar::DoConnect() {
 
 bool CGameStageCreateChar::SenderCreateRole(const std::string& name) {
     if (!IsCurrent()) return false;
-    Packet().BeginWrite();
-    if (!App()->SendPacket(WriteFields(Packet(), c2s::kCreateRole, name))) return false;
+    if (!App()->SendPacket(WritePacket(Packet(), c2s::kCreateRole, name))) return false;
     m_nameWanted = false;
     AwaitServer(true);
     return true;
@@ -111,8 +110,7 @@ bool CGameStageCreateChar::SenderCreateRole(const std::string& name) {
 void CGameStageCreateChar::Event_Connected() {
     if (!IsCurrent()) return;
     App()->login.token = DrawToken();
-    Packet().BeginWrite();
-    App()->SendPacket(WriteFields(Packet(), c2s::kLogin, SGameLogin{m_redirect.ticket, App()->login.token}));
+    App()->SendPacket(WritePacket(Packet(), c2s::kLogin, SGameLogin{m_redirect.ticket, App()->login.token}));
 }
 
 void CGameStageCreateChar::Event_ConnectFailed() {

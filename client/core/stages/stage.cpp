@@ -37,6 +37,7 @@ void CGameStage::ShowBox(engine::Node* scene, const std::string& text, std::func
     if (!scene) return;
     CloseLoadingAction(scene);
     CGameTipBox& box = *scene->Add(engine::create<CGameTipBox>(), kAboveAllWindows);
+    box.closesOnOutsideTouch = !onOk;
     box.onOk = std::move(onOk);
     box.OpenTip(text);
 }

@@ -150,16 +150,15 @@ void CGameStageStart::WriteRequest(QoPacket& out) const {
     const SServerChoice server{m_attempt->serverId, GetCurServerId()};
     const auto& [account, secret] = m_attempt->login;
 
-    out.BeginWrite();
     if (plugins.IsPluginsLogin()) {
-        WriteFields(out, c2l::kSdkLogin,
+        WritePacket(out, c2l::kSdkLogin,
                     SSdkLogin{plugins.GetSeed(), plugins.GetChannelId(), plugins.GetUserId(), server});
     } else if (!plugins.IsSelfAccountLogin()) {
-        WriteFields(out, c2l::kQuickLogin, SQuickLogin{0, account, secret, server});
+        WritePacket(out, c2l::kQuickLogin, SQuickLogin{0, account, secret, server});
     } else if (const std::string digest = qo_lib::MD5Hash(secret).GetMD5_32(); server.serverId != 0) {
-        WriteFields(out, c2l::kAccountLogin, SAccountLogin{account, digest, server});
+        WritePacket(out, c2l::kAccountLogin, SAccountLogin{account, digest, server});
     } else {
-        WriteFields(out, c2l::kRegister, SRegistration{account, digest, m_attempt->purpose});
+        WritePacket(out, c2l::kRegister, SRegistration{account, digest, m_attempt->purpose});
     }
 }
 

@@ -41,7 +41,7 @@ bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
         return false;
     }
 
-    App()->chatLevel = user->GetLevel();
+    App()->SetChatLevel(user->GetLevel());
     App()->Clocks().SetServerTime(entry.serverTime);
     user->account.authority = entry.authority;
     user->guide.needFightShow = !entry.firstFightDone;

@@ -46,7 +46,9 @@ ERowResult CGameResHeroAdvanced::LoadLine(const QoCsvLine& line, SHeroAdvanced& 
     return kRowAccepted;
 }
 
-CGameResCallHero::CGameResCallHero() : CGameResTable(kCallColumns) {
+ERowResult CGameResCallHero::LoadLine(const QoCsvLine& line, SCallHero& row, bool) {
+    ReadColumns(line, kCallColumns, row);
+    return kRowAccepted;
 }
 
 // These two start each row afresh, since lists are appended to.

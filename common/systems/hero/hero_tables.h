@@ -45,8 +45,7 @@ class CGameResHeroAdvanced : public CGameResTable<SHeroAdvanced> {
 };
 
 class CGameResCallHero : public CGameResTable<SCallHero> {
-public:
-    CGameResCallHero();
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, SCallHero& row, bool reload) override;
 };
 
 class CGameResSkillLevel : public CGameResTable<SSkillLevel> {
