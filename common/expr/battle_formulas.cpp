@@ -1,5 +1,7 @@
 // The formulas that change the course of a fight: life and death, fury, abilities, summons, jumps and looks.
 
+#include "common/battle/ai/ai_object.h"
+#include "common/battle/round/round_fighter.h"
 #include "common/battle/skill_container.h"
 #include "common/expr/formula.h"
 #include "common/expr/formula_events.h"
@@ -81,8 +83,16 @@ bool TakeAbility(CGameNpc& target, const CFormulaCall& call) {
     return true;
 }
 
+// In a server's fight the player leads his hero, but not while it is charmed. In a duel the AI keeps it afterwards.
+void HandOver(CGameNpc& hero) {
+    const bool charmed = hero.charmCount != 0;
+    if (charmed && !hero.GetAI()) hero.SetAI("npc");
+    if (hero.GetAI() && (charmed || !hero.IsInLBSWar())) hero.GetAI()->switchedOff = !charmed;
+}
+
 bool Charm(CGameNpc& target, const CFormulaCall& call) {
     target.charmCount += call.reverse ? -1 : 1;
+    if (target.IsInServerWar() && target.IsHero()) HandOver(target);
     target.OnCharmChanged();
     return true;
 }
@@ -113,6 +123,11 @@ bool Summon(CGameNpc& target, const CFormulaCall& call) {
     monster->direction.x = monster->side == target.side ? ahead : -ahead;
     monster->creatorId = creator->GetObjId();
     creator->children.insert(monster->GetObjId());
+    if (RoundFightNpc* fighter = creator->GetRoundAI()) {
+        fighter->AddNpc(*monster);
+    } else {
+        monster->SetAI("clever");
+    }
 
     monster->data.fixedLevel = 0;
     monster->data.level = static_cast<uint16_t>(call.Int(1, 1));
@@ -122,6 +137,8 @@ bool Summon(CGameNpc& target, const CFormulaCall& call) {
     monster->CheckSkills();
     monster->ResumeInitState(true);
     monster->EnterMap(map, target.position.x + call.Float(3) * ahead);
+    monster->OnMessage("OnCreate", static_cast<int32_t>(creator->GetObjId()), static_cast<int32_t>(monster->GetObjId()),
+                       creator->data.GetEffectiveLevel());
     return true;
 }
 
