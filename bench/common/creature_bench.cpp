@@ -44,10 +44,16 @@ BENCHMARK(FrameOfAHundredWalkers);
 // Goal: no memory allocated.
 void EvaluateInAContext(benchmark::State& state) {
     const BenchRules rules;
-    qo_lib::QoExpr* expr = GameExpr()->AnalyseExpr("3*12+7");
+    CGameExpression::ExprList statements;
+    GameExpr()->AnalyseExprList("AddPhyD(GetSelfStr*2+HeroLevel,10);AddHp(Max(GetMaxHp*0.1,1));SetUnState(0)",
+                                statements);
     const SExprContent content(HeroSystem_Shared()->CreateNpc(kHeroId));
     const size_t before = AllocationCount();
-    for (auto _ : state) benchmark::DoNotOptimize(GameExpr()->GetExprInteger(expr, content));
+    bool reverse = true;
+    for (auto _ : state) {
+        GameExpr()->ExecuteExprList(statements, content, reverse = !reverse);
+        GameExpr()->DamageList().clear();
+    }
     if (AllocationCount() != before) state.SkipWithError("evaluating allocates memory");
 }
 BENCHMARK(EvaluateInAContext);

@@ -8,6 +8,7 @@
 #include "qo_lib/pack.h"
 #include "tests/client/client_test.h"
 #include "tests/client/loopback_peer.h"
+#include "tests/qo_lib/log_capture.h"
 
 namespace {
 
@@ -37,6 +38,14 @@ TEST_F(AppStartTest, StartsOnceInTheStartStageAndExits) {
     ExitApp();
     ExpectNothingRuns();
     Pass(100);  // the scene is still there
+}
+
+TEST_F(AppStartTest, StartsWithoutAComplaint) {
+    LogCapture log;
+    const bool started = StartApp();
+    ExitApp();
+    EXPECT_EQ(log.Complaints(), "");
+    EXPECT_TRUE(started);
 }
 
 TEST_F(AppStartTest, OnlyAnotherKnownStageIsEntered) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
 #include <string>
 
 #include "qo_lib/ini.h"
@@ -22,6 +23,16 @@ public:
         m_ended = true;
         Print("false");
         return testing::internal::GetCapturedStdout();
+    }
+
+    // In place of Text: only its errors and warnings.
+    std::string Complaints() {
+        std::istringstream text(Text());
+        std::string found;
+        for (std::string line; std::getline(text, line);) {
+            if (line.find(" Error: ") != line.npos || line.find(" Warning: ") != line.npos) found += line + '\n';
+        }
+        return found;
     }
 
 private:
