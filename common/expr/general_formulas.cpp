@@ -54,8 +54,9 @@ bool AskScript(const CGameCreature& self, const CFormulaCall& call) {
     const char* text = nullptr;
     const char* error = GameScript()->Call("ExprFunc", "iiiiiii:s", self.GetObjId(), call.Int(0), call.Int(1),
                                            call.Int(2), call.Int(3), call.Int(4), call.Int(5), &text);
-    if (error) qo_lib::qoLog().Error("Expr ScriptFunc script error: %s", error);
-    return !error && call.Answer(text);
+    if (text) return call.Answer(text);  // empty when the script has run and returned no text
+    qo_lib::qoLog().Error("Expr ScriptFunc script error: %s", error);
+    return false;
 }
 
 bool DoNothing(const CFormulaCall&) {
