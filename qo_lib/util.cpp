@@ -15,6 +15,14 @@ constexpr size_t kSharedBufferSize = 2048;
 constexpr double kProbabilityScale = 1000000;
 constexpr double kSmallestProbability = 0.000001;
 
+// The sequence of lrand48, but not its state: the local servers have a copy of this library and a thread of their own.
+uint64_t g_randomState = 0;
+
+uint32_t Draw31Bits() {
+    g_randomState = g_randomState * 0x5deece66d + 11;
+    return g_randomState >> 17 & 0x7fffffff;
+}
+
 template <class T, class Convert>
 void Split(const std::string& text, std::vector<T>& pieces, const char* separators, bool skipEmpty, Convert convert) {
     size_t start = 0;
@@ -46,12 +54,12 @@ const char* CA(const char* format, ...) {
 }
 
 void qoRandomSeed(long seed) {
-    srand48(seed);
+    g_randomState = uint64_t{static_cast<uint32_t>(seed)} << 16 | 0x330e;
 }
 
 uint32_t qoRandomBits() {
-    const uint32_t first = static_cast<uint32_t>(lrand48());
-    const uint32_t second = static_cast<uint32_t>(lrand48());
+    const uint32_t first = Draw31Bits();
+    const uint32_t second = Draw31Bits();
     return first << 16 | second;
 }
 

@@ -11,7 +11,7 @@ namespace qo_lib {
 const char* CA(const char* format, ...) __attribute__((format(printf, 1, 2)));
 char* qoBuffer2048();
 
-// The process's random numbers, good for the game and for no secret.
+// The library's random numbers, good for the game and for no secret. One thread only.
 void qoRandomSeed(long seed);
 uint32_t qoRandomBits();
 int qoRandom();                      // 0 or more

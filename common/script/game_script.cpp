@@ -1,6 +1,7 @@
 #include "common/script/game_script.h"
 
 #include "common/model/attributes.h"
+#include "common/script/script_random.h"
 #include "common/systems/shop/shop.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
@@ -18,6 +19,7 @@ bool LogReason(const qo_lib::QoLuaScript& script) {
 }  // namespace
 
 bool LoadGameScripts(qo_lib::QoLuaScript& script, std::initializer_list<const qo_lib::QoIni*> lists) {
+    BindRandom(script);  // before they run: a script may keep the function in a local
     if (!script.RunFile("Lua/GameCommon.lua")) {
         qoLog().Error("Load Script 'Lua/GameCommon.lua' Error");
         return LogReason(script);
@@ -35,6 +37,7 @@ bool LoadGameScripts(qo_lib::QoLuaScript& script, std::initializer_list<const qo
 }
 
 void BindGame(qo_lib::QoLuaScript& script) {
+    BindRandom(script);
     SAttrValue::StaticInitScript(script);
     SCreData::StaticInitScript(script);
     CShop::StaticInitScript(script);
