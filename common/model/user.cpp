@@ -167,7 +167,7 @@ void CGameUser::SendBuffered() {
         qo_lib::QoPacket requests(m_reconnectBuffer->GetData(), m_reconnectBytes);
         std::memset(m_reconnectBuffer->GetData(), 0, std::exchange(m_reconnectBytes, 0));
         std::exchange(m_reconnectBuffer, nullptr)->Release();
-        if (GameHost()) GameHost()->SendPacket(this, requests, false);
+        if (GameHost() && !GameHost()->SendPacket(this, requests, false)) PushInBuffer(&requests);
     }
 }
 

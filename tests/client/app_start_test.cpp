@@ -116,6 +116,7 @@ TEST_F(AppStartTest, ADamagedFileIsNamedAndTheStartCanBeTriedAgain) {
 
 TEST_F(AppStartTest, AClientThatFailedToStartSaysSoAgainAndDoesNotRun) {
     ASSERT_TRUE(StartApp());
+    App()->Link().hold = true;
     App()->DoExit();
     WriteFile("talent.csv", "");
     EXPECT_FALSE(App()->DoInit());
@@ -125,6 +126,7 @@ TEST_F(AppStartTest, AClientThatFailedToStartSaysSoAgainAndDoesNotRun) {
 
     RestoreFile("talent.csv");
     EXPECT_TRUE(App()->DoInit());
+    EXPECT_FALSE(App()->Link().hold);
 }
 
 TEST_F(AppStartTest, FilesAreAlsoFoundInThePack) {

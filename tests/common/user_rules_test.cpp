@@ -250,7 +250,7 @@ TEST_F(UserRulesTest, RequestsWaitForTheConnectionAndAreSentOnce) {
     std::vector<std::string> sent;
     bool connected = false;
     rules.send = [&](CGameUser*, qo_lib::QoPacket& out) {
-        if (!connected) return user->PushInBuffer(&out);
+        if (!connected) return false;
         sent.emplace_back(out.GetData(), out.GetDataSize());
         return true;
     };
