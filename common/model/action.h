@@ -241,7 +241,7 @@ public:
 
     void OnAction(uint32_t hitId, const SActionResult& result = {});  // that creature's hit lands
     void SetDoing();
-    void EndHitReactions();  // the running and the waiting one
+    void Interrupt();  // ends what outranks standing idle, and forgets a waiting hit reaction
 
     void Tick(uint32_t elapsedMs);
     void Destroy();
@@ -250,10 +250,11 @@ public:
 private:
     std::unique_ptr<CAction> Create(EAction type, uint8_t id);
     bool Accepts(EAction type) const;
-    CAction* Start(std::unique_ptr<CAction> action);
+    CAction* _SetAction(std::unique_ptr<CAction> action);
     CAction* Cache(std::unique_ptr<CAction> action);
-    void Replace(std::unique_ptr<CAction> next);
-    void Advance(CAction& action, uint32_t elapsedMs);
+    void _ActionInit(CAction& action);
+    void _ActionTick(CAction& action, uint32_t elapsedMs);
+    void _ActionUninit(std::unique_ptr<CAction> next = nullptr);  // of the current one
 
     CGameCreature& m_creature;
     std::unique_ptr<CAction> m_current;

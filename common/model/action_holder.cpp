@@ -10,27 +10,17 @@ namespace {
 
 constexpr uint32_t kLongestWait = 1000;  // of a hit reaction for its hit
 
+// By EAction: none gives way to one of a lower priority.
+constexpr int s_aActionPriority[ACT_Max] = {0, 5, 11, 5, 5, 5, 5, 5, 7, 7};
+
 template <class T>
 std::unique_ptr<CAction> Make() {
     return std::make_unique<T>();
 }
 
-struct Kind {
-    int priority;
-    std::unique_ptr<CAction> (*make)();
-};
-
-constexpr Kind kKinds[ACT_Max] = {
-    {0, nullptr},
-    {5, Make<CActionMoveTo>},
-    {11, Make<CActionSetPos>},
-    {5, Make<CActionClear>},
-    {5, Make<CActionPlayPose>},
-    {5, Make<CActionPrePose>},
-    {5, Make<CActionLead>},
-    {5, Make<CActionLaunch>},
-    {7, Make<CActionBeatenDown>},
-    {7, Make<CActionHitPos>},
+constexpr std::unique_ptr<CAction> (*kMakers[ACT_Max])() = {
+    nullptr, Make<CActionMoveTo>, Make<CActionSetPos>, Make<CActionClear>, Make<CActionPlayPose>, Make<CActionPrePose>,
+    Make<CActionLead>, Make<CActionLaunch>, Make<CActionBeatenDown>, Make<CActionHitPos>,
 };
 
 }  // namespace
@@ -38,7 +28,7 @@ constexpr Kind kKinds[ACT_Max] = {
 std::unique_ptr<CAction> CObjectAction::Create(EAction type, uint8_t id) {
     if (!ACTION_CHECK(type > ACT_None && type < ACT_Max, "(eNewActID > ACT_None) && (eNewActID < ACT_Max)"))
         return nullptr;
-    std::unique_ptr<CAction> action = kKinds[type].make();
+    std::unique_ptr<CAction> action = kMakers[type]();
     action->owner = this;
     action->id = id ? id : m_creature.GenerateActionId();
     return action;
@@ -47,16 +37,16 @@ std::unique_ptr<CAction> CObjectAction::Create(EAction type, uint8_t id) {
 bool CObjectAction::Accepts(EAction type) const {
     const EAction current = GetCurActionType();
     if (m_creature.IsDead() && type != ACT_BeatenDown) return false;
-    if (kKinds[type].priority < kKinds[current].priority) return false;
+    if (s_aActionPriority[type] < s_aActionPriority[current]) return false;
     if (type == ACT_MoveTo) return m_creature.HasState(kStateMove);
     return type != current || (type != ACT_Clear && type != ACT_BeatenDown && type != ACT_HitPos);
 }
 
-CAction* CObjectAction::Start(std::unique_ptr<CAction> action) {
+CAction* CObjectAction::_SetAction(std::unique_ptr<CAction> action) {
     if (!action || !Accepts(action->type)) return nullptr;
     CAction* started = action.get();
     started->previousType = GetCurActionType();
-    Replace(std::move(action));
+    _ActionUninit(std::move(action));
     return started;
 }
 
@@ -67,7 +57,7 @@ CAction* CObjectAction::Cache(std::unique_ptr<CAction> action) {
 }
 
 // The old action gives up its place first, so that whatever a handler does, it ends once.
-void CObjectAction::Replace(std::unique_ptr<CAction> next) {
+void CObjectAction::_ActionUninit(std::unique_ptr<CAction> next) {
     const EAction nextType = next ? next->type : ACT_None;
     std::unique_ptr<CAction> old = std::exchange(m_current, std::move(next));
     if (!old) return;
@@ -81,7 +71,7 @@ void CObjectAction::Replace(std::unique_ptr<CAction> next) {
 CAction* CObjectAction::Set(EAction type, uint8_t id) {
     std::unique_ptr<CAction> action = Create(type, id);
     if (action && action->IsHitReaction() && !m_creature.IsInServerWar()) return Cache(std::move(action));
-    return Start(std::move(action));
+    return _SetAction(std::move(action));
 }
 
 CActionMoveTo* CObjectAction::SetMoveBy(int8_t direction, uint8_t id) {
@@ -113,7 +103,7 @@ CActionPlayPose* CObjectAction::SetPlayPose(const std::string& pose, bool loop, 
 CActionSetPos* CObjectAction::SetSetPos(float x, uint8_t id) {
     std::unique_ptr<CAction> jump = Create(ACT_SetPos, id);
     jump->As<CActionSetPos>()->x = x;  // before it starts: a handler that replaces it at once makes it jump
-    return static_cast<CActionSetPos*>(Start(std::move(jump)));
+    return static_cast<CActionSetPos*>(_SetAction(std::move(jump)));
 }
 
 void CObjectAction::UpdateMoveTo(int16_t x) {
@@ -129,41 +119,43 @@ void CObjectAction::OnAction(uint32_t hitId, const SActionResult& /*result*/) {
     if (!m_creature.HasState(kStateBeHit)) {
         m_cached.reset();
     } else if (static_cast<const CActionHitReaction&>(*m_cached).hitId == hitId) {
-        Start(std::move(m_cached));
+        _SetAction(std::move(m_cached));
     }
 }
 
 void CObjectAction::SetDoing() {
-    Start(std::move(m_cached));
+    _SetAction(std::move(m_cached));
     if (m_current) m_current->doing = true;
 }
 
-void CObjectAction::EndHitReactions() {
+void CObjectAction::Interrupt() {
     m_cached.reset();
-    if (m_current && m_current->IsHitReaction()) Replace(nullptr);
+    if (s_aActionPriority[GetCurActionType()] > s_aActionPriority[ACT_Clear]) _ActionUninit();
 }
 
-// A handler may end the action at any point of this.
-void CObjectAction::Advance(CAction& action, uint32_t elapsedMs) {
-    if (!std::exchange(action.initialised, true)) {
-        m_creature.OnActionBegin(&action);
-        if (action.running && !action.Begin(m_creature)) action.running = false;
-    }
-    if (action.running) {
-        action.elapsed += elapsedMs;
-        if (!action.Advance(m_creature, elapsedMs)) action.running = false;
-    }
-    if (!action.running && m_current.get() == &action) Replace(nullptr);
+void CObjectAction::_ActionInit(CAction& action) {
+    action.initialised = true;
+    m_creature.OnActionBegin(&action);
+    if (action.running && !action.Begin(m_creature)) action.running = false;
+}
+
+void CObjectAction::_ActionTick(CAction& action, uint32_t elapsedMs) {
+    action.elapsed += elapsedMs;
+    if (!action.Advance(m_creature, elapsedMs)) action.running = false;
 }
 
 void CObjectAction::Tick(uint32_t elapsedMs) {
-    if (m_current) Advance(*m_current, elapsedMs);
+    if (CAction* action = m_current.get()) {  // a handler may end it at any point of this
+        if (!action->initialised) _ActionInit(*action);
+        if (action->running) _ActionTick(*action, elapsedMs);
+        if (!action->running && m_current.get() == action) _ActionUninit();
+    }
     m_ended.clear();
-    if (m_cached && GetLocalMSecond() - m_cachedAt > kLongestWait) Start(std::move(m_cached));
+    if (m_cached && GetLocalMSecond() - m_cachedAt > kLongestWait) _SetAction(std::move(m_cached));
 }
 
 void CObjectAction::Destroy() {
-    Replace(nullptr);
+    _ActionUninit();
     m_cached.reset();
 }
 
@@ -176,6 +168,6 @@ bool CObjectAction::Serialize(qo_lib::QoPacket& packet) {
 
     std::unique_ptr<CAction> action = Create(static_cast<EAction>(type), 0);
     if (!action || !action->Serialize(packet)) return false;
-    const CAction* taken = action->IsHitReaction() ? Cache(std::move(action)) : Start(std::move(action));
+    const CAction* taken = action->IsHitReaction() ? Cache(std::move(action)) : _SetAction(std::move(action));
     return ACTION_CHECK(taken, "pRetNewAction");
 }

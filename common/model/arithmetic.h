@@ -24,6 +24,13 @@ constexpr int32_t Negate(int32_t value) {
     return Saturate(-int64_t{value});
 }
 
+// Lowers what is held by the amount, but not below 0, and answers what it has taken.
+constexpr int32_t TakeUpTo(int32_t& held, int32_t amount) {
+    const int32_t taken = std::max(std::min(held, amount), 0);
+    held -= taken;
+    return taken;
+}
+
 // Toward zero, kept within the range; 0 for what is no number.
 constexpr int32_t Truncate(double value) {
     using Limits = std::numeric_limits<int32_t>;

@@ -1,11 +1,9 @@
 #include "common/model/attributes.h"
 
 #include "common/model/npc.h"
-#include "common/world/game_host.h"
-#include "qo_lib/log.h"
+#include "common/script/call_script.h"
 #include "qo_lib/lua_binder.h"
 
-using qo_lib::qoLog;
 using qo_lib::QoLuaClassBinder;
 using qo_lib::QoLuaMethod;
 
@@ -83,13 +81,10 @@ void SCreData::Recover() {
 
 void SCreData::RecomputeAttrBase(double multiplier) {
     const CGameNpc* npc = ObjectCast<CGameNpc>(owner);
-    if (!npc || !GameScript()) return;
+    if (!npc) return;
 
     qo_lib::QoLuaTable bases;
-    if (const char* error = GameScript()->Call("GetProValue", "iiiiif:t", npc->GetNpcId(), GetEffectiveLevel(),
-                                               starLevel, colorLevel, npc->GetNpcJob(), multiplier, &bases)) {
-        qoLog().Error("RecomputeAttrBase error: %s", error);
-    }
+    CallScript("RecomputeAttrBase error: %s", "GetProValue", "iiiiif:t", npc->GetNpcId(), GetEffectiveLevel(), starLevel, colorLevel, npc->GetNpcJob(), multiplier, &bases);
     static const std::vector<qo_lib::QoLuaVar> kKeys(std::begin(kNames), std::end(kNames));
     for (int attr = 0; attr < kAttrCount; ++attr) {
         const auto found = bases.find(kKeys[attr]);
@@ -98,17 +93,12 @@ void SCreData::RecomputeAttrBase(double multiplier) {
 }
 
 void SCreData::RecomputeAttrTemp() {
-    if (!GameScript()) return;
-
     const auto added = [this](EAttr attr) { return attrs[attr].additions; };
     const auto result = [this](EAttr attr) { return &(attrs[attr].computed = 0); };
-    if (const char* error = GameScript()->Call(
-            "Calc2ndValue", "iiiiii:iiiiiiiiiii", added(kAttrStr), added(kAttrLif), added(kAttrDex), added(kAttrWit),
+    CallScript("Calc2ndValue error: %s", "Calc2ndValue", "iiiiii:iiiiiiiiiii", added(kAttrStr), added(kAttrLif), added(kAttrDex), added(kAttrWit),
             added(kAttrLucky), added(kAttrOrvik), result(kAttrMaxHp), result(kAttrPhyA), result(kAttrMagicA),
             result(kAttrOrvikA), result(kAttrPhyD), result(kAttrMagicD), result(kAttrOrvikD), result(kAttrPhyChit),
-            result(kAttrMagicChit), result(kAttrHit), result(kAttrDodge))) {
-        qoLog().Error("Calc2ndValue error: %s", error);
-    }
+            result(kAttrMagicChit), result(kAttrHit), result(kAttrDodge));
 }
 
 void SCreData::Recompute(double multiplier) {

@@ -4,11 +4,11 @@
 #include <numeric>
 
 #include "common/expr/game_expression.h"
+#include "common/model/item_tables.h"
 #include "common/model/npc.h"
+#include "common/model/stored_fields.h"
 #include "common/model/user.h"
-#include "common/systems/item/item_system.h"
 #include "common/world/events.h"
-#include "qo_lib/dict.h"
 
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
@@ -201,7 +201,7 @@ bool CBags::SerializeDatabase(QoPacket& packet) {
     return SerializeGrids(packet, &CItemInstance::SerializeDatabase);
 }
 
-bool CBags::SerializeGrids(QoPacket& packet, bool (CItemInstance::*form)(QoPacket&)) {
+bool CBags::SerializeGrids(QoPacket& packet, ItemForm form) {
     if (packet.IsReading()) ClearBag();
     for (int grid = 0; grid < kGridCount && !packet.IsError(); ++grid) {
         CItemInstance* held = GetItemWithGrid(grid);
@@ -210,29 +210,23 @@ bool CBags::SerializeGrids(QoPacket& packet, bool (CItemInstance::*form)(QoPacke
         if (held) {
             (held->*form)(packet);
         } else if (present) {
-            auto item = std::make_unique<CItemInstance>();
-            if ((*item.*form)(packet)) SetItem(std::move(item), grid);
+            SetItem(ReadItem(packet, form), grid);
         }
     }
     return !packet.IsError();
 }
 
 bool CBagMgr::SaveBag(qo_lib::QoDict& record) {
-    QoPacket packet(QoPacket::kMaxCapacity);
-    packet.BeginWrite();
-    packet.WriteByte(kStorageVersion);
-    if (SerializeDatabase(packet)) return record.SetMemPacket(kRecordKey, packet);
-    qoLog().Error("[CBagMgr::SaveBag] Serialize Error!");
-    return false;
+    return SaveBlock(record, kRecordKey, "CBagMgr::SaveBag", [this](QoPacket& block) { SerializeBlock(block); });
 }
 
 bool CBagMgr::LoadBag(qo_lib::QoDict& record) {
-    QoPacket* packet = record.GetMemPacket(kRecordKey);
-    if (!packet || packet->GetDataSize() == 0) return true;
-    uint8_t version = 0;
-    if (SerializeDatabase(*packet << version)) return true;
-    qoLog().Error("[CBagMgr::LoadBag] Serialize Error!");
-    return false;
+    return LoadBlock(record, kRecordKey, "CBagMgr::LoadBag", [this](QoPacket& block) { SerializeBlock(block); });
+}
+
+void CBagMgr::SerializeBlock(QoPacket& block) {
+    uint8_t version = kStorageVersion;  // there is only one, so any is read
+    SerializeDatabase(block << version);
 }
 
 bool CBagMgr::checkUseItem(uint32_t itemId, int grid, int& count, CGameNpc* hero, int* failed) const {

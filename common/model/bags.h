@@ -83,7 +83,7 @@ private:
     virtual void BeforeRemoveItem(int /*grid*/, EItemLog /*reason*/) {}
     virtual void AfterRemoveItem(int /*grid*/, EItemLog /*reason*/) {}
 
-    bool SerializeGrids(qo_lib::QoPacket& packet, bool (CItemInstance::*form)(qo_lib::QoPacket&));
+    bool SerializeGrids(qo_lib::QoPacket& packet, ItemForm form);
 };
 
 // The player's bag, whose changes are events.
@@ -105,6 +105,8 @@ private:
     void UpdateBagItem(int grid, EItemLog reason) override;
     void BeforeRemoveItem(int grid, EItemLog reason) override;
     void AfterRemoveItem(int grid, EItemLog reason) override;
+
+    void SerializeBlock(qo_lib::QoPacket& block);
 
     CGameUser* const m_user;
 };

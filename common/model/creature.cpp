@@ -31,20 +31,6 @@ void SerializeLevel(QoPacket& packet, SCreData& data) {
     packet << data.level << data.exp << data.starLevel << data.colorLevel;
 }
 
-void AddWealth(int32_t& held, int32_t amount) {
-    held = std::min(Saturate(int64_t{held} + amount), CGameCreature::kMaxWealth);
-}
-
-bool HasRoomForWealth(int32_t held) {
-    return held >= 0 && held < CGameCreature::kMaxWealth;
-}
-
-int32_t Take(int32_t& held, int32_t amount) {
-    const int32_t taken = std::clamp(held, 0, amount);
-    held -= taken;
-    return taken;
-}
-
 }  // namespace
 
 void CGameCreature::StaticInitScript(qo_lib::QoLuaScript& script) {
@@ -109,7 +95,7 @@ void CGameCreature::LeaveMap() {
     if (!map || std::exchange(m_leavingMap, true)) return;
 
     OnBeforeLeaveMap();
-    m_action->EndHitReactions();  // they outrank standing idle, and would go on in the next fight
+    m_action->Interrupt();  // or it would go on in the next fight
     m_action->Set(ACT_Clear);
     map->OnCreatureLeave(this);
     DelFightTemp();
@@ -118,7 +104,7 @@ void CGameCreature::LeaveMap() {
     traits.furyRemainder = 0;
 
     m_leavingMap = false;
-    if (!m_map->FindCreById(GetObjId())) m_map = nullptr;  // unless a handler has put it on a map again
+    if (m_map->FindCreById(GetObjId()) != this) m_map = nullptr;  // unless a handler has put it on a map again
 }
 
 uint32_t CGameCreature::GetMapId() const {
@@ -159,28 +145,29 @@ uint8_t CGameCreature::GenerateFlyId() {
     return NextId(m_lastFlyId, 254);
 }
 
+bool CGameCreature::AddWealth(int32_t& held, int32_t amount) {
+    if (amount <= 0 || held < 0 || held >= kMaxWealth) return false;
+    held += std::min(amount, kMaxWealth - held);
+    return true;
+}
+
 void CGameCreature::AddMoney(int32_t amount) {
-    if (amount <= 0 || !HasRoomForWealth(data.money)) return;
-    AddWealth(data.money, amount);
-    OnMoneyUpdate(amount);
+    if (AddWealth(data.money, amount)) OnMoneyUpdate(amount);
 }
 
 int32_t CGameCreature::RemoveMoney(int32_t amount) {
-    if (amount <= 0) return 0;
-    const int32_t taken = Take(data.money, amount);
-    OnMoneyUpdate(-taken);
+    const int32_t taken = TakeUpTo(data.money, amount);
+    if (amount > 0) OnMoneyUpdate(-taken);
     return taken;
 }
 
 void CGameCreature::AddDiamond(int32_t amount) {
-    if (amount <= 0 || !HasRoomForWealth(data.diamonds)) return;
-    AddWealth(data.diamonds, amount);
-    OnDiamondUpdate(amount);
+    if (AddWealth(data.diamonds, amount)) OnDiamondUpdate(amount);
 }
 
 int32_t CGameCreature::RemoveDiamond(int32_t amount) {
     if (amount <= 0) return 0;
-    const int32_t taken = Take(data.diamonds, amount);
+    const int32_t taken = TakeUpTo(data.diamonds, amount);
     OnDiamondUpdate(-taken);
     Broadcast(EV_CreUseDiamond, this, taken);
     return taken;
@@ -194,8 +181,7 @@ void CGameCreature::AddFury(int32_t value) {
 }
 
 int32_t CGameCreature::RemoveFury(int32_t value) {
-    if (value <= 0) return 0;
-    const int32_t taken = Take(data.fury, value);
-    OnFuryUpdate(-taken);
+    const int32_t taken = TakeUpTo(data.fury, value);
+    if (value > 0) OnFuryUpdate(-taken);
     return taken;
 }

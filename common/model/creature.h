@@ -116,7 +116,7 @@ public:
     uint8_t GenerateFlyId();
 
     // Its abilities. Each is a counter, so that two stuns need two ends.
-    bool HasState(ECreState state) const { return state >= 0 && state < kStateCount && m_states[state] > 0; }
+    bool HasState(ECreState state) const { return IsState(state) && m_states[state] > 0; }
     void State_Set(ECreState state, bool add, bool notify);
     void State_Clear(ECreState state);
     void State_LockEvent() { m_stateEventsLocked = true; }
@@ -211,6 +211,8 @@ public:
     int32_t leaveWorldCode = 0;
 
 protected:
+    static bool AddWealth(int32_t& held, int32_t amount);  // up to kMaxWealth; false when nothing was added
+
     virtual void OnBeforeLeaveMap() {}
     virtual void OnShieldBroken() {}
 
@@ -224,6 +226,8 @@ private:
         int32_t noted = 0;
         int32_t applied = 0;
     };
+
+    static bool IsState(ECreState state) { return state >= 0 && state < kStateCount; }
 
     void StopWalking();
     void GainFuryFromDamage(int32_t damage);

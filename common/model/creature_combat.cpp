@@ -11,8 +11,8 @@
 #include "common/model/creature.h"
 #include "common/model/creature_events.h"
 #include "common/model/map.h"
+#include "common/script/call_script.h"
 #include "common/world/game_host.h"
-#include "qo_lib/lua.h"
 
 namespace {
 
@@ -51,10 +51,6 @@ constexpr AttrChange kAttrChanges[] = {
     {20, kAttrPhyChit, kFlat}, {20, kAttrMagicChit, kFlat},
 };
 // clang-format on
-
-bool IsState(ECreState state) {
-    return state >= 0 && state < kStateCount;
-}
 
 template <class Hates>
 auto FindHate(Hates& hates, uint32_t id) {
@@ -234,11 +230,7 @@ void CGameCreature::Revive(CGameCreature* reviver, float rate) {
     OnRevive(reviver, rate);
     data.SetNowHpRate(rate);
     data.hp = std::min(data.hp, data.Value(kAttrMaxHp));
-
-    if (!GameScript()) return;
-    if (const char* error = GameScript()->Call("OnRevive", "i", GetObjId())) {
-        qo_lib::qoLog().Error("OnRevive Error: %s", error);
-    }
+    CallScript("OnRevive Error: %s", "OnRevive", "i", GetObjId());
 }
 
 int CGameCreature::GetHpPercent() const {

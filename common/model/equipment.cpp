@@ -90,9 +90,9 @@ bool CEquipContainer::Suits(CItemInstance& item, int slot, bool reload) {
 bool CEquipContainer::Equip(std::unique_ptr<CItemInstance>&& item, int slot, bool check, bool notify) {
     if (!item || !isVaildEquipPart(slot) || GetEquip(slot) || (check && !Suits(*item, slot, true))) return false;
     m_slots[slot].item = std::move(item);
-    if (notify) Broadcast(EVENT_HERO_BEFORE_EQUIP, m_owner, slot);
-    UpdateBonuses(m_slots[slot]);
-    if (notify) Broadcast(EVENT_HERO_EQUIP, m_owner, slot);
+    if (notify) OnBeforeEquip(slot);
+    EquipData(m_slots[slot]);
+    if (notify) OnAfterEquip(slot);
     return true;
 }
 
@@ -105,8 +105,8 @@ bool CEquipContainer::setEquip(std::unique_ptr<CItemInstance>&& item, int slot, 
 std::unique_ptr<CItemInstance> CEquipContainer::UnEquip(int slot, bool notify) {
     if (!GetEquip(slot)) return nullptr;
     std::unique_ptr<CItemInstance> item = std::move(m_slots[slot].item);
-    UpdateBonuses(m_slots[slot]);
-    if (notify) Broadcast(EVENT_HERO_AFTER_UNEQUIP, m_owner, slot);
+    EquipData(m_slots[slot]);
+    if (notify) OnAfterUnEquip(slot);
     return item;
 }
 
@@ -116,8 +116,20 @@ bool CEquipContainer::UnEquipAll() {
     return woreAll;
 }
 
+void CEquipContainer::OnBeforeEquip(int slot) {
+    Broadcast(EVENT_HERO_BEFORE_EQUIP, m_owner, slot);
+}
+
+void CEquipContainer::OnAfterEquip(int slot) {
+    Broadcast(EVENT_HERO_EQUIP, m_owner, slot);
+}
+
+void CEquipContainer::OnAfterUnEquip(int slot) {
+    Broadcast(EVENT_HERO_AFTER_UNEQUIP, m_owner, slot);
+}
+
 // Takes back what the slot has added so far, and adds what its item is worth now.
-void CEquipContainer::UpdateBonuses(SSlot& slot) {
+void CEquipContainer::EquipData(SSlot& slot) {
     if (!m_owner) return;
     auto& attrs = m_owner->data.attrs;
     for (int attr = 0; attr < kAttrCount; ++attr) attrs[attr].SubATemp(std::exchange(slot.added[attr], 0));
@@ -154,15 +166,15 @@ bool CEquipContainer::SerializeDatabase(QoPacket& packet) {
 }
 
 // A slot that is read as empty keeps what it holds.
-void CEquipContainer::SerializeSlots(QoPacket& packet, int count, bool (CItemInstance::*form)(QoPacket&)) {
+void CEquipContainer::SerializeSlots(QoPacket& packet, int count, ItemForm form) {
     for (int slot = 0; slot < count && !packet.IsError(); ++slot) {
         bool present = packet.IsWritting() && GetEquip(slot);
         packet << present;
         if (!present) continue;
         if (packet.IsWritting()) {
             (GetEquip(slot)->*form)(packet);
-        } else if (auto item = std::make_unique<CItemInstance>(); (*item.*form)(packet)) {
-            setEquip(std::move(item), slot, false);
+        } else {
+            setEquip(ReadItem(packet, form), slot, false);
         }
     }
 }

@@ -59,8 +59,11 @@ private:
     };
 
     bool Suits(CItemInstance& item, int slot, bool reload);
-    void UpdateBonuses(SSlot& slot);
-    void SerializeSlots(qo_lib::QoPacket& packet, int count, bool (CItemInstance::*form)(qo_lib::QoPacket&));
+    void OnBeforeEquip(int slot);
+    void OnAfterEquip(int slot);
+    void OnAfterUnEquip(int slot);
+    void EquipData(SSlot& slot);
+    void SerializeSlots(qo_lib::QoPacket& packet, int count, ItemForm form);
 
     CGameNpc* const m_owner;
     uint32_t m_advancedId = 0;

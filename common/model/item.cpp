@@ -77,3 +77,9 @@ bool CItemInstance::SerializeFields(QoPacket& packet, uint16_t identity) {
     if (equip && fields & kSmithingExp) packet << equip->exp;
     return !packet.IsError();
 }
+
+std::unique_ptr<CItemInstance> ReadItem(QoPacket& in, ItemForm form) {
+    auto item = std::make_unique<CItemInstance>();
+    if (!in.IsReading() || !(*item.*form)(in)) return nullptr;
+    return item;
+}

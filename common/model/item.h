@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 
 #include "qo_lib/object.h"
@@ -57,3 +58,7 @@ public:
 private:
     bool SerializeFields(qo_lib::QoPacket& packet, uint16_t identity);
 };
+
+using ItemForm = bool (CItemInstance::*)(qo_lib::QoPacket&);  // Serialize or SerializeDatabase
+
+std::unique_ptr<CItemInstance> ReadItem(qo_lib::QoPacket& in, ItemForm form);  // null when that fails

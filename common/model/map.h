@@ -108,6 +108,7 @@ private:
     void Forget(const CGameCreature& creature);
     static void Dismiss(CGameCreature& creature);
     void DismissAll();
+    void AllotEnemy(uint32_t itemId, uint8_t count, const std::vector<uint16_t>& chances);
     void AddDrop(int slot, int itemId, uint8_t count);
 
     const SMapInfo& m_info;

@@ -26,11 +26,14 @@ void CMap::AllotItem(int wave) {
     if (!dropInfo || !encounter || !user || wave < 1 || wave > static_cast<int>(dropInfo->groups.size())) return;
 
     const std::vector<uint16_t>& chances = dropInfo->groups[wave - 1].allotment;
-    for (const auto& drop : user->GetBattle().waveDrops[wave - 1]) {
-        const int roll = qo_lib::qoRandom() % kDropRollRange;
-        const auto winner = std::find_if(chances.begin(), chances.end(), [roll](int chance) { return chance >= roll; });
-        if (winner != chances.end()) AddDrop(static_cast<int>(winner - chances.begin()), drop.itemId, drop.count);
-    }
+    for (const auto& drop : user->GetBattle().waveDrops[wave - 1]) AllotEnemy(drop.itemId, drop.count, chances);
+}
+
+// The first position whose chance reaches the roll gets the drop; there may be none.
+void CMap::AllotEnemy(uint32_t itemId, uint8_t count, const std::vector<uint16_t>& chances) {
+    const int roll = qo_lib::qoRandom() % kDropRollRange;
+    const auto winner = std::find_if(chances.begin(), chances.end(), [roll](int chance) { return chance >= roll; });
+    if (winner != chances.end()) AddDrop(static_cast<int>(winner - chances.begin()), itemId, count);
 }
 
 void CMap::AddEnemyObjId(int slot, int32_t id, int32_t gold) {

@@ -26,17 +26,17 @@ constexpr uint32_t kCorpseTime = 3000;
 constexpr uint8_t kDiedWithCreator = 2;
 constexpr int kShieldSpecial = 99;
 
-enum StoredVersion : uint8_t { kFirstVersion = 1, kWithStayState, kWithTalent };
-
-CGameNpc* FindNpc(uint32_t id) {
-    return World() ? ObjectCast<CGameNpc>(World()->FindObject(id)) : nullptr;
-}
+enum EStorageVersion : uint8_t { kFirstVersion = 1, kWithStayState, kWithTalent };
 
 uint32_t FlagBit(ENpcFlag flag) {
     return flag >= 0 && flag < 32 ? 1u << flag : 0;
 }
 
 }  // namespace
+
+CGameNpc* FindNpc(uint32_t objId) {
+    return World() ? ObjectCast<CGameNpc>(World()->FindCreature(objId)) : nullptr;
+}
 
 CGameNpc::CGameNpc()
     : m_skills(std::make_unique<CSkillContainer>(this)),
@@ -169,7 +169,7 @@ void CGameNpc::ResumeInitState(bool refill, double factor) {
 }
 
 void CGameNpc::OnCharmChanged() {
-    Broadcast(EVENT_NPC_CHARM_CHANGED, static_cast<CGameCreature*>(this));
+    Broadcast(EVENT_NPC_CHARM_CHANGED, this);
 }
 
 void CGameNpc::OnBeforeLeaveMap() {
@@ -186,7 +186,7 @@ void CGameNpc::ChildrenDie() {
         if (!FindNpc(id)) continue;
         DamageList damages(1);
         damages[0].creatureId = GetObjId();
-        Broadcast(EVENT_RELEASE_DAMAGELIST, kReleaseNone, static_cast<CGameCreature*>(this), &damages);
+        Broadcast(EVENT_RELEASE_DAMAGELIST, kReleaseNone, this, &damages);
 
         CGameNpc* child = FindNpc(id);
         if (!child) continue;

@@ -123,3 +123,5 @@ private:
     std::array<bool, 5> m_hpLowerMarks{};
     uint32_t m_flags = 0;
 };
+
+CGameNpc* FindNpc(uint32_t objId);  // in the world, unless it has been destroyed

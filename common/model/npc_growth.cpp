@@ -12,10 +12,7 @@
 #include "common/model/item_tables.h"
 #include "common/model/npc.h"
 #include "common/model/user.h"
-#include "common/world/game_host.h"
-#include "qo_lib/lua.h"
-
-using qo_lib::qoLog;
+#include "common/script/call_script.h"
 
 bool CGameNpc::CanAddExp(int32_t amount) const {
     return CanAddExp(amount, master);
@@ -61,7 +58,7 @@ int CGameNpc::AddExp(int32_t amount, const CGameUser* user, bool notify, bool fl
 
     const uint16_t newLevel = data.level;
     if (newLevel == oldLevel || (notify && flag)) {
-        Broadcast(EV_CreExpChanged, static_cast<CGameCreature*>(this), amount, notify);
+        Broadcast(EV_CreExpChanged, this, amount, notify);
     }
     if (newLevel == oldLevel) return 0;
     OnLevelUp(notify, flag, oldLevel, newLevel, 0, 0);
@@ -72,11 +69,9 @@ int CGameNpc::AddExp(int32_t amount, const CGameUser* user, bool notify, bool fl
 int CGameNpc::GetColor(int* extra) const {
     int color = 0;
     int step = 0;
-    const char* error =
-        GameScript() ? GameScript()->Call("GetNpcColor", "i:ii", data.colorLevel, &color, &step) : nullptr;
-    if (error) qoLog().Error("CGameNpc::GetColor script error: %s", error);
+    const bool answered = CallScript("CGameNpc::GetColor script error: %s", "GetNpcColor", "i:ii", data.colorLevel, &color, &step);
     if (extra) *extra = step;
-    return error ? 0 : color;
+    return answered ? color : 0;
 }
 
 bool CGameNpc::CheckSkills() {
@@ -119,8 +114,6 @@ bool CGameNpc::HaveColorEquip() const {
 }
 
 int32_t CGameNpc::GetHeroCombat(uint32_t skippedSkillId) const {
-    if (!GameScript()) return 0;
-
     int skillLevels = 0;
     for (int slot = 0; slot < kColorCount; ++slot) {
         const CSkillInstance* skill = m_skills->GetColorSkill(slot);
@@ -133,7 +126,6 @@ int32_t CGameNpc::GetHeroCombat(uint32_t skippedSkillId) const {
         values.emplace(GetAttrName(static_cast<EAttr>(attr)), data.attrs[attr].GetValue());
     }
     int combat = 0;
-    const char* error = GameScript()->Call("GetHeroCombat", "ti:i", &values, skillLevels, &combat);
-    if (error) qoLog().Error("CGameNpc::GetHeroCombat script error: %s", error);
-    return error ? 0 : combat;
+    const bool answered = CallScript("CGameNpc::GetHeroCombat script error: %s", "GetHeroCombat", "ti:i", &values, skillLevels, &combat);
+    return answered ? combat : 0;
 }

@@ -5,7 +5,6 @@
 #include "common/model/npc.h"
 #include "common/model/record_io.h"
 #include "common/systems/hero/hero_system.h"
-#include "common/world/world.h"
 
 using qo_lib::QoPacket;
 
@@ -20,8 +19,8 @@ COwnedNpc& COwnedNpc::operator=(COwnedNpc&& other) noexcept {
 }
 
 CGameNpc* COwnedNpc::Get() const {
-    CGameNpc* npc = m_id && World() ? ObjectCast<CGameNpc>(World()->FindObject(m_id)) : nullptr;
-    return npc && npc == m_address && !npc->IsDestroyed() ? npc : nullptr;
+    CGameNpc* npc = FindNpc(m_id);
+    return npc == m_address ? npc : nullptr;
 }
 
 void COwnedNpc::Reset(CGameNpc* npc) {

@@ -24,7 +24,7 @@
 #include "common/world/world.h"
 #include "qo_lib/buffer.h"
 
-QO_DEFINE_CLASS(CGameUser, CGameCreature, CGameUser::kClassId)
+QO_DEFINE_CLASS(CGameUser, CGameCreature, 1004)
 
 // Kept out of the header, so that a change in one record does not rebuild everything that knows the user.
 struct CGameUser::Records {

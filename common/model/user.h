@@ -42,8 +42,7 @@ class CGameUser : public CGameCreature, public SUserValues {
     QO_CLASS(CGameUser)
 
 public:
-    static constexpr uint16_t kClassId = 1004;
-    static constexpr int32_t kFullForm = 255;  // the modes of Serialize
+    static constexpr int32_t kFullForm = kSerializeAll;  // the modes of Serialize
     static constexpr int32_t kDailyForm = 16;
     static constexpr int kReconnectBufferSize = 30000;
     enum ETimer : uint32_t { kStaminaTimer = 101, kStateTimer, kSkillPointTimer, kServerMailTimer, kCombatTimer };

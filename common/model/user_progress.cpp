@@ -70,7 +70,7 @@ int CGameUser::AddExp(int amount, bool notify, bool flag) {
         row = ResFindUserUpLevelInfo(++data.level);
         if (row) points += row->rewardBp;
     }
-    data.exp = static_cast<int32_t>(std::min<int64_t>(exp, INT32_MAX));
+    data.exp = Saturate(exp);
     stamina.points = static_cast<int16_t>(std::min<int64_t>(points, GetMaxBp()));
 
     const uint16_t newLevel = data.level;

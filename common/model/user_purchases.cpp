@@ -17,16 +17,10 @@ namespace {
 
 constexpr size_t kKeptReturnResults = 4;
 
-bool AddCapped(int32_t& held, int amount) {
-    if (amount <= 0 || held < 0 || held >= CGameCreature::kMaxWealth) return false;
-    held += std::min(amount, CGameCreature::kMaxWealth - held);
-    return true;
-}
-
 }  // namespace
 
 void CGameUser::AddPveOrvikPatch(int amount) {
-    if (AddCapped(pveOrvik.patches, amount)) OnPveOrvikPatchUpdate(amount);
+    if (AddWealth(pveOrvik.patches, amount)) OnPveOrvikPatchUpdate(amount);
 }
 
 int CGameUser::RemovePveOrvikPatch(int amount) {
@@ -34,7 +28,7 @@ int CGameUser::RemovePveOrvikPatch(int amount) {
 }
 
 void CGameUser::AddBabelPatch(int amount) {
-    if (AddCapped(tower.patches, amount)) OnBabelPatchUpdate(amount);
+    if (AddWealth(tower.patches, amount)) OnBabelPatchUpdate(amount);
 }
 
 int CGameUser::RemoveBabelPatch(int amount) {
@@ -42,7 +36,7 @@ int CGameUser::RemoveBabelPatch(int amount) {
 }
 
 void CGameUser::AddFeats(int amount) {
-    if (AddCapped(campWar.feats, amount)) OnFeatsUpdate(amount);
+    if (AddWealth(campWar.feats, amount)) OnFeatsUpdate(amount);
 }
 
 int CGameUser::RemoveFeats(int amount) {
@@ -50,10 +44,8 @@ int CGameUser::RemoveFeats(int amount) {
 }
 
 int CGameUser::RemoveCurrency(int32_t& held, int amount, void (CGameUser::*report)(int)) {
-    if (amount <= 0) return 0;
-    const int taken = std::clamp(held, 0, amount);
-    held -= taken;
-    (this->*report)(-taken);
+    const int taken = TakeUpTo(held, amount);
+    if (amount > 0) (this->*report)(-taken);
     return taken;
 }
 

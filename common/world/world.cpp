@@ -286,8 +286,10 @@ CGameObject* CGameWorld::ReadObject(QoPacket& in, bool& created, const qo_lib::S
         return known;
     }
 
+    // A user gives way only to a user: anything else may be a piece of his own form, which is still being read.
     std::unique_ptr<QoObject> made = QoObject::CreateObject(classId);
-    if (made && made->IsKindOf(kind) && classId != classCGameWorld.id) {
+    const bool oustsUser = ObjectCast<CGameUser>(known) && !ObjectCast<CGameUser>(made.get());
+    if (made && made->IsKindOf(kind) && classId != classCGameWorld.id && !oustsUser) {
         DestroyObject(known, true);
         CGameObject* object = Enter(std::move(made), id, param1, param2);
         created = object != nullptr;

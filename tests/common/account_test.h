@@ -27,24 +27,6 @@ protected:
         GetGameSpecialIni()->SetEntry(section, key, value);
     }
 
-    // The bytes that form(packet) writes.
-    template <class Form>
-    std::string Written(Form form) {
-        packet.BeginWrite();
-        form(packet);
-        EXPECT_FALSE(packet.IsError());
-        return BytesOf(packet);
-    }
-
-    // Whether form(packet) reads exactly these bytes.
-    template <class Form>
-    static bool Reads(std::string bytes, Form form) {
-        qo_lib::QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        form(in);
-        return !in.IsError() && in.GetUnreadSize() == 0;
-    }
-
     static void PutBlock(qo_lib::QoDict& record, const char* key, const std::string& bytes) {
         record.SetMemBuffer(key, bytes.data(), static_cast<int>(bytes.size()));
     }
@@ -52,6 +34,3 @@ protected:
     CGameUser* user = nullptr;
     qo_lib::QoPacket packet{qo_lib::QoPacket::kMaxCapacity};
 };
-
-// The member function of a record as a form, for Written and Reads.
-#define FORM(call, ...) [&](qo_lib::QoPacket& formPacket) { call(formPacket, ##__VA_ARGS__); }

@@ -71,7 +71,7 @@ TEST_F(CreatureActionTest, AKnockBackWaitsForItsHit) {
     EXPECT_EQ(npc.Action().GetCurActionType(), ACT_None);
 }
 
-TEST_F(CreatureActionTest, NoKnockBackFollowsIntoTheNextFight) {
+TEST_F(CreatureActionTest, NoKnockBackOrJumpFollowsIntoTheNextFight) {
     CGameNpc& npc = Spawn(500);
     KnockBack(npc, 900);
     npc.Action().SetDoing();
@@ -82,6 +82,12 @@ TEST_F(CreatureActionTest, NoKnockBackFollowsIntoTheNextFight) {
     Pass(2000);
     EXPECT_EQ(npc.position.x, 100);
     EXPECT_EQ(npc.State_ToShort(), 0xff);
+
+    npc.Action().SetSetPos(700);
+    npc.LeaveMap();
+    npc.EnterMap(map, 200);
+    Pass(25);
+    EXPECT_EQ(npc.position.x, 200);
 }
 
 TEST_F(CreatureActionTest, HandlersMaySetActionsAndEachEndsOnce) {

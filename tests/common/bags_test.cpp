@@ -38,7 +38,7 @@ TEST_F(ItemTest, NetworkFormLeavesOutWhatIsZero) {
     const auto sword = Make(kSword);
     sword->objId = 9;
     sword->equip->exp = 0x0102;
-    QoPacket packet = Written([&](QoPacket& out) { sword->Serialize(out); });
+    QoPacket packet = PacketOf([&](QoPacket& out) { sword->Serialize(out); });
     EXPECT_EQ(BytesOf(packet), std::string("\0\x1e\0\0\0\1\0\0\0\x09\0\0\0\1\1\1\2", 17));
     const auto read = items->CreateItemFromMemPacket(packet);
     EXPECT_EQ(read->equip->level, 1);
@@ -47,12 +47,12 @@ TEST_F(ItemTest, NetworkFormLeavesOutWhatIsZero) {
 
     const auto helm = Make(kHelm, 0);
     helm->objId = 0;
-    EXPECT_EQ(BytesOf(Written([&](QoPacket& out) { helm->Serialize(out); })), std::string("\0\0\0\0\0\2", 6));
+    EXPECT_EQ(BytesOf(PacketOf([&](QoPacket& out) { helm->Serialize(out); })), std::string("\0\0\0\0\0\2", 6));
 }
 
 TEST_F(ItemTest, StorageFormKeepsTheDatabaseIdAndRefusesOtherVersions) {
     const auto ore = Make(kOre, 12);
-    QoPacket packet = Written([&](QoPacket& out) { ore->SerializeDatabase(out); });
+    QoPacket packet = PacketOf([&](QoPacket& out) { ore->SerializeDatabase(out); });
     const auto read = items->CreateItemFromMemPacketDatabase(packet);
     EXPECT_EQ(read->dbId, ore->dbId);
     EXPECT_EQ(read->count, 12);
@@ -141,7 +141,7 @@ TEST_F(BagsTest, AFullBagLeavesTheItemWithItsOwnerAndSurvivesBothForms) {
     ASSERT_TRUE(other.LoadBag(record));
     EXPECT_EQ(other.GetItemCount(kSword), CBag::kGridCount - 1);
 
-    QoPacket packet = Written([&](QoPacket& out) { Bag().Serialize(out); });
+    QoPacket packet = PacketOf([&](QoPacket& out) { Bag().Serialize(out); });
     ASSERT_TRUE(other.Serialize(packet));
     EXPECT_EQ(other.GetItemWithGrid(7)->objId, Bag().GetItemWithGrid(7)->objId);
 

@@ -52,7 +52,7 @@ TEST_F(EquipmentTest, BonusesAreTakenBackAsTheyWereGiven) {
     EXPECT_EQ(hero.data[kAttrOrvikD].additions, 6);
 
     equipment.GetEquip(0)->equip->level = 3;
-    QoPacket packet = Written([&](QoPacket& out) { equipment.Serialize(out); });
+    QoPacket packet = PacketOf([&](QoPacket& out) { equipment.Serialize(out); });
     ASSERT_TRUE(equipment.Serialize(packet));
     EXPECT_EQ(hero.data[kAttrPhyA].additions, 25);
 
@@ -113,7 +113,7 @@ TEST_F(RosterTest, SurvivesTheNetworkAndThePlayersRecord) {
     expectSame(loaded->GetHeroes());
     EXPECT_EQ(loaded->GetBags().GetItemCount(kOre), 5);
 
-    QoPacket packet = Written([&](QoPacket& out) { roster.Serialize(out); });
+    QoPacket packet = PacketOf([&](QoPacket& out) { roster.Serialize(out); });
     const size_t objects = World()->GetObjectCount();
     for (int length = 0; length < packet.GetDataSize(); length += 7) {
         QoPacket cut;

@@ -83,7 +83,7 @@ protected:
 
     // What "write" puts into a packet, ready to be read.
     template <class Write>
-    static qo_lib::QoPacket Written(const Write& write) {
+    static qo_lib::QoPacket PacketOf(const Write& write) {
         qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxCapacity);
         packet.BeginWrite();
         write(packet);

@@ -87,6 +87,7 @@ TEST_F(ItemSystemTest, SoulStonesAreExchanged) {
                  {3, kArcher, kChangeChipOk},
                  {4, kArcher, kChangeChipLacksChips},
                  {1, kLord, kChangeChipUnlikeHeroes},
+                 {1, 999, kChangeChipUnlikeHeroes},
                  {INT_MAX, 0, kChangeChipLacksChips}};
     for (const auto& [count, target, expected] : cases) {
         EChangeChipError error{};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <string>
 
 #include "common/world/wire.h"
@@ -14,3 +16,25 @@ std::string Bytes(Fields... fields) {
     qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxCapacity);
     return BytesOf(WritePacket(packet, fields...));
 }
+
+// The bytes that form(packet) writes.
+template <class Form>
+std::string Written(Form form) {
+    qo_lib::QoPacket packet(qo_lib::QoPacket::kMaxCapacity);
+    packet.BeginWrite();
+    form(packet);
+    EXPECT_FALSE(packet.IsError());
+    return BytesOf(packet);
+}
+
+// Whether form(packet) reads exactly these bytes.
+template <class Form>
+bool Reads(std::string bytes, Form form) {
+    qo_lib::QoPacket in;
+    in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+    form(in);
+    return !in.IsError() && in.GetUnreadSize() == 0;
+}
+
+// The member function of a record as a form, for Written and Reads.
+#define FORM(call, ...) [&](qo_lib::QoPacket& formPacket) { call(formPacket, ##__VA_ARGS__); }

@@ -34,10 +34,6 @@ std::vector<uint32_t> GetIds(const std::vector<CGameNpc*>& npcs) {
     return ids;
 }
 
-CGameNpc* FindNpc(uint32_t id) {
-    return ObjectCast<CGameNpc>(World()->FindCreature(id));
-}
-
 template <class Visit>
 void ForEachNpc(const CMap& map, Visit visit) {
     map.ForEachCreature([&visit](CGameCreature& creature) {
@@ -147,7 +143,7 @@ void CHeadlessFight::RestHeroes() {
         npc.Skills().ClearFly();
         npc.Skills().ResetTime();
         npc.Effects().ClearBattleEffect();
-        npc.Action().EndHitReactions();
+        npc.Action().Interrupt();
         npc.Action().Set(ACT_Clear);
         npc.ReceiveHp(npc.data.Value(kAttrHpRecovery), &npc);
         npc.AddFury(npc.data.Value(kAttrMpRecovery));

@@ -4,13 +4,11 @@
 #include <utility>
 
 #include "common/model/npc.h"
+#include "common/model/stored_fields.h"
 #include "common/model/user.h"
+#include "common/script/call_script.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
-#include "common/world/game_host.h"
-#include "common/world/world.h"
-#include "qo_lib/dict.h"
-#include "qo_lib/lua.h"
 
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
@@ -31,14 +29,12 @@ bool Fail(QoPacket& packet) {
 
 int SHelpHero::ScriptHelpNpc(uint32_t userObjId, uint32_t battleId) const {
     int advice = kKeep;
-    const char* error = GameScript()->Call("ScriptHelpNpc", "iii:i", userObjId, battleId, npcId, &advice);
-    if (!error) return advice;
-    qoLog().Error("Explore::ScriptHelpNpc script error: %s", error);
-    return kKeep;
+    const bool answered = CallScript("Explore::ScriptHelpNpc script error: %s", "ScriptHelpNpc", "iii:i", userObjId, battleId, npcId, &advice);
+    return answered ? advice : kKeep;
 }
 
 CGameNpc* CHeroContainer::Resolve(uint32_t objId) const {
-    CGameNpc* hero = objId && World() ? ObjectCast<CGameNpc>(World()->FindCreature(objId)) : nullptr;
+    CGameNpc* hero = FindNpc(objId);
     return hero && hero->master == m_user ? hero : nullptr;
 }
 
@@ -105,8 +101,12 @@ bool CHeroContainer::AddHero(CGameNpc* hero, int* index) {
     int place = 0;
     if (!hero || FindHeroByIndex(hero->GetNpcId()) || !_AddHero(hero, &place)) return false;
     if (index) *index = place;
-    Broadcast(EVENT_HERO_ADDED, m_user, hero, place);
+    OnAddHero(hero, place);
     return true;
+}
+
+void CHeroContainer::OnAddHero(CGameNpc* hero, int index) const {
+    Broadcast(EVENT_HERO_ADDED, m_user, hero, index);
 }
 
 bool CHeroContainer::_AddHero(CGameNpc* hero, int* index) {
@@ -148,19 +148,17 @@ bool CHeroContainer::SerializeVersion(QoPacket& packet, uint8_t version) {
 }
 
 bool CHeroContainer::Save(qo_lib::QoDict& record) {
-    QoPacket packet(QoPacket::kMaxCapacity);
-    packet.BeginWrite();
-    packet.WriteByte(kWithHelpHero);
-    return SerializeVersion(packet, kWithHelpHero) && record.SetMemPacket(kRecordKey, packet);
+    return SaveBlock(record, kRecordKey, "CHeroContainer::Save", [this](QoPacket& block) { SerializeBlock(block); });
 }
 
 bool CHeroContainer::Load(qo_lib::QoDict& record) {
-    QoPacket* packet = record.GetMemPacket(kRecordKey);
-    if (!packet || packet->GetDataSize() == 0) return true;
-    uint8_t version = 0;
-    if (packet->ReadByte(version) && SerializeVersion(*packet, version)) return true;
-    qoLog().Error("[CHeroContainer::Load] Serialize Error!");
-    return false;
+    return LoadBlock(record, kRecordKey, "CHeroContainer::Load", [this](QoPacket& block) { SerializeBlock(block); });
+}
+
+void CHeroContainer::SerializeBlock(QoPacket& block) {
+    uint8_t version = kWithHelpHero;
+    block << version;
+    SerializeVersion(block, version);
 }
 
 // Null also for a creature that already serves somebody: it is neither ours to take nor to destroy.

@@ -78,10 +78,12 @@ private:
     static CGameNpc* ReadHero(qo_lib::QoPacket& in, EForm form);
     static bool WriteHero(CGameNpc& hero, qo_lib::QoPacket& out, EForm form);
 
+    void OnAddHero(CGameNpc* hero, int index) const;
     void Adopt(CGameNpc& hero) const;
     CGameNpc* Resolve(uint32_t objId) const;
     template <class Test>
     CGameNpc* Find(const Test& test, bool withHelpHero, int* index = nullptr) const;
+    void SerializeBlock(qo_lib::QoPacket& block);
     bool SerializeHeroes(qo_lib::QoPacket& packet, EForm form);
     bool SerializeHelp(qo_lib::QoPacket& packet, EForm form);
 

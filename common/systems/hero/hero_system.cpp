@@ -68,9 +68,9 @@ CGameNpc* CGameSystemHero::CreateNpc(uint32_t npcId, uint32_t objId) const {
     const uint32_t id = made->GetObjId();
     for (const auto enter :
          {&CGameCreature::OnEnterWorld, &CGameCreature::OnPostEnterWorld, &CGameCreature::OnPostEnterWorldOK}) {
-        if (CGameCreature* npc = World()->FindCreature(id)) (npc->*enter)();
+        if (CGameNpc* npc = FindNpc(id)) (npc->*enter)();
     }
-    return ObjectCast<CGameNpc>(World()->FindCreature(id));
+    return FindNpc(id);
 }
 
 CGameNpc* CGameSystemHero::CreateNpcFromExist(CGameNpc* hero) const {

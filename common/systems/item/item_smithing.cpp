@@ -9,11 +9,9 @@
 #include "common/model/equipment.h"
 #include "common/model/npc.h"
 #include "common/model/user.h"
+#include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"
-#include "common/world/game_host.h"
-#include "qo_lib/log.h"
-#include "qo_lib/lua.h"
 
 namespace {
 
@@ -84,12 +82,10 @@ bool CGsItem::CheckOneKeySmith(CGameUser* user, CItemInstance* item, int* diamon
     for (uint8_t level = item->equip->level; level < item->itemClass->itemMaxLevel; ++level) {
         missing += NeedAt(user, *item, level);
     }
-    const int total = static_cast<int>(std::clamp<int64_t>(missing, 0, INT_MAX));
+    const int total = std::max(Saturate(missing), 0);
 
     int price = 0;
-    if (const char* error = GameScript()->Call("GetEnchantDiamond", "iii:i", item->itemClass->defaultColor, total,
-                                               item->equip->equipClass->needDiamond, &price)) {
-        qo_lib::qoLog().Error("GetEnchantDiamond %s", error);
+    if (!CallScript("GetEnchantDiamond %s", "GetEnchantDiamond", "iii:i", item->itemClass->defaultColor, total, item->equip->equipClass->needDiamond, &price)) {
         return false;
     }
     if (diamonds) *diamonds = price;

@@ -113,10 +113,10 @@ bool CGsItem::CheckChangeChip(CGameUser* user, int count, uint32_t npcId, uint32
         const int price = count == kBulkExchangeCount ? CGsCfg::RandomFiveDiamond : CGsCfg::RandomOneDiamond;
         if (user->data.diamonds < price) return Refuse(error, kChangeChipLacksDiamonds);
     } else {
-        const auto* source = ResFindNpc(npcId);
-        const auto* target = ResFindNpc(targetNpcId);
-        if (!source || !target) return false;
-        if (source->defaultStartLevel != target->defaultStartLevel) return Refuse(error, kChangeChipUnlikeHeroes);
+        const SNpc* source = ResFindNpc(npcId);
+        const SNpc* target = ResFindNpc(targetNpcId);
+        const bool alike = source && target && source->defaultStartLevel == target->defaultStartLevel;
+        if (!alike) return Refuse(error, kChangeChipUnlikeHeroes);
     }
 
     const int64_t chips = int64_t{count} * (targetNpcId == 0 ? CGsCfg::RandomCost : CGsCfg::costchipnum);

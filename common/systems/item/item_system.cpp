@@ -28,12 +28,6 @@ std::unique_ptr<CItemInstance> NewItem(uint32_t itemId) {
     return item;
 }
 
-std::unique_ptr<CItemInstance> ReadItem(QoPacket& in, bool (CItemInstance::*form)(QoPacket&)) {
-    auto item = std::make_unique<CItemInstance>();
-    if (!in.IsReading() || !(*item.*form)(in)) return nullptr;
-    return item;
-}
-
 }  // namespace
 
 CGsItem* ItemSystem_Shared() {
