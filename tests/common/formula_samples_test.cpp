@@ -80,6 +80,7 @@ TEST_F(FormulaSamplesTest, EveryFormulaOfTheTablesEvaluates) {
             }
         }
     }
+    user->GetFullBp();  // the one formula of the settings
     EXPECT_EQ(log.Complaints(), "");
     EXPECT_EQ(failed, "");
     EXPECT_GT(calls, 0);
