@@ -19,8 +19,16 @@ std::unique_ptr<CAction> Make() {
 }
 
 constexpr std::unique_ptr<CAction> (*kMakers[ACT_Max])() = {
-    nullptr, Make<CActionMoveTo>, Make<CActionSetPos>, Make<CActionClear>, Make<CActionPlayPose>, Make<CActionPrePose>,
-    Make<CActionLead>, Make<CActionLaunch>, Make<CActionBeatenDown>, Make<CActionHitPos>,
+    nullptr,
+    Make<CActionMoveTo>,
+    Make<CActionSetPos>,
+    Make<CActionClear>,
+    Make<CActionPlayPose>,
+    Make<CActionPrePose>,
+    Make<CActionLead>,
+    Make<CActionLaunch>,
+    Make<CActionBeatenDown>,
+    Make<CActionHitPos>,
 };
 
 }  // namespace

@@ -84,7 +84,8 @@ void SCreData::RecomputeAttrBase(double multiplier) {
     if (!npc) return;
 
     qo_lib::QoLuaTable bases;
-    CallScript("RecomputeAttrBase error: %s", "GetProValue", "iiiiif:t", npc->GetNpcId(), GetEffectiveLevel(), starLevel, colorLevel, npc->GetNpcJob(), multiplier, &bases);
+    CallScript("RecomputeAttrBase error: %s", "GetProValue", "iiiiif:t", npc->GetNpcId(), GetEffectiveLevel(),
+               starLevel, colorLevel, npc->GetNpcJob(), multiplier, &bases);
     static const std::vector<qo_lib::QoLuaVar> kKeys(std::begin(kNames), std::end(kNames));
     for (int attr = 0; attr < kAttrCount; ++attr) {
         const auto found = bases.find(kKeys[attr]);
@@ -95,10 +96,10 @@ void SCreData::RecomputeAttrBase(double multiplier) {
 void SCreData::RecomputeAttrTemp() {
     const auto added = [this](EAttr attr) { return attrs[attr].additions; };
     const auto result = [this](EAttr attr) { return &(attrs[attr].computed = 0); };
-    CallScript("Calc2ndValue error: %s", "Calc2ndValue", "iiiiii:iiiiiiiiiii", added(kAttrStr), added(kAttrLif), added(kAttrDex), added(kAttrWit),
-            added(kAttrLucky), added(kAttrOrvik), result(kAttrMaxHp), result(kAttrPhyA), result(kAttrMagicA),
-            result(kAttrOrvikA), result(kAttrPhyD), result(kAttrMagicD), result(kAttrOrvikD), result(kAttrPhyChit),
-            result(kAttrMagicChit), result(kAttrHit), result(kAttrDodge));
+    CallScript("Calc2ndValue error: %s", "Calc2ndValue", "iiiiii:iiiiiiiiiii", added(kAttrStr), added(kAttrLif),
+               added(kAttrDex), added(kAttrWit), added(kAttrLucky), added(kAttrOrvik), result(kAttrMaxHp),
+               result(kAttrPhyA), result(kAttrMagicA), result(kAttrOrvikA), result(kAttrPhyD), result(kAttrMagicD),
+               result(kAttrOrvikD), result(kAttrPhyChit), result(kAttrMagicChit), result(kAttrHit), result(kAttrDodge));
 }
 
 void SCreData::Recompute(double multiplier) {

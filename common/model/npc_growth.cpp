@@ -69,7 +69,8 @@ int CGameNpc::AddExp(int32_t amount, const CGameUser* user, bool notify, bool fl
 int CGameNpc::GetColor(int* extra) const {
     int color = 0;
     int step = 0;
-    const bool answered = CallScript("CGameNpc::GetColor script error: %s", "GetNpcColor", "i:ii", data.colorLevel, &color, &step);
+    const bool answered =
+        CallScript("CGameNpc::GetColor script error: %s", "GetNpcColor", "i:ii", data.colorLevel, &color, &step);
     if (extra) *extra = step;
     return answered ? color : 0;
 }
@@ -126,6 +127,7 @@ int32_t CGameNpc::GetHeroCombat(uint32_t skippedSkillId) const {
         values.emplace(GetAttrName(static_cast<EAttr>(attr)), data.attrs[attr].GetValue());
     }
     int combat = 0;
-    const bool answered = CallScript("CGameNpc::GetHeroCombat script error: %s", "GetHeroCombat", "ti:i", &values, skillLevels, &combat);
+    const bool answered =
+        CallScript("CGameNpc::GetHeroCombat script error: %s", "GetHeroCombat", "ti:i", &values, skillLevels, &combat);
     return answered ? combat : 0;
 }

@@ -69,8 +69,8 @@ protected:
     static std::string SentRoster(uint32_t objId = kKnightId) {
         return Bytes(I16{1}, U16{1005}, objId, U8{1}, U8{kKnight}, U8{0}) +
                Bytes(1.5f, 2.5f, U16{3}, 4, U8{5}, U8{1}, 6, 7, 8, "Ada") +
-               Bytes(11, U64{12}, int8_t{-1}, U8{13}, U8{2}, 14) + Bytes(U8{4}, false, U8{1}) +
-               Bytes(U8{6}, true) + SentSword() + Empty(5) + Bytes(33) + Help();
+               Bytes(11, U64{12}, int8_t{-1}, U8{13}, U8{2}, 14) + Bytes(U8{4}, false, U8{1}) + Bytes(U8{6}, true) +
+               SentSword() + Empty(5) + Bytes(33) + Help();
     }
 
     CGameNpc* knight = nullptr;
@@ -84,9 +84,10 @@ TEST_F(ModelFormsTest, ARosterInStorage) {
     qo_lib::QoDict record;
     ASSERT_TRUE(user->GetHeroes().Save(record));
     EXPECT_EQ(BytesOf(*record.GetMemPacket("hero")),
-              Bytes(U8{2}, I16{1}, U16{kKnight}) + Bytes(U8{3}, U16{3}, 4, U8{5}, U8{1}, 11, U64{12}, U8{2}, U8{2}, 14) +
-                  Bytes(U8{2}, U8{6}, true) + StoredSword() + Empty(5) + Bytes(33) +
-                  Written(FORM(knight->Skills().SkillSerializeDatabase)) + Help());
+              Bytes(U8{2}, I16{1}, U16{kKnight}) +
+                  Bytes(U8{3}, U16{3}, 4, U8{5}, U8{1}, 11, U64{12}, U8{2}, U8{2}, 14) + Bytes(U8{2}, U8{6}, true) +
+                  StoredSword() + Empty(5) + Bytes(33) + Written(FORM(knight->Skills().SkillSerializeDatabase)) +
+                  Help());
 }
 
 TEST_F(ModelFormsTest, WhatOthersSeeOfAHero) {
@@ -180,7 +181,8 @@ TEST_F(ModelFormsTest, GarbledFormsLeaveAWorldThatRunsOn) {
         for (int round = 0; round < 300; ++round) {
             std::string bytes = sound[i] + Empty(16);
             for (int blows = 1 + random() % 4; blows > 0; --blows) {
-                bytes[random() % std::min<size_t>(bytes.size(), 120)] = static_cast<char>(random() % (round % 2 ? 256 : 12));
+                bytes[random() % std::min<size_t>(bytes.size(), 120)] =
+                    static_cast<char>(random() % (round % 2 ? 256 : 12));
             }
             if (round % 5 == 0) bytes.resize(random() % bytes.size());
             Reads(bytes, forms[i]);

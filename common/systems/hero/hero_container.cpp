@@ -29,7 +29,8 @@ bool Fail(QoPacket& packet) {
 
 int SHelpHero::ScriptHelpNpc(uint32_t userObjId, uint32_t battleId) const {
     int advice = kKeep;
-    const bool answered = CallScript("Explore::ScriptHelpNpc script error: %s", "ScriptHelpNpc", "iii:i", userObjId, battleId, npcId, &advice);
+    const bool answered = CallScript("Explore::ScriptHelpNpc script error: %s", "ScriptHelpNpc", "iii:i", userObjId,
+                                     battleId, npcId, &advice);
     return answered ? advice : kKeep;
 }
 

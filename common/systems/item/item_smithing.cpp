@@ -85,7 +85,8 @@ bool CGsItem::CheckOneKeySmith(CGameUser* user, CItemInstance* item, int* diamon
     const int total = std::max(Saturate(missing), 0);
 
     int price = 0;
-    if (!CallScript("GetEnchantDiamond %s", "GetEnchantDiamond", "iii:i", item->itemClass->defaultColor, total, item->equip->equipClass->needDiamond, &price)) {
+    if (!CallScript("GetEnchantDiamond %s", "GetEnchantDiamond", "iii:i", item->itemClass->defaultColor, total,
+                    item->equip->equipClass->needDiamond, &price)) {
         return false;
     }
     if (diamonds) *diamonds = price;
