@@ -14,9 +14,14 @@ bool RunForm(QoPacket& block, const char* who, const BlockForm& form) {
 
 }  // namespace
 
-bool SaveBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form) {
+QoPacket& BeginBlock() {
     static QoPacket block(QoPacket::kMaxCapacity);  // clearing a new one would take longer than all the writing
     block.BeginWrite();
+    return block;
+}
+
+bool SaveBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form) {
+    QoPacket& block = BeginBlock();
     return RunForm(block, who, form) && record.SetMemPacket(key, block);
 }
 

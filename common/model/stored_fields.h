@@ -13,6 +13,9 @@
 using BlockForm = std::function<void(qo_lib::QoPacket&)>;
 bool SaveBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form);
 bool LoadBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form);
+
+// For a record with log texts of its own.
+qo_lib::QoPacket& BeginBlock();                                        // that one packet, empty
 qo_lib::QoPacket* FindBlock(qo_lib::QoDict& record, const char* key);  // null when missing or empty
 
 // Moves values into a dictionary or out of it, so that one list of keys serves saving and loading:

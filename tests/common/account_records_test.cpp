@@ -3,7 +3,7 @@
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/explore/explore_tickets.h"
-#include "common/systems/mark/mark_record.h"
+#include "common/systems/item/item_system.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/systems/shop/shop_container.h"
@@ -14,10 +14,6 @@
 using qo_lib::QoDict;
 
 namespace {
-
-using U8 = uint8_t;
-using U16 = uint16_t;
-using I16 = int16_t;
 
 constexpr uint32_t kHour = 3'600'000;
 
@@ -115,6 +111,23 @@ TEST_F(AccountRecordsTest, ScriptsStockTheShopsAndDescribeTheShells) {
     EXPECT_EQ(shell.price, 40);
 }
 
+TEST_F(AccountRecordsTest, TheSampleScriptsSellRealItemsAndPriceEveryShell) {
+    CShopContainer& shops = user->GetShops();
+    for (user->data.level = 1; user->data.level <= GetRoleMaxLevel(); ++user->data.level) {
+        for (int index = 0; index < kShopCount; ++index) {
+            ASSERT_TRUE(index <= kMerchantShop ? shops.RefreshShop(index) : shops.RefreshShopTwo(index));
+            ASSERT_FALSE(shops.GetShop(index)->entries.empty());
+            for (const SShopInfo& offer : shops.GetShop(index)->entries) {
+                ASSERT_TRUE(ItemSystem_Shared()->GetItemBaseClass(offer.itemId) && offer.amount > 0) << offer.itemId;
+            }
+        }
+    }
+    for (int index = 1; index <= CUserPond::kShells; ++index) {
+        SShellData shell;
+        EXPECT_TRUE(CUserPond::GetCurShellData(index, shell) && shell.price > 0);
+    }
+}
+
 TEST_F(AccountRecordsTest, ReadingTheShopsTellsWhetherTheMerchantIsThere) {
     Set("shopTime", "manleave", "0");
     const std::string form = Written(FORM(user->GetShops().Serialize));
@@ -185,6 +198,9 @@ TEST_F(AccountRecordsTest, ThePondGoesRoundAndRemembersTwentyItems) {
     }
     EXPECT_EQ(pond.shellIndex, 2);
     EXPECT_EQ(pond.gotItems.front().itemId, 2);
+
+    ASSERT_TRUE(Reads(std::string(10, 0) + Bytes(U8{25}) + std::string(25 * 5, 1), FORM(pond.Serialize)));
+    EXPECT_EQ(pond.gotItems.size(), 20u);
 }
 
 TEST_F(AccountRecordsTest, FreeTicketsGoFirstAndThereIsNoFourthKind) {
@@ -201,17 +217,6 @@ TEST_F(AccountRecordsTest, FreeTicketsGoFirstAndThereIsNoFourthKind) {
     tickets.upData({3, 0, 0}, {4, -1, 0}, CExplorSD::kNewDay);
     EXPECT_EQ(tickets.GetCount(0), 5);
     EXPECT_TRUE(tickets.IsBuy(0));
-}
-
-TEST_F(AccountRecordsTest, AMarkIsStoredWithoutItsLevelValues) {
-    const std::string head = Bytes(U8{2}, I16{9}, U8{1});
-    const std::string sent = Bytes(U8{4}, 10, 20, 30, 40);
-    const std::string stored = Bytes(U8{4}, 10, 20, 40);
-    MarkUserInfo mark;
-    ASSERT_TRUE(Reads(head + sent + sent + sent, FORM(mark.Serialize)));
-    EXPECT_EQ(mark.entries[2].washedValue, 10);
-    EXPECT_EQ(Written(FORM(mark.SerializeDB)), head + stored + stored + stored);
-    EXPECT_EQ(Written(FORM(mark.SerializeWash)), Bytes(U8{1}, 40, 40, 40));
 }
 
 }  // namespace

@@ -7,6 +7,12 @@
 #include "tests/common/packet_bytes.h"
 #include "tests/common/rules_test.h"
 
+// The widths of literals in Bytes; a plain number has 32 bits.
+using U8 = uint8_t;
+using U16 = uint16_t;
+using I16 = int16_t;
+using U64 = uint64_t;
+
 // A player who has just entered the world, and a packet for his forms.
 class AccountTest : public RulesTest {
 protected:
@@ -26,6 +32,8 @@ protected:
     static void Set(const char* section, const char* key, const char* value) {
         GetGameSpecialIni()->SetEntry(section, key, value);
     }
+
+    static std::string Block(const std::string& bytes) { return Bytes(static_cast<U16>(bytes.size())) + bytes; }
 
     static void PutBlock(qo_lib::QoDict& record, const char* key, const std::string& bytes) {
         record.SetMemBuffer(key, bytes.data(), static_cast<int>(bytes.size()));

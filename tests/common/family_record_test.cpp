@@ -49,6 +49,17 @@ TEST_F(FamilyRecordTest, AUserJoinsEarnsWorshipsAndIsKicked) {
     EXPECT_EQ(FindOwnFamilyMember(*user), nullptr);
 }
 
+TEST_F(FamilyRecordTest, AGarrisonPlaceAsksForAFamilyLevelAndAVipLevel) {
+    Set("family", "garrison_level", "1|2|1|1|1|1");
+    Set("family", "garrison_vip", "0|0|1|0|0|0");
+    user->UpdateVipInfo();
+    family->AddMember(*user);
+    const auto& places = FindOwnFamilyMember(*user)->garrison;
+    EXPECT_EQ(places[0].CheckCanSetHero(*user), FamilyGarrisonInfo::kOpen);
+    EXPECT_EQ(places[1].CheckCanSetHero(*user), FamilyGarrisonInfo::kFamilyTooLow);
+    EXPECT_EQ(places[2].CheckCanSetHero(*user), FamilyGarrisonInfo::kVipTooLow);
+}
+
 TEST_F(FamilyRecordTest, TheLeadChangesWhenItsTimeHasCome) {
     family->deposition = {2, GetServerTime() + 1};
     EXPECT_FALSE(family->CheckKickLeader());

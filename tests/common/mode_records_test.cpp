@@ -56,6 +56,21 @@ TEST_F(ModeRecordsTest, TheTowerMakesItsEnemiesAndSendsThem) {
     EXPECT_EQ(CountObjects(), before);
 }
 
+TEST_F(ModeRecordsTest, EveryFloorOfTheSampleTowerHasFiveEnemiesAtTheirStrength) {
+    CBabelHeroInfo& tower = user->GetBabel();
+    const int lastFloor = GetSpecialSetting("babel", "enter_max_floor");
+    ASSERT_GT(lastFloor, 0);
+    while (tower.floor < lastFloor) {
+        tower.SetNewFloor();
+        const int hp = tower.GetEnemyHp();
+        for (COwnedNpc& enemy : tower.enemies) {
+            ASSERT_TRUE(enemy.Get()) << tower.floor;
+            enemy.Get()->data.Recompute();
+        }
+        EXPECT_EQ(tower.GetEnemyHp(), hp);
+    }
+}
+
 TEST_F(ModeRecordsTest, TheFallenLeaveTheTowerLineUpAndTheHiredHeroMovesUp) {
     CBabelHeroInfo& client = user->GetBabel();
     client.lineUp = {0, 1, 2, kNoHero, 4};
@@ -160,7 +175,8 @@ TEST_F(ModeRecordsTest, ACampWarTeamSharesItsHeroesWithThePlayersRecord) {
     clock.Pass(60'000);
     EXPECT_EQ(client.CheckCreateFight(fighters), CampWarUserData::kCanFight);
 
-    server.CureHero({Hero(0).GetNpcId()});
+    server.CureHero({Hero(0).GetNpcId(), 9999});
+    EXPECT_EQ(server.heroes.size(), 3u);
     server.ResetHeroState();
     EXPECT_EQ(server.CheckCreateFight(fighters), CampWarUserData::kCanFight);
 }

@@ -10,10 +10,6 @@ using qo_lib::QoPacket;
 
 namespace {
 
-using U8 = uint8_t;
-using U16 = uint16_t;
-using I16 = int16_t;
-
 class UserFormsTest : public AccountTest {
 protected:
     std::string Wire(int32_t mode = CGameUser::kFullForm) { return Written(FORM(user->Serialize, mode)); }
@@ -30,7 +26,7 @@ protected:
         return Reads(bytes, [&](QoPacket& in) { in << record; }) && user->Load(&record);
     }
 
-    std::string Block(size_t size, char value) { return Bytes(static_cast<U16>(size)) + std::string(size, value); }
+    std::string Block(size_t size, char value) { return AccountTest::Block(std::string(size, value)); }
 
     // The full form of a user without possessions whose values all differ.
     std::string NumberedForm() {

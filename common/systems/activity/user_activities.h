@@ -24,6 +24,8 @@ struct SActivityReceive {
 };
 
 // A player's activity records, in the order of their arrival.
+//
+// A pointer to a record lasts until the next one is added, or the list is read or checked.
 class CUserActivityData {
 public:
     // With the values of the activity's definition. Of a record that exists only the kind changes.

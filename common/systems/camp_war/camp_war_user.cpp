@@ -72,13 +72,14 @@ void CampWarUserData::ResetHeroState() {
 }
 
 void CampWarUserData::CureHero(const std::vector<uint32_t>& heroIds) {
-    for (const uint32_t id : heroIds) GetHeroData(id)->Heal();
+    for (const Hero& hero : heroes) {
+        if (std::find(heroIds.begin(), heroIds.end(), hero->heroId) != heroIds.end()) hero->Heal();
+    }
 }
 
 bool CampWarUserData::Serialize(QoPacket& packet, int form) {
-    if (form >= 1)
-        packet << name << serverNumbers[0] << serverState << collectionDay << contributionYesterday
-               << contributionToday;
+    if (form < 1) return !packet.IsError();
+    packet << name << serverNumbers[0] << serverState << collectionDay << contributionYesterday << contributionToday;
     if (form >= 2) packet << fightCount;
     if (form >= 3) packet << weeklyRewardWeek << shownCounter << serverNumbers[1] << post;
     if (form >= 4) packet << worshipDay << banquetDays << donations << serverNumbers[2];

@@ -8,9 +8,10 @@ class CGameNpc;
 class CGameUser;
 
 // A player in the camp war: his post, what he has earned and collected, his heroes and his teams.
+//
+// Heroes and teams are shared with the cities in which they stand, so either side may go first.
 class CampWarUserData {
 public:
-    static constexpr int kNewestForm = 5;
     enum EFightCheck { kCanFight = 0, kHeroInCure = 7, kHeroBusy = 10 };  // among the camp war's error codes
 
     using Hero = std::shared_ptr<CampWarHeroData>;
@@ -29,8 +30,8 @@ public:
     void ResetHeroState();      // and calls all others home
     void CureHero(const std::vector<uint32_t>& heroIds);
 
-    bool Serialize(qo_lib::QoPacket& packet, int form);  // each form adds to the one before
-    bool SerializeHero(qo_lib::QoPacket& packet);
+    bool Serialize(qo_lib::QoPacket& packet, int form);  // 1 to 5; each form adds to the one before
+    bool SerializeHero(qo_lib::QoPacket& packet);        // reading replaces the heroes and the teams
 
     uint64_t userId = 0;
     std::string name;

@@ -8,6 +8,7 @@
 #include "common/model/npc.h"
 #include "common/model/record_io.h"
 #include "common/model/user.h"
+#include "common/systems/family/family.h"
 #include "common/world/game_host.h"
 #include "qo_lib/ini.h"
 
@@ -22,6 +23,11 @@ std::vector<float> SlotSettings(const char* key) {
 }
 
 }  // namespace
+
+FamilyGarrisonInfo::EPlaceCheck FamilyGarrisonInfo::CheckCanSetHero(const CGameUser& user) const {
+    if (!user.family.record || user.family.record->level < needFamilyLevel) return kFamilyTooLow;
+    return user.GetVipLevel() > needVip ? kOpen : kVipTooLow;
+}
 
 void FamilyGarrisonInfo::SetData() {
     CGameNpc* npc = hero.Get();

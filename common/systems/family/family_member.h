@@ -12,8 +12,11 @@ enum EFamilyJob : uint8_t { kFamilyMember = 0, kFamilyElder = 5, kFamilyLeader =
 
 // A place in which a member leaves the copy of a hero for the others to hire.
 struct FamilyGarrisonInfo {
+    enum EPlaceCheck { kOpen = 0, kFamilyTooLow = 20, kVipTooLow = 24 };  // among the family's error codes
+
     bool IsEmpty() const { return heroId == 0; }
-    void SetData();  // from the hero who has just been placed, or taken away
+    EPlaceCheck CheckCanSetHero(const CGameUser& user) const;  // whether he meets the terms of this place
+    void SetData();                                            // from the hero who has just been placed, or taken away
     int GetGarrisonMoney() const;
 
     bool Serialize(qo_lib::QoPacket& packet);
@@ -21,7 +24,7 @@ struct FamilyGarrisonInfo {
 
     // The terms of this place, from the settings.
     uint8_t needFamilyLevel = 0;
-    uint8_t needVip = 0;
+    uint8_t needVip = 0;  // as the player is shown it
     double goldRate = 0;
     double divideRate = 0;
 
@@ -50,6 +53,7 @@ struct SFamilyPerson {
     uint8_t vipLevel = 0;
 };
 
+// One member. His garrison places get their terms from the settings when he is made.
 struct FamilyMemberInfo : SFamilyPerson {
     static constexpr int kGarrisonSlots = 6;
     static constexpr uint8_t kStoredVersion = 4;

@@ -7,6 +7,7 @@ using qo_lib::QoPacket;
 void MarkUserInfo::Reset(uint8_t newType) {
     *this = {};
     type = newType;
+    level = 1;
 }
 
 bool MarkUserInfo::Serialize(QoPacket& packet) {

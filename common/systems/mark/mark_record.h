@@ -26,7 +26,7 @@ struct MarkUserInfo {
     bool SerializeWash(qo_lib::QoPacket& packet);
 
     uint8_t type = 0;
-    int16_t level = 1;
+    int16_t level = 0;  // 1 after a Reset
     uint8_t washPending = 0;
     std::array<Entry, 3> entries;
 };

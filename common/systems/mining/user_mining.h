@@ -4,6 +4,8 @@
 
 // A player's mines, the plunders that they have suffered, the one that he carries out, and his share in the war for
 // the family mines.
+//
+// The enemies of a plunder belong to the plundered mine, those of the family war to this record.
 class CUserMiningInfo {
 public:
     static constexpr size_t kMaxPlunders = 10;

@@ -50,14 +50,19 @@ void CUserPond::AddEveryDayCount(int32_t count) {
 }
 
 void CUserPond::AddGetItemData(int32_t itemId, uint8_t count) {
-    while (gotItems.size() >= kMaxGotItems) gotItems.erase(gotItems.begin());
     gotItems.push_back({itemId, count});
+    DropOldestItems();
+}
+
+void CUserPond::DropOldestItems() {
+    if (gotItems.size() > kMaxGotItems) gotItems.erase(gotItems.begin(), gotItems.end() - kMaxGotItems);
 }
 
 bool CUserPond::Serialize(QoPacket& packet) {
     uint8_t version = 0;
     packet << version << shellIndex << resets << lostCount << needLostCount << purchases << dayCount;
     SerializeList<uint8_t>(packet, gotItems, [&](GotItem& item) { packet << item.itemId << item.count; });
+    DropOldestItems();
     return !packet.IsError();
 }
 

@@ -56,4 +56,7 @@ public:
     uint8_t purchases = 0;          // resets bought today
     int32_t dayCount = 0;           // shells opened today
     std::vector<GotItem> gotItems;  // oldest first
+
+private:
+    void DropOldestItems();
 };

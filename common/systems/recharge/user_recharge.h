@@ -27,6 +27,8 @@ struct SMonthRecharge {
 };
 
 // What a player's purchases with real money have left behind.
+//
+// It is written in the newest version and loaded from any older one. A version from the future loads as nothing.
 class CGameUserRecharge {
 public:
     // The server's own notes. The rules only carry them.

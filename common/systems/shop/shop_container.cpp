@@ -88,8 +88,7 @@ bool CShopContainer::Load(qo_lib::QoDict& record) {
 }
 
 bool CShopContainer::Save(qo_lib::QoDict& record) {
-    QoPacket block(QoPacket::kMaxCapacity);
-    block.BeginWrite();
+    QoPacket& block = BeginBlock();
     SerializeStored(WriteFields(block, kVersion), kVersion);
     if (block.IsError()) qoLog().Error("[CShopContainer::Save] Serialize %d Error!", kVersion);
     return !block.IsError() && record.SetMemPacket(kKey, block);

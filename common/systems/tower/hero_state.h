@@ -20,7 +20,7 @@ struct SBabelHeroState {
     int32_t GetHp(int32_t maxHp) const { return Truncate(static_cast<float>(maxHp) * hpRate); }
 
     bool Serialize(qo_lib::QoPacket& packet);
-    bool SerializeShort(qo_lib::QoPacket& packet);  // of a dead one only that
+    bool SerializeShort(qo_lib::QoPacket& packet);  // without the numbers when he is dead
 
     float hpRate = 1;
     int32_t fury = 0;

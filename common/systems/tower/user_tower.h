@@ -48,7 +48,7 @@ public:
     bool SerializeEnemyDB(qo_lib::QoPacket& packet);
     bool SerializeEnemyInfoDB(qo_lib::QoPacket& packet);  // reading puts the states on the enemies
     bool UpdateHeroInfo(qo_lib::QoPacket& packet);        // the outcome of a fight
-    bool ReserialozeFightHero(qo_lib::QoPacket& out);     // for five times COwnedNpc::SerializeOptional
+    bool ReserialozeFightHero(qo_lib::QoPacket& out);     // each is read by COwnedNpc::SerializeOptional
     bool SerializeGarrison(qo_lib::QoPacket& packet);
     bool SaveGarrisonHero(qo_lib::QoPacket& out) { return SerializeHiredData(out); }
     bool LoadGarrisonHero(qo_lib::QoPacket& in) { return SerializeHiredData(in); }
