@@ -7,12 +7,6 @@
 #include "tests/common/packet_bytes.h"
 #include "tests/common/rules_test.h"
 
-// The widths of literals in Bytes; a plain number has 32 bits.
-using U8 = uint8_t;
-using U16 = uint16_t;
-using I16 = int16_t;
-using U64 = uint64_t;
-
 // A player who has just entered the world, and a packet for his forms.
 class AccountTest : public RulesTest {
 protected:

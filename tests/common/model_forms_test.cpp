@@ -14,11 +14,6 @@ using qo_lib::QoPacket;
 
 namespace {
 
-using U8 = uint8_t;
-using U16 = uint16_t;
-using I16 = int16_t;
-using U64 = uint64_t;
-
 constexpr uint32_t kKnightId = 500;
 
 class ModelFormsTest : public ItemRulesTest {

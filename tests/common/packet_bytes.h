@@ -6,6 +6,12 @@
 
 #include "common/world/wire.h"
 
+// The widths of literals in Bytes; a plain number has 32 bits.
+using U8 = uint8_t;
+using U16 = uint16_t;
+using I16 = int16_t;
+using U64 = uint64_t;
+
 inline std::string BytesOf(const qo_lib::QoPacket& packet) {
     return {packet.GetData(), static_cast<size_t>(packet.GetDataSize())};
 }
