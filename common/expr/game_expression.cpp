@@ -18,8 +18,8 @@ std::unique_ptr<CGameExpression> g_evaluator;
 
 const SExprContent& FillFromRelease(const SExprContent& content) {
     const EReleaseType kind = content.release ? content.release->GetKind() : kReleaseNone;
-    if ((kind == kReleaseSkill || kind == kReleaseMissile) && !content.skill)
-        content.skill = content.release->GetSkill();
+    const bool ofSkill = kind == kReleaseSkill || kind == kReleaseMissile;
+    if (ofSkill && !content.skill) content.skill = content.release->GetSkill();
     if (kind == kReleaseEffect && !content.effect) content.effect = content.release->GetEffect();
     return content;
 }

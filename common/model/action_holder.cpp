@@ -34,8 +34,8 @@ constexpr std::unique_ptr<CAction> (*kMakers[ACT_Max])() = {
 }  // namespace
 
 std::unique_ptr<CAction> CObjectAction::Create(EAction type, uint8_t id) {
-    if (!ACTION_CHECK(type > ACT_None && type < ACT_Max, "(eNewActID > ACT_None) && (eNewActID < ACT_Max)"))
-        return nullptr;
+    const bool known = type > ACT_None && type < ACT_Max;
+    if (!ACTION_CHECK(known, "(eNewActID > ACT_None) && (eNewActID < ACT_Max)")) return nullptr;
     std::unique_ptr<CAction> action = kMakers[type]();
     action->owner = this;
     action->id = id ? id : m_creature.GenerateActionId();

@@ -127,14 +127,20 @@ const Column<SItemSynthesis> kSynthesisColumns[] = {
     {"itemCount", &SItemSynthesis::itemCounts},
 };
 
-bool IsSound(const CItemBaseClass& item) {
-    if (item.id > kLastItemId) return false;
-    if (!item.costTypes.empty() && item.costTypes.size() != CItemBaseClass::kShopCount) return false;
-    if (item.canSmithing && item.itemLevel >= item.itemMaxLevel) return false;
-    if (item.countable && (item.initCount == 0 || item.maxCount < item.initCount)) return false;
-    return item.otherSourceIcons.size() == item.otherSources.size() &&
-           item.otherSourceTexts.size() == item.otherSources.size() &&
-           item.heroColorLevels.size() == item.equipHeroIds.size();
+// What is wrong with the row, or null.
+const char* FindFault(const CItemBaseClass& item) {
+    const size_t sources = item.otherSources.size();
+    if (item.id > kLastItemId) return "its id is too high";
+    if (!item.costTypes.empty() && item.costTypes.size() != CItemBaseClass::kShopCount) {
+        return "m_vecCostType needs one number for each shop";
+    }
+    if (item.canSmithing && item.itemLevel >= item.itemMaxLevel) return "it has no level to be smithed to";
+    if (item.countable && (item.initCount == 0 || item.maxCount < item.initCount)) return "m_InitCount is no stack";
+    if (item.otherSourceIcons.size() != sources || item.otherSourceTexts.size() != sources) {
+        return "the otherSource lists differ in length";
+    }
+    if (item.heroColorLevels.size() != item.equipHeroIds.size()) return "equipHeroId and heroColorLv differ in length";
+    return nullptr;
 }
 
 }  // namespace
@@ -154,7 +160,8 @@ int SPV::GetTotal(const SExprContent& context) const {
 ERowResult CGameResTableItem::LoadLine(const QoCsvLine& line, CItemBaseClass& row, bool) {
     row = {};
     ReadColumns(line, kItemColumns, row);
-    return IsSound(row) ? kRowAccepted : kRowRejected;
+    const char* fault = FindFault(row);
+    return fault ? RejectRow("item %u: %s", row.id, fault) : kRowAccepted;
 }
 
 ERowResult CGameResTableEquip::LoadLine(const QoCsvLine& line, CItemEquipClass& row, bool) {
@@ -164,12 +171,15 @@ ERowResult CGameResTableEquip::LoadLine(const QoCsvLine& line, CItemEquipClass& 
         ReadCell(line[std::string("m_V") + name], row.bonuses[attr].value);
         ReadCell(line[std::string("m_E") + name], row.bonuses[attr].formula);
     }
-    return row.id <= kLastItemId ? kRowAccepted : kRowRejected;
+    return row.id <= kLastItemId ? kRowAccepted : RejectRow("equipment %u: its id is too high", row.id);
 }
 
 ERowResult CGameResTableSynthesis::LoadLine(const QoCsvLine& line, SItemSynthesis& row, bool) {
     row = {};
     ReadColumns(line, kSynthesisColumns, row);
-    if (row.itemIds.empty() || row.itemIds.size() != row.itemCounts.size()) return kRowRejected;
-    return row.type != SItemSynthesis::kFromChips || row.itemIds.size() == 1 ? kRowAccepted : kRowRejected;
+    if (row.itemIds.empty() || row.itemIds.size() != row.itemCounts.size()) {
+        return RejectRow("recipe %u needs materials, and a count for each", row.id);
+    }
+    const bool mixesChips = row.type == SItemSynthesis::kFromChips && row.itemIds.size() != 1;
+    return mixesChips ? RejectRow("recipe %u takes more than one kind of chip", row.id) : kRowAccepted;
 }

@@ -18,8 +18,9 @@ constexpr int kMostRemovedAtOnce = 20;
 }  // namespace
 
 CMap::CMap(const SMapInfo& info, uint32_t instanceId) : m_info(info), m_instanceId(instanceId) {
-    if (const qo_lib::QoIni* special = GetGameSpecialIni())
+    if (const qo_lib::QoIni* special = GetGameSpecialIni()) {
         special->GetEntry("pvp", "movespeedrate", &m_arenaSpeedRate);
+    }
 }
 
 CMap::~CMap() {

@@ -33,8 +33,8 @@ void COwnedNpc::Reset(CGameNpc* npc) {
 
 bool COwnedNpc::SerializeDatabase(QoPacket& packet) {
     if (packet.IsError()) return false;
-    if (packet.IsReading())
-        Reset(HeroSystem_Shared() ? HeroSystem_Shared()->CreateNpcFromMemPacketDatabase(packet) : nullptr);
+    const CGameSystemHero* heroes = HeroSystem_Shared();
+    if (packet.IsReading()) Reset(heroes ? heroes->CreateNpcFromMemPacketDatabase(packet) : nullptr);
     CGameNpc* npc = Get();
     if (!npc || (packet.IsWritting() && !CGameSystemHero::WriteNpcDatabase(*npc, packet))) packet.SetError();
     return !packet.IsError();

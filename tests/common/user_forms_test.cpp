@@ -60,6 +60,34 @@ TEST_F(UserFormsTest, EveryValueOfTheFullFormHasItsPlaceAndIsStored) {
     EXPECT_TRUE(user->isBuyVipPacks(59) && user->isGrowth(124));
 }
 
+// Saving and loading walk one list of keys, so a round trip would not show two that are exchanged.
+TEST_F(UserFormsTest, ValuesAreStoredUnderTheirKeys) {
+    ASSERT_TRUE(ReadWire(NumberedForm()));
+    QoDict record, inner;
+    ASSERT_TRUE(user->Save(&record));
+    *record.GetMemPacket("data") << inner;
+
+    // clang-format off
+    const char* const keys[] = {  // of the values 1, 2, ...
+        "m_Bp", "m_dwLastAddTime", "m_SkillPoint", "m_dwLastAddSPTime", "m_ChangeNameflag", "m_UseHeadId", "m_ggc",
+        "m_gold_lastTime", "m_rmb_lastTime", "m_gold_count", "m_rmb_count", "m_dwCostRMB", "m_gold_Ten", "m_rmb_Ten",
+        "m_goldhandcount", "m_buyBpCount", "m_GoldLotteryCount", "m_RmbLotteryCount", "m_dwManLastTime",
+        "m_byExploreResetCount", "m_dwLastExploreTime", "m_dwRecargeDiamond", "m_wWorldFightNum", "m_dwRewardVip",
+        nullptr, "m_byBuySPCount", "m_byWorldBossCD", "m_dwActivityUpdataLastDay", nullptr, "m_7DayLastTime",
+        "m_dwLastUpdateDay", "m_bShareMessage", "m_sExploreBaoNum", "m_sExploreMiNum", "m_dwRechargeReturnNum",
+        "m_byTodayNum", nullptr, nullptr, nullptr, "ExploreResetCount0", "LastExploreTime0"};
+    // clang-format on
+    int value = 0;
+    for (const char* key : keys) {
+        ++value;
+        EXPECT_TRUE(!key || inner.GetInt(key) == value) << key;
+    }
+    EXPECT_EQ(record.GetUint64("bindID"), 29u);
+    EXPECT_EQ(record.GetByte("growfund"), 39);
+    EXPECT_EQ(BytesOf(*inner.GetMemPacket("m_lstRReturnResult")), Bytes(I16{2}, 37, 38));
+    EXPECT_EQ(BytesOf(*inner.GetMemPacket("kuso")), Block(1, 2));
+}
+
 TEST_F(UserFormsTest, TheDailyFormCarriesTheCountersAndNothingOfTheCreature) {
     const std::string counters =
         Bytes(U8{1}, U8{2}, U8{3}, U8{4}, U8{5}, U16{6}, U8{7}, true, U8{8}, U8{9}, U8{10}, U8{11}, U16{12}, U8{13},

@@ -51,10 +51,7 @@ bool CGameSystemHero::LoadResource() {
 }
 
 const SCallHero* CGameSystemHero::FindCalllHeroWithSoulId(uint32_t soulId) const {
-    for (const SCallHero* call : AllCallHeroes()) {
-        if (call->soulId == soulId) return call;
-    }
-    return nullptr;
+    return FindRowIf(m_calls, [soulId](const SCallHero& call) { return call.soulId == soulId; });
 }
 
 CGameNpc* CGameSystemHero::CreateNpc(uint32_t npcId, uint32_t objId) const {

@@ -41,7 +41,7 @@ const Column<SEvolution> kEvolutionColumns[] = {
 ERowResult CGameResHeroAdvanced::LoadLine(const QoCsvLine& line, SHeroAdvanced& row, bool) {
     ReadColumns(line, kAdvanceColumns, row);
     const std::vector<int> equipIds = SplitList<int>(line["equipIds"].Str());
-    if (equipIds.size() != row.equipIds.size()) return kRowRejected;
+    if (equipIds.size() != row.equipIds.size()) return RejectRow("step %u needs six equipIds", row.id);
     std::copy(equipIds.begin(), equipIds.end(), row.equipIds.begin());
     return kRowAccepted;
 }
@@ -61,6 +61,7 @@ ERowResult CGameResSkillLevel::LoadLine(const QoCsvLine& line, SSkillLevel& row,
 ERowResult CGameResEvolution::LoadLine(const QoCsvLine& line, SEvolution& row, bool) {
     row = {};
     ReadColumns(line, kEvolutionColumns, row);
+    if (row.souls.size() != row.gold.size()) return RejectRow("hero %u: vecGold and vecSoul differ in length", row.id);
     const bool reachesLastStar = static_cast<int>(row.gold.size()) + 1 >= CGsCfg::maxstarlevel;
-    return reachesLastStar && row.souls.size() == row.gold.size() ? kRowAccepted : kRowRejected;
+    return reachesLastStar ? kRowAccepted : RejectRow("hero %u has too few steps for the last star", row.id);
 }

@@ -61,10 +61,9 @@ std::optional<CItemEquip> CGsItem::GetItemEquip(uint32_t itemId) const {
 }
 
 const SItemSynthesis* CGsItem::GetChipSynthesis(uint32_t chipId) const {
-    for (const SItemSynthesis* rule : AllRows(m_syntheses)) {
-        if (rule->type == SItemSynthesis::kFromChips && static_cast<uint32_t>(rule->itemIds[0]) == chipId) return rule;
-    }
-    return nullptr;
+    return FindRowIf(m_syntheses, [chipId](const SItemSynthesis& rule) {
+        return rule.type == SItemSynthesis::kFromChips && static_cast<uint32_t>(rule.itemIds[0]) == chipId;
+    });
 }
 
 std::unique_ptr<CItemInstance> CGsItem::CreateItem(uint32_t itemId) const {
