@@ -37,6 +37,8 @@ public:
     void CloseClient(Qo_NetClient* client, uint32_t lingerMs);
     void CloseServer(Qo_NetServer* server, uint32_t lingerMs);
 
+    bool AwaitsSeed() const { return m_clients.AwaitsSeed(); }  // a server has yet to greet one of the clients
+
 private:
     QoFramePool m_frames;  // first, because connections hold frames
     Qo_NetClientSet m_clients;

@@ -14,6 +14,11 @@ bool Qo_NetClientSet::Contains(const Qo_NetClient* connection) const {
                        [=](const auto& held) { return held.get() == connection; });
 }
 
+bool Qo_NetClientSet::AwaitsSeed() const {
+    return std::any_of(m_connections.begin(), m_connections.end(),
+                       [](const auto& held) { return held->m_state == kNetSeeding; });
+}
+
 // Leaves out what the steps add, or an owner that connects anew whenever it is told of an end would
 // never let it finish.
 void Qo_NetClientSet::ForEach(void (Qo_NetClient::*step)()) {

@@ -15,6 +15,7 @@ class Qo_NetClientSet {
 public:
     Qo_NetClient* Add(std::unique_ptr<Qo_NetClient> connection);
     bool Contains(const Qo_NetClient* connection) const;
+    bool AwaitsSeed() const;
 
     void Tick();
     void EndClosed();

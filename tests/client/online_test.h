@@ -13,8 +13,10 @@
 #include "engine/services/settings.h"
 #include "engine/widgets/button.h"
 #include "localserver/local_servers.h"
+#include "qo_lib/net.h"
 #include "tests/client/client_test.h"
 #include "tests/common/packet_bytes.h"
+#include "tests/localserver/reserved_ports.h"
 
 // A phone with the local servers beside it, on free ports and by the same clock. They know one account, without a
 // role. Most tests begin with ASSERT_TRUE(EnterGame()).
@@ -30,23 +32,26 @@ protected:
 
     void SetUp() override {
         ServerAreas() = {};
-        localserver::Settings settings;
-        settings.assetFolder = TOLVARNE_ASSETS;
-        settings.dataFolder = serverFolder.Path();
-        settings.milliseconds = &TestClock::Milliseconds;
-        settings.seconds = &TestClock::Seconds;
-        settings.passwordRounds = 1;
-        ASSERT_TRUE(servers.Start(settings));
-        m_serving = true;
+        ASSERT_TRUE(RestartServers());
         ASSERT_TRUE(servers.AddAccount(kAccount, kPassword));
-        SetListServerPort(servers.GetPorts().list);
+        SetListServerPort(ports.list);
     }
     void TearDown() override {
         ExitApp();
         ServerAreas() = {};
     }
-    void BeforeFrame() override {
-        if (m_serving) servers.Tick();
+    void BeforeFrame() override { servers.Tick(); }
+
+    bool RestartServers() {
+        servers.Stop();
+        localserver::Settings settings;
+        settings.ports = ports;
+        settings.assetFolder = TOLVARNE_ASSETS;
+        settings.dataFolder = serverFolder.Path();
+        settings.milliseconds = &TestClock::Milliseconds;
+        settings.seconds = &TestClock::Seconds;
+        settings.passwordRounds = 1;
+        return servers.Start(settings);
     }
 
     // The steps into the game. Each is false when it has not got where it should.
@@ -91,10 +96,10 @@ protected:
         for (int second = 0; second < seconds && Settle(); ++second) clock.Pass(1000);
         Settle();
     }
-    // Enough frames for what is under way to arrive and be answered.
-    bool Settle() {
-        int frames = 0;
-        return Await([&frames] { return ++frames > 24 && !IsConnecting(); });
+    // Enough frames for what is under way to arrive and be answered. A server accepts on a thread of its own, which
+    // may be slow: frames that wait for it do not count.
+    bool Settle(int frames = 24) {
+        return Await([&frames] { return !(App() && NetDevice()->AwaitsSeed()) && --frames < 0; });
     }
 
     localserver::PlayerState Player() const { return servers.FindPlayer(kRole).value_or(localserver::PlayerState()); }
@@ -127,12 +132,10 @@ protected:
     }
 
     TemporaryFolder serverFolder;
+    const ReservedPorts ports;
     localserver::LocalServers servers;
 
 private:
-    // A server accepts on a thread of its own, which may be slow.
-    static bool IsConnecting() { return App() && App()->Link().HasConnection() && !App()->IsServerConnected(); }
-
     static const engine::Node* FindButton(const engine::Node& node) {
         if (dynamic_cast<const engine::Button*>(&node)) return &node;
         for (const auto& child : node.Children()) {
@@ -140,6 +143,4 @@ private:
         }
         return nullptr;
     }
-
-    bool m_serving = false;
 };

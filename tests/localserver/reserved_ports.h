@@ -1,0 +1,32 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "localserver/local_servers.h"
+#include "qo_lib/socket.h"
+
+// Free ports for the local servers that stay theirs while a server is down. Else a test that runs beside this one
+// could take the port, and answer in the server's place or keep it from coming back.
+class ReservedPorts : public localserver::Ports {
+public:
+    ReservedPorts() {
+        for (uint16_t* port : {&list, &login, &firstGame, &secondGame, &chat, &update}) *port = Reserve();
+    }
+    ~ReservedPorts() {
+        for (const int socket : m_sockets) qo_lib::QoCloseSocket(socket);
+    }
+    ReservedPorts(const ReservedPorts&) = delete;
+
+private:
+    // A socket that is bound and does not listen shares its port only with those who ask for it by number.
+    uint16_t Reserve() {
+        const int socket = m_sockets.emplace_back(qo_lib::QoBindClient(localserver::kHost, 0));
+        qo_lib::QoSocketAddress address;
+        EXPECT_TRUE(qo_lib::QoReuseAddr(socket) && qo_lib::QoGetLocalAddress(socket, address));
+        return static_cast<uint16_t>(address.port);
+    }
+
+    std::vector<int> m_sockets;
+};
