@@ -7,7 +7,6 @@ namespace localserver {
 namespace {
 
 constexpr uint8_t kUnknownUser = 1;
-constexpr size_t kTokenBytes = 16;
 
 // No player can register such a name, and nothing that came over the wire stands in it.
 std::string ChannelAccountName(const std::string& sdkId, const std::string& userId) {
@@ -74,8 +73,7 @@ bool ListServer::OnSdkCheck(Link& link, QoPacket& in) {
         return true;
     }
     const std::string account = ChannelAccountName(sdkId, userId);
-    const std::string& token = m_realm.channelTokens[account] = RandomHex(kTokenBytes);
-    link.Answer(Step::kSdkCheck, Message(list2c::kSdkCheck, seed, uint8_t{0}, account, token));
+    link.Answer(Step::kSdkCheck, Message(list2c::kSdkCheck, seed, uint8_t{0}, account, m_realm.ChannelToken(account)));
     return true;
 }
 

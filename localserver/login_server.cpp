@@ -14,6 +14,7 @@ constexpr size_t kSerialBytes = 16;
 
 }  // namespace
 
+// Each request costs a stretched secret and may make an account, so a connection has only one.
 void LoginServer::OnPacket(Link& link, QoPacket& in) {
     static constexpr Request<LoginServer> kRequests[] = {
         {c2l::kQuickLogin, &LoginServer::OnQuickLogin},
@@ -39,7 +40,7 @@ uint8_t LoginServer::CreateAccount(const std::string& name, const std::string& d
 
 bool LoginServer::OnRegister(Link& link, QoPacket& in) {
     SRegistration request;
-    if ((in << request).IsError()) return false;
+    if ((in << request).IsError() || !link.TakeTurn()) return false;
 
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kRegister)) {
         link.Send(Message(l2c::kRegisterRet, *refusal));
@@ -55,7 +56,7 @@ bool LoginServer::OnRegister(Link& link, QoPacket& in) {
 
 bool LoginServer::OnAccountLogin(Link& link, QoPacket& in) {
     SAccountLogin login;
-    if ((in << login).IsError()) return false;
+    if ((in << login).IsError() || !link.TakeTurn()) return false;
 
     SLoginAnswer answer;
     answer.kind = SLoginAnswer::kWithAccount;
@@ -68,7 +69,7 @@ bool LoginServer::OnAccountLogin(Link& link, QoPacket& in) {
 // A serial is a password that the server has chosen.
 bool LoginServer::OnQuickLogin(Link& link, QoPacket& in) {
     SQuickLogin login;
-    if ((in << login).IsError()) return false;
+    if ((in << login).IsError() || !link.TakeTurn()) return false;
 
     SLoginAnswer answer;
     answer.kind = SLoginAnswer::kWithSerial;
@@ -87,13 +88,12 @@ bool LoginServer::OnQuickLogin(Link& link, QoPacket& in) {
 
 bool LoginServer::OnSdkLogin(Link& link, QoPacket& in) {
     SSdkLogin login;
-    if ((in << login).IsError()) return false;
+    if ((in << login).IsError() || !link.TakeTurn()) return false;
 
     SLoginAnswer answer;
     answer.kind = SLoginAnswer::kWithAccount;
     answer.account = login.userId;
-    const auto token = m_realm.channelTokens.find(login.userId);
-    if (token == m_realm.channelTokens.end() || !IsSameSecret(token->second, login.seed)) {
+    if (!IsSameSecret(m_realm.ChannelToken(login.userId), login.seed)) {
         answer.result = ELR_SERIAL_WRONG;
     } else if (!m_realm.accounts.Find(login.userId) && !m_realm.accounts.Add(login.userId, "")) {
         answer.result = kNotPossible;

@@ -10,6 +10,7 @@
 #include "localserver/net/framed_server.h"
 #include "localserver/store/accounts.h"
 #include "localserver/store/roles.h"
+#include "localserver/store/secrets.h"
 
 namespace localserver {
 
@@ -24,13 +25,15 @@ struct Admission {
 struct Realm {
     FramedServer& Get(Server server) const { return *servers[static_cast<size_t>(server)]; }
     SServerAddress AddressOf(Server server) const { return {kHost, Get(server).GetPort()}; }
+    // The list server's word that an account is the channel's. Derived, so that no stranger's check has to be kept.
+    std::string ChannelToken(const std::string& account) const { return Sign(channelKey, account); }
 
     std::array<FramedServer*, 5> servers{};
     Faults faults;
     Accounts accounts;
     Roles roles;
     Players players{*this};
-    std::map<std::string, std::string> channelTokens;  // by account, from the list server's check
+    const std::string channelKey = RandomHex(32);
     std::map<const Account*, Admission> admissions;
 };
 

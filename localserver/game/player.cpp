@@ -31,7 +31,7 @@ QoPacket Player::Begin(std::string_view system, int16_t id) const {
 }
 
 void Player::Send(const QoPacket& message) {
-    if (!message.IsError()) SendBytes(BytesOf(message));
+    SendBytes(BytesOf(message));  // the link deals with one that has overflowed
 }
 
 void Player::SendBytes(std::string bytes) {

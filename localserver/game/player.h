@@ -31,6 +31,7 @@ struct Player {
     // Sends a message of a game system, unless the client has no such system.
     template <class... Fields>
     void Send(std::string_view system, int16_t id, const Fields&... fields) {
+        if (!systems.count(system)) return;
         QoPacket message = Begin(system, id);
         Send(WriteFields(message, fields...));
     }

@@ -35,6 +35,8 @@ void FramedServer::Tick() {
 }
 
 void FramedServer::OnConnect(Qo_NetServer*, Qo_NetClient* connection) {
+    constexpr size_t kMaxLinks = 128;  // all servers together leave descriptors for the players' files
+    if (m_links.size() >= kMaxLinks) return connection->Close(0);
     if (m_server) m_links[connection] = std::make_shared<Link>(*connection, m_faults, m_knowsCloseReasons);
 }
 

@@ -15,6 +15,8 @@ namespace {
 
 using qo_lib::QoTime;
 
+constexpr size_t kMaxOutboxBytes = 4 << 20;
+
 QoPacket PacketOf(const std::string& bytes) {
     return QoPacket(bytes.data(), static_cast<int>(bytes.size()));
 }
@@ -28,15 +30,28 @@ std::string BytesOf(const QoPacket& packet) {
 
 void Link::Send(std::string bytes) {
     if (!IsOpen() || m_silent) return;
-    m_outbox.push_back(std::move(bytes));
-    if (m_overtaken) m_outbox.push_back(*std::exchange(m_overtaken, std::nullopt));
+    // A client that has missed a command must not play on.
+    if (bytes.empty() || bytes.size() > QoPacket::kMaxBinaryLength) {
+        qo_lib::qoLog().Error("a command cannot be written, or is too long for a frame");
+        return CloseWithReason("a command cannot be sent");
+    }
+    Queue(std::move(bytes));
+    if (m_overtaken) Queue(*std::exchange(m_overtaken, std::nullopt));
     Tick();
+    if (m_outboxBytes <= kMaxOutboxBytes) return;
+    qo_lib::qoLog().Error("a client does not take its commands");
+    Abort();
+}
+
+void Link::Queue(std::string bytes) {
+    m_outboxBytes += bytes.size();
+    m_outbox.push_back(std::move(bytes));
 }
 
 void Link::Answer(Step step, std::string bytes) {
     if (!IsOpen()) return;
     const std::optional<Fault> fault = m_faults.Take(step);
-    if (!fault) return Send(std::move(bytes));
+    if (!fault || bytes.empty()) return Send(std::move(bytes));
 
     const auto value = static_cast<uint32_t>(std::max(fault->value, 0));
     switch (fault->kind) {
@@ -74,20 +89,19 @@ void Link::CloseWithReason(const std::string& reason) {
 
 void Link::Abort() {
     if (m_connection) std::exchange(m_connection, nullptr)->Close(0);
+    m_outbox.clear();
+    m_outboxBytes = 0;
 }
 
 void Link::Tick() {
     if (m_delayedUntil && !QoTime::IsReached(*m_delayedUntil, QoTime::nowMSecond)) return;
     m_delayedUntil.reset();
-    for (; m_connection && !m_outbox.empty(); m_outbox.pop_front()) Transmit(m_outbox.front());
+    // What the connection has no room for waits for a later tick.
+    for (; m_connection && !m_outbox.empty() && m_connection->SendPacket(PacketOf(m_outbox.front()));
+         m_outbox.pop_front()) {
+        m_outboxBytes -= m_outbox.front().size();
+    }
     if (m_closing && !m_silent) Abort();
-}
-
-// A client that has missed a command must not play on: when it comes back it gets everything anew.
-void Link::Transmit(const std::string& bytes) {
-    if (m_connection->SendPacket(PacketOf(bytes))) return;
-    qo_lib::qoLog().Error("cannot send a command of %zu bytes", bytes.size());
-    Abort();
 }
 
 void Link::TransmitHalf(const std::string& bytes) {

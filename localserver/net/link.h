@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "common/world/wire.h"
 #include "localserver/local_servers.h"
@@ -37,7 +38,10 @@ public:
 
     bool IsOpen() const { return m_connection && !m_closing; }
 
-    void Send(std::string bytes);
+    // False from the second call on: for a server at which a connection has one request.
+    bool TakeTurn() { return !std::exchange(m_turnTaken, true); }
+
+    void Send(std::string bytes);  // one that fits no frame ends the link, with a reason
     void Send(const QoPacket& command) { Send(BytesOf(command)); }
     void Answer(Step step, std::string bytes);  // as Send, unless a fault is due at this step
     void Answer(Step step, const QoPacket& command) { Answer(step, BytesOf(command)); }
@@ -49,16 +53,18 @@ public:
     void Tick();
 
 private:
-    void Transmit(const std::string& bytes);
+    void Queue(std::string bytes);
     void TransmitHalf(const std::string& bytes);
 
     qo_lib::Qo_NetClient* m_connection;  // null after the end
     Faults& m_faults;
     const bool m_knowsCloseReasons;
     bool m_closing = false;
+    bool m_turnTaken = false;
     bool m_silent = false;
     std::optional<uint32_t> m_delayedUntil;
     std::deque<std::string> m_outbox;
+    size_t m_outboxBytes = 0;
     std::optional<std::string> m_overtaken;
 };
 

@@ -12,6 +12,7 @@ namespace {
 
 constexpr size_t kShortestName = 6;
 constexpr size_t kLongestName = 20;
+constexpr size_t kMaxAccounts = 10000;  // anybody may ask for one, and each rewrites the file
 constexpr char kNoSecret[] = "-";
 
 bool IsLetterOrDigit(char c) {
@@ -58,7 +59,7 @@ const Account* Accounts::Find(const std::string& name) const {
 }
 
 const Account* Accounts::Add(const std::string& name, const std::string& digest) {
-    if (Find(name)) return nullptr;
+    if (Find(name) || m_accounts.size() >= kMaxAccounts) return nullptr;
     Account& account = m_accounts[name];
     account.name = name;
     account.id = RandomValue<uint64_t>() >> (64 - kIdBits) | 1;

@@ -29,7 +29,7 @@ public:
     bool Open(Path file, int rounds);  // keeps the sound lines of a damaged file
 
     const Account* Find(const std::string& name) const;
-    const Account* Add(const std::string& name, const std::string& digest);  // null when it exists; no digest, no login
+    const Account* Add(const std::string& name, const std::string& digest);  // null if it exists or finds no room
     bool Bar(const std::string& name, uint32_t until, std::string reason);
 
 private:

@@ -12,6 +12,8 @@
 namespace localserver {
 namespace {
 
+constexpr uintmax_t kLargestFile = 1 << 30;
+
 bool WriteAll(int file, std::string_view content) {
     while (!content.empty()) {
         const ssize_t written = write(file, content.data(), content.size());
@@ -30,7 +32,7 @@ bool Exists(const Path& path) {
 std::optional<std::string> ReadFile(const Path& path) {
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);
-    if (error) return std::nullopt;
+    if (error || size > kLargestFile) return std::nullopt;
     std::string content(size, '\0');
     std::ifstream file(path, std::ios::binary);
     if (!file.read(content.data(), static_cast<std::streamsize>(size))) return std::nullopt;

@@ -11,7 +11,7 @@ namespace localserver {
 using Path = std::filesystem::path;
 
 bool Exists(const Path& path);
-std::optional<std::string> ReadFile(const Path& path);
+std::optional<std::string> ReadFile(const Path& path);                   // none above a gigabyte
 std::vector<Path> ListFiles(const Path& folder, const char* extension);  // "1.9" comes before "1.10"
 
 // Afterwards the file holds all of the new content or all of the old, whatever happens. Only its owner may read it.

@@ -32,8 +32,7 @@ constexpr std::pair<const char*, Gift> kStartingValues[] = {
 };
 constexpr std::pair<const char*, Gift> kStartingSections[] = {{"heroes", Gift::kHero}, {"items", Gift::kItem}};
 
-bool ReadRecord(const Path& file, QoDict& record) {
-    const std::string content = ReadFile(file).value_or("");
+bool ParseRecord(const std::string& content, QoDict& record) {
     if (content.size() <= kChecksumSize) return false;
     std::string bytes = content.substr(kChecksumSize);
     if (content.compare(0, kChecksumSize, Sha256Hex(bytes)) != 0) return false;
@@ -67,13 +66,21 @@ bool Roles::Open(Path folder) {
 
     for (const Path& file : ListFiles(m_folder, kExtension)) {
         QoDict record;
-        if (ReadRecord(file, record) && file == FileOf(record.GetUint64("dbid"))) {
-            m_names[record.GetUint64("dbid")] = record.GetString("name");
-        } else {
-            SetAside(file);
-        }
+        if (ReadRecord(file, record)) m_names[record.GetUint64("dbid")] = record.GetString("name");
     }
     return true;
+}
+
+// A file that cannot be read may be sound: only one that is seen to be damaged is set aside.
+bool Roles::ReadRecord(const Path& file, QoDict& record) const {
+    const std::optional<std::string> content = ReadFile(file);
+    if (content && ParseRecord(*content, record) && file == FileOf(record.GetUint64("dbid"))) return true;
+    if (content) {
+        SetAside(file);
+    } else {
+        qo_lib::qoLog().Error("cannot read %s", file.c_str());
+    }
+    return false;
 }
 
 Path Roles::FileOf(uint64_t roleId) const {
@@ -127,12 +134,15 @@ void Roles::Endow(CGameUser& user) const {
 }
 
 CGameUser* Roles::Load(uint64_t roleId) {
-    CGameUser* user = World()->CreateUser();
-    if (!user) return nullptr;
     QoDict record;
-    if (ReadRecord(FileOf(roleId), record) && record.GetUint64("dbid") == roleId && user->Load(&record)) return user;
+    if (!ReadRecord(FileOf(roleId), record)) {
+        if (!Has(roleId)) m_names.erase(roleId);
+        return nullptr;
+    }
+    CGameUser* user = World()->CreateUser();
+    if (user && user->Load(&record)) return user;
+    qo_lib::qoLog().Error("%s is sound, but does not suit the tables", FileOf(roleId).c_str());
     World()->DestroyObject(user, true);
-    if (SetAside(FileOf(roleId))) m_names.erase(roleId);
     return nullptr;
 }
 

@@ -8,13 +8,17 @@
 #include "localserver/store/accounts.h"
 #include "qo_lib/ini.h"
 
+namespace qo_lib {
+class QoDict;
+}
+
 class CGameUser;
 
 namespace localserver {
 
 uint64_t RoleId(const Account& account, int serverId);  // an account has one role on each server
 
-// The stored roles, a file each, named by its number. A file that cannot be loaded is set aside.
+// The stored roles, a file each, named by its number. A damaged file is set aside.
 class Roles {
 public:
     enum Result : uint8_t { kCreated, kBadName, kNameTaken, kFailed };
@@ -28,6 +32,7 @@ public:
 
 private:
     Path FileOf(uint64_t roleId) const;
+    bool ReadRecord(const Path& file, qo_lib::QoDict& record) const;
     bool IsValidName(const std::string& name) const;
     void Endow(CGameUser& user) const;
 

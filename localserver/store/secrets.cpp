@@ -55,6 +55,10 @@ std::string Sha256Hex(std::string_view bytes) {
     return Hex(hash, sizeof(hash));
 }
 
+std::string Sign(const std::string& key, std::string_view text) {
+    return Derive(key, std::string(text), 1);
+}
+
 bool IsSameSecret(std::string_view a, std::string_view b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }

@@ -18,7 +18,8 @@ Number RandomValue() {
 }
 
 std::string Sha256Hex(std::string_view bytes);
-bool IsSameSecret(std::string_view a, std::string_view b);  // takes as long wherever they differ
+std::string Sign(const std::string& key, std::string_view text);  // what nobody can tell without the key
+bool IsSameSecret(std::string_view a, std::string_view b);        // takes as long wherever they differ
 
 // The form in which a secret is stored, "rounds$salt$hash", and whether a secret is the one behind it.
 std::string Stretch(std::string_view secret, int rounds);

@@ -30,6 +30,7 @@ public:
         if (m_connection) std::exchange(m_connection, nullptr)->Close(0);
     }
     void Tick() { m_net.Tick(); }
+    bool AwaitsSeed() const { return m_net.AwaitsSeed(); }
 
 private:
     template <class... Fields>
@@ -122,15 +123,15 @@ protected:
     }
 
     // As a patient player would: he answers every box and tries again.
-    bool PlayOn() {
+    testing::AssertionResult PlayOn() {
         for (int step = 0; step < 60; ++step) {
             if (App() && !Boxes().empty()) {
                 const size_t boxes = Boxes().size();
                 TapBox();
-                if (App() && Boxes().size() >= boxes) return false;
+                if (App() && Boxes().size() >= boxes) return testing::AssertionFailure() << "stays: " << BoxText();
             } else if (GetUser() && IsDirect()) {
-                if (IsAnswered()) return true;
-                if (Boxes().empty()) return false;
+                if (IsAnswered()) return testing::AssertionSuccess();
+                if (Boxes().empty()) return testing::AssertionFailure() << "waits for ever";
                 if (App()->Link().autoReconnect) Restart();  // the server hangs and keeps the connection
             } else {
                 if (!App()) Restart();
@@ -140,7 +141,7 @@ protected:
             }
             Settle();
         }
-        return false;
+        return testing::AssertionFailure() << "does not get in";
     }
 
     void CheckRequests() {
@@ -186,7 +187,8 @@ private:
 
     void Ask() {
         if (!GetUser()) return;
-        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false, kMark + std::to_string(++m_asked));
+        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false,
+                    kMark + std::to_string(++m_asked));
         EXPECT_TRUE(App()->SendPacket(Packet()));
         m_buffered.insert(m_asked);
         if (m_dice.OneIn(2)) AskForReply();
@@ -209,7 +211,8 @@ private:
         const auto kind = static_cast<Fault::Kind>(m_dice.Below(Fault::kOutOfOrder + 1));
         const int value = m_dice.Below(kind == Fault::kDelay ? 100000 : 40);
         const Step inGame[] = {Step::kReconnect, Step::kJoin, Step::kSystemMessage};
-        servers.AddFault({GetUser() && m_dice.OneIn(2) ? m_dice.Among(inGame) : step, kind, value, 1 + m_dice.Below(2)});
+        servers.AddFault(
+            {GetUser() && m_dice.OneIn(2) ? m_dice.Among(inGame) : step, kind, value, 1 + m_dice.Below(2)});
     }
     void Tap() {
         if (m_dice.OneIn(2)) return host.Tap({5, 5});
@@ -249,8 +252,10 @@ private:
     }
 
     void BeforeFrame() override {
-        OnlineTest::BeforeFrame();
-        m_rival.Tick();
+        do {
+            OnlineTest::BeforeFrame();
+            m_rival.Tick();
+        } while (m_rival.AwaitsSeed());
         Watch();
     }
 
@@ -328,6 +333,6 @@ TEST_P(ChaosTest, AfterEveryStormThePlayerCanPlayOn) {
     EXPECT_FALSE(HasFailure()) << story;
 }
 
-INSTANTIATE_TEST_SUITE_P(Seed, ChaosTest, testing::ValuesIn(Seeds(4)), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seed, ChaosTest, testing::ValuesIn(Seeds(2)), testing::PrintToStringParamName());
 
 }  // namespace

@@ -86,9 +86,10 @@ protected:
     // the condition has not come true in many real seconds.
     bool Await(const std::function<bool()>& condition) {
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!condition()) {
+        for (int frame = 0; !condition(); ++frame) {
             if (std::chrono::steady_clock::now() > limit) return false;
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
+            // The network is ticked in every third frame.
+            if (frame % 3 == 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
             Frame();
         }
         return true;

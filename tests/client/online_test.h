@@ -2,6 +2,7 @@
 
 #include "client/core/base_scene.h"
 #include "client/core/chat/chat_client.h"
+#include "client/core/connections.h"
 #include "client/core/stages/game_stage.h"
 #include "client/core/stages/role_stage.h"
 #include "client/core/stages/server_areas.h"

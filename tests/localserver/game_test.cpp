@@ -185,4 +185,51 @@ TEST_F(GameServerTest, ADamagedRoleIsSetAsideAndNeverOverwritten) {
     EXPECT_TRUE(std::filesystem::exists(folder.Path(file + ".damaged2")));
 }
 
+TEST_F(GameServerTest, ASoundRoleStaysWhileItCannotBeReadOrTheTablesLackItsHeroes) {
+    const std::string file = RoleFile();
+    std::filesystem::rename(file, folder.Path("kept"));
+    std::filesystem::create_directory(file);
+    ASSERT_TRUE(Start());
+    Knock().peer->Hear(s2c::kCloseReason);
+    ASSERT_TRUE(std::filesystem::remove(file));
+    std::filesystem::rename(folder.Path("kept"), file);
+
+    std::string title;
+    std::getline(std::ifstream(TOLVARNE_ASSETS "/npc.csv"), title);
+    const std::string noHeroes = folder.Write("npc.csv", title + "\n");
+    ASSERT_TRUE(Start());
+    Knock().peer->Hear(s2c::kCloseReason);
+    std::filesystem::remove(noHeroes);
+    ASSERT_TRUE(Start());
+    Enter();
+}
+
+TEST_F(GameServerTest, HugeFilesAreNotRead) {
+    const std::string file = RoleFile();
+    servers.Stop();
+    std::filesystem::resize_file(file, uint64_t{1} << 40);  // a hole that takes no room
+    ASSERT_TRUE(Start());
+    Knock().peer->Hear(s2c::kCloseReason);
+    std::filesystem::resize_file(folder.Path("accounts.txt"), uint64_t{1} << 40);
+    EXPECT_FALSE(Start());
+}
+
+TEST_F(GameServerTest, MoreThanAConnectionTakesAtOnceArrivesInTurn) {
+    const Visit visit = Enter();
+    const auto packet = [](int number) { return std::string(60000, static_cast<char>(number)); };
+    for (int number = 0; number < 50; ++number) servers.Send("Annika", packet(number));
+    for (int number = 0; number < 50; ++number) ASSERT_TRUE(visit.peer->Next() == packet(number)) << number;
+
+    // Who does not read at all is given up.
+    for (int number = 0; number < 500; ++number) servers.Send("Annika", packet(number));
+    EXPECT_FALSE(servers.FindPlayer("Annika")->connected);
+}
+
+TEST_F(GameServerTest, ACommandThatFitsNoFrameEndsTheVisitWithAReason) {
+    const Visit visit = Enter();
+    servers.Tell("Annika", std::string(65533, 'x'), 1);
+    visit.peer->Hear(s2c::kCloseReason);
+    EXPECT_TRUE(visit.peer->Ends());
+}
+
 }  // namespace

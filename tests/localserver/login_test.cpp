@@ -112,34 +112,34 @@ TEST_F(LoginServerTest, EveryServerEndsACutOrUnknownCommandOfAStranger) {
 }
 
 TEST_F(LoginServerTest, MisbehavesAsToldAndOnlyThatOften) {
-    const auto ask = [this](Peer& peer, Fault::Kind kind, int value = 0) {
+    std::optional<Peer> peer;
+    const auto ask = [&](Fault::Kind kind, int value = 0) {
         servers.AddFault({Step::kLogin, kind, value});
-        peer.Say(c2l::kAccountLogin, SAccountLogin{"annika", Digest(kPassword), {1, 1}});
+        peer.emplace(*this, ports.login);
+        peer->Say(c2l::kAccountLogin, SAccountLogin{"annika", Digest(kPassword), {1, 1}});
     };
     for (const Fault::Kind kind : {Fault::kDrop, Fault::kCutFrame}) {
-        Peer peer(*this, ports.login);
-        ask(peer, kind);
-        EXPECT_TRUE(peer.Ends());
+        ask(kind);
+        EXPECT_TRUE(peer->Ends());
     }
-    Peer peer(*this, ports.login);
-    ask(peer, Fault::kOutOfOrder);
-    peer.Hear(l2c::kRedirect);
-    peer.Hear(l2c::kLoginRet);
+    ask(Fault::kOutOfOrder);
+    peer->Hear(l2c::kRedirect);
+    peer->Hear(l2c::kLoginRet);
 
-    ask(peer, Fault::kCutCommand, 2);
-    EXPECT_EQ(peer.Next(), Bytes(l2c::kLoginRet));
-    peer.Hear(l2c::kRedirect);
+    ask(Fault::kCutCommand, 2);
+    EXPECT_EQ(peer->Next(), Bytes(l2c::kLoginRet));
+    peer->Hear(l2c::kRedirect);
 
-    ask(peer, Fault::kDelay, 5000);
+    ask(Fault::kDelay, 5000);
     LogIn();  // by its end the delayed request has been handled too
-    EXPECT_FALSE(peer.HasNews());
+    EXPECT_FALSE(peer->HasNews());
     clock.Pass(5000);
-    peer.Hear(l2c::kLoginRet);
-    peer.Hear(l2c::kRedirect);
+    peer->Hear(l2c::kLoginRet);
+    peer->Hear(l2c::kRedirect);
 
-    ask(peer, Fault::kRefuse, 42);
-    EXPECT_EQ(peer.Hear(l2c::kLoginRet), 42);
-    EXPECT_TRUE(peer.Ends());
+    ask(Fault::kRefuse, 42);
+    EXPECT_EQ(peer->Hear(l2c::kLoginRet), 42);
+    EXPECT_TRUE(peer->Ends());
 }
 
 TEST_F(LoginServerTest, OneSetRunsAtATime) {

@@ -36,6 +36,9 @@ protected:
         void SayBytes(const std::string& bytes) {
             if (m_connection) m_connection->SendPacket({bytes.data(), static_cast<int>(bytes.size())});
         }
+        void SayUnframed(const std::string& bytes) {
+            if (m_connection) m_connection->SendUnframed(bytes.data(), static_cast<int>(bytes.size()));
+        }
         template <class Id, class... Fields>
         void Say(Id id, const Fields&... fields) {
             SayBytes(Bytes(id, fields...));

@@ -1,0 +1,141 @@
+// Servers that say what they should not: the client may show nonsense, but it stays whole and can start over.
+
+#include "client/core/stages/gate_list.h"
+#include "client/core/sync/sync_system.h"
+#include "common/model/npc.h"
+#include "common/protocol/sync.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/world.h"
+#include "tests/client/online_test.h"
+#include "tests/common/dice.h"
+
+namespace {
+
+using qo_lib::QoPacket;
+using Samples = std::vector<std::string>;
+
+class DamagedCommandsTest : public OnlineTest, public testing::WithParamInterface<unsigned> {
+protected:
+    // Reads from a block of just that size, where the sanitizers see every step outside.
+    template <class Reader>
+    static void Read(const std::string& bytes, Reader reader) {
+        std::vector<char> block(bytes.begin(), bytes.end());
+        QoPacket in;
+        in.BeginRead(block.data(), static_cast<int>(block.size()));
+        reader(in);
+    }
+    static void Deliver(const std::string& bytes) {
+        Read(bytes, [](QoPacket& in) {
+            for (int16_t id = 0; in.ReadShort(id) && App()->GetCurStage()->ProcessCmd(id, in) && !in.IsError();) {
+            }
+        });
+    }
+
+    // Nothing may send the client to another host, so a command with an address is only ever cut.
+    std::string Damaged(const Samples& samples) {
+        std::string bytes = dice.Among(samples);
+        bytes = dice.OneIn(8) ? bytes + dice.Among(samples) : dice.Damage(bytes);
+        for (const std::string& id : {Bytes(l2c::kRedirect), Bytes(s2c::kConnectAcross)}) {
+            for (size_t at = 0; (at = bytes.find(id, at)) != std::string::npos;) bytes[at] = 0x55;
+        }
+        if (!dice.OneIn(30)) return bytes;
+        const SServerAddress server{localserver::kHost, ports.secondGame};
+        return dice.Cut(dice.OneIn(2) ? Bytes(l2c::kRedirect, SRedirect{{}, server})
+                                      : Bytes(s2c::kConnectAcross, SConnectAcross{1, server}));
+    }
+
+    std::string WholeUser() {
+        QoPacket out(QoPacket::kMaxCapacity);
+        GetUser()->Serialize(WriteFields(out, uint8_t{CGameUser::kFullForm}), CGameUser::kFullForm);
+        return {out.GetData(), static_cast<size_t>(out.GetDataSize())};
+    }
+
+    std::string SyncMessage() {
+        const CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().GetHero(0) : nullptr;
+        const uint32_t creature = hero && dice.OneIn(2) ? hero->GetObjId() : GetUser() ? GetUser()->GetObjId() : 0;
+        const std::string fields[] = {Bytes(creature), Bytes("text"), dice.Noise(1), dice.Noise(2), dice.Noise(4)};
+        std::string bytes = Bytes(kGameSystemMessage, static_cast<int16_t>(SystemSync()->GetIndex()),
+                                  static_cast<int16_t>(s2c_sync::kStamina + dice.Below(32)));
+        for (int count = dice.Below(8); count > 0; --count) bytes += dice.Among(fields);
+        return bytes;
+    }
+
+    void NowAndThenAFrame() {
+        if (!dice.OneIn(10)) return;
+        for (CGameTipBox* box : Boxes()) box->CloseTip();
+        Pass(50);
+    }
+
+    void ExpectAFreshStart() {
+        ExitApp();
+        ASSERT_TRUE(EnterGame());
+        EXPECT_EQ(GetUser()->name, kRole);
+    }
+
+    Dice dice{GetParam()};
+};
+
+TEST_P(DamagedCommandsTest, OnTheWayIntoTheGame) {
+    ASSERT_TRUE(EnterGame());
+    QoPacket object(64);
+    CGameWorld::WriteObject(*GetUser(), object);
+    const std::string entry = Bytes(s2c::kEnterGame) + std::string(object.GetData(), object.GetDataSize()) +
+                              Bytes(uint64_t{7}) + WholeUser() + Bytes(SWorldEntry{});
+    const Samples atStart = {
+        Bytes(l2c::kLoginRet, SLoginAnswer{ELR_OK, 1, 0, SLoginAnswer::kWithSerial, "a", "b", "c", 0, ""}),
+        Bytes(l2c::kLoginRet, SLoginAnswer{ELR_BARRED, 0, 0, 0, "", "", "", 5, "<c=ff0000>Cheating %s</c>"}),
+        Bytes(l2c::kRegisterRet, ELR_OK)};
+    const Samples atRole = {entry,
+                            entry,
+                            entry,
+                            Bytes(s2c::kWaiting, 3),
+                            Bytes(s2c::kRoleList, false),
+                            Bytes(s2c::kCreateRoleRet, true),
+                            Bytes(s2c::kKusoTime, 9),
+                            Bytes(s2c::kCloseReason, "closed")};
+    const SListedArea area{true, {0, 1, 0, "One", "host", 1, 2, {3, 4}, {"Three", "Four"}}};
+    const Samples lists = {
+        Bytes(list2c::kAreas, 7, "ID,name,startArea,endArea\n1,North,1,10\n", SAreaList{{area, area}, "host", 1}),
+        Bytes(list2c::kRecharge, std::vector<int32_t>{1, 2})};
+
+    for (int turn = 0; turn < 60; ++turn) {
+        if (GetUser()) World()->DestroyObject(GetUser(), true);
+        App()->SetCurStage(CGameStageStart::kName);
+        Deliver(Damaged(atStart));
+        NowAndThenAFrame();
+        App()->SetCurStage(CGameStageCreateChar::kName);
+        Deliver(Damaged(atRole));
+        NowAndThenAFrame();
+        ServerAreas().groupsVersion = 0;
+        Read(Damaged(lists), [](QoPacket& in) { CGetGateList("", 0).OnReceive(nullptr, in); });
+    }
+    ExpectAFreshStart();
+}
+
+TEST_P(DamagedCommandsTest, InTheGame) {
+    ASSERT_TRUE(EnterGame() && JoinChat());
+    const std::string update = Bytes(s2c::kEnterUpdate, GetUser()->GetObjId()) + WholeUser() + Bytes(GetServerTime());
+    const std::string userUpdate =
+        Bytes(kGameSystemMessage, static_cast<int16_t>(SystemSync()->GetIndex()), s2c_sync::kUserUpdate) + WholeUser();
+    const Samples small = {Bytes(s2c::kReconnectRet, false), Bytes(s2c::kCloseReason, "closed")};
+    const SChatMsgInfo line{"Mira", 7, 3, 9, "Well met", 0, 0, 101, "Owls"};
+    const Samples chat = {Bytes(chat2c::kMessages, SChatBatch{kChatWorld, 4, {line, line}}), Bytes(chat2c::kInit, 5),
+                          Bytes(chat2c::kNearby, true, SNearbyPlayer{1, 7, "Mira", 101, 1, 2, 3})};
+
+    for (int turn = 0; turn < 600; ++turn) {
+        if (dice.OneIn(6)) {
+            // The most of a user is his empty bag, so the damage is often put before that.
+            const std::string& whole = dice.OneIn(2) ? update : userUpdate;
+            const size_t head = dice.OneIn(2) ? whole.size() : dice.Below(whole.size());
+            Deliver(Damaged({whole.substr(0, head)}) + whole.substr(head));
+        }
+        Deliver(dice.OneIn(50) ? Damaged(small) : dice.OneIn(4) ? Damaged({SyncMessage()}) : SyncMessage());
+        if (dice.OneIn(4)) servers.SendChat(kRole, Damaged(chat) + '\0');
+        NowAndThenAFrame();
+    }
+    ExpectAFreshStart();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, DamagedCommandsTest, testing::ValuesIn(Seeds(1)), testing::PrintToStringParamName());
+
+}  // namespace
