@@ -9,6 +9,7 @@
 #include "common/model/creature_events.h"
 #include "common/model/npc.h"
 #include "common/model/user.h"
+#include "common/protocol/skill.h"
 #include "common/world/world.h"
 #include "qo_lib/packet.h"
 
@@ -20,7 +21,7 @@ struct CGsSkill::STables {
 };
 
 CGsSkill* SkillSystem_Shared() {
-    return FindSystem<CGsSkill>("skill");
+    return FindSystem<CGsSkill>(kSkillSystemName);
 }
 
 CGsSkill::CGsSkill() : m_tables(std::make_shared<STables>()) {

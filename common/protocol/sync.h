@@ -34,7 +34,7 @@ enum Id : int16_t {
     kSpecialState = 111,     // int16 bits
     kFury = 112,             // uint32 creature, int32 change
     kSkillPoints = 113,      // byte points, uint32 their time, byte
-    kExp = 114,              // byte is the user, or else also int32 hero id; int32 exp
+    kExp = 114,              // byte is the user, or else also int32 roster index; int32 exp
     kCharm = 115,            // uint32 hero id, byte count
     kOrvikPatch = 116,       // amount
     kLevelUp = 117,          // uint16 level

@@ -1,6 +1,7 @@
 #include "common/script/game_script.h"
 
 #include "common/model/attributes.h"
+#include "common/script/global_functions.h"
 #include "common/script/script_random.h"
 #include "common/systems/shop/shop.h"
 #include "qo_lib/ini.h"
@@ -41,4 +42,5 @@ void BindGame(qo_lib::QoLuaScript& script) {
     SAttrValue::StaticInitScript(script);
     SCreData::StaticInitScript(script);
     CShop::StaticInitScript(script);
+    RegGlobalAPI(script);
 }

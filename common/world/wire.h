@@ -13,7 +13,7 @@
 //     WriteFields(out, int16_t{2003}, name);
 template <class... Fields>
 qo_lib::QoPacket& WriteFields(qo_lib::QoPacket& out, Fields... fields) {
-    const auto write = [&out](auto& field) {
+    [[maybe_unused]] const auto write = [&out](auto& field) {
         if constexpr (std::is_convertible_v<decltype(field), const char*>) {
             out.WriteString(field);
         } else if constexpr (std::is_enum_v<std::decay_t<decltype(field)>>) {

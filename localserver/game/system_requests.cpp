@@ -2,8 +2,10 @@
 
 #include <tuple>
 
+#include "common/battle/game_target.h"
 #include "common/data/script_config.h"
 #include "common/model/user.h"
+#include "common/protocol/skill.h"
 #include "common/protocol/sync.h"
 #include "common/world/game_host.h"
 
@@ -34,6 +36,10 @@ bool OnChallenge(Player& player, QoPacket&) {
     return true;
 }
 
+bool SkipSkillUse(Player& player, QoPacket& in) {
+    return Skip<uint16_t, uint8_t>(player, in) && SGameTarget().Serialize(in);
+}
+
 struct SystemRequest {
     const char* system;
     int16_t id;
@@ -46,6 +52,7 @@ constexpr SystemRequest kRequests[] = {
     {kSyncSystemName, c2s_sync::kPoseBegin, Skip<std::string, bool, uint8_t>},
     {kSyncSystemName, c2s_sync::kIdleBegin, Skip<uint8_t>},
     {kSyncSystemName, c2s_sync::kMoveUpdate, Skip<int16_t>},
+    {kSkillSystemName, c2s_skill::kUse, SkipSkillUse},
     {kSyncSystemName, c2s_sync::kGetServerTime, OnGetServerTime},
     {kSyncSystemName, c2s_sync::kLocation, OnLocation},
     {kSyncSystemName, c2s_sync::kKuso, OnChallenge},

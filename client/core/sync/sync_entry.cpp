@@ -13,15 +13,6 @@
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
 
-namespace {
-
-void ReadUser(QoPacket& in, CGameUser& user) {
-    uint8_t mode = 0;
-    if (in.ReadByte(mode)) user.Serialize(in, mode);
-}
-
-}  // namespace
-
 void CGameSystemSyncClt::Event_UserEnterGame(QoPacket* in) {
     if (in && !RC_UserEnterWorld(*in)) qoLog().Error("RC_UserEnterWorld \xCA\xFD\xBE\xDD\xB4\xED");  // "data error"
 }
@@ -33,8 +24,8 @@ bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
     if (!user) return false;
 
     SWorldEntry entry;
-    in << user->account.dbId;
-    ReadUser(in, *user);
+    uint8_t mode = 0;
+    if (!(in << user->account.dbId << mode).IsError()) user->Serialize(in, mode);
     in << entry;
     if (in.IsError()) {
         if (created) World()->DestroyObject(user, true);
@@ -65,9 +56,7 @@ void CGameSystemSyncClt::Event_UserEnterUpdate(QoPacket* in) {
     World()->ChangeObjectId(*user, objId);  // first, so that he stays in the world whatever follows
 
     uint32_t serverTime = 0;
-    ReadUser(*in, *user);
-    *in << serverTime;
-    if (in->IsError()) return;
+    if (RC_UserUpdate(*in) != kHandled || !in->ReadUint(serverTime)) return;
     App()->Clocks().SetServerTime(serverTime);
     user->SetServerFightHero(user->GetHeroes().GetHero(user->orvik.heroSlot));
 }

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "common/world/game_system.h"
+#include "qo_lib/packet.h"
+
+namespace qo_lib {
+class QoLuaScript;
+}
+
+// The game system "luasys", whose behaviour lives in a script of its own; the section [lua] names it.
+//
+// The script hears of the start, each tick, the exit and the server's commands, which all travel as command 1 with
+// the script's own number in front. What it writes waits in the outgoing packet: nothing here sends that.
+class CGameLuaSystem : public CGameSystemImp {
+    QO_CLASS(CGameLuaSystem)
+
+public:
+    static constexpr int16_t kScriptCommand = 1;
+
+    bool Init(const qo_lib::QoIni& config) override;
+    void Tick(uint32_t elapsedMs) override;
+    void Exit() override;
+
+    bool LuaLoadFile(const std::string& name);  // from the scripts' folder
+    void LuaBeginWriteCmd(int32_t number);
+
+    qo_lib::QoLuaScript* GetScript() const { return m_script; }
+    qo_lib::QoPacket* GetReceived() const { return m_received; }  // null unless the script handles a command
+    qo_lib::QoPacket& GetOutgoing() { return m_outgoing; }
+
+private:
+    bool LoadLua(const std::string& mainFile);
+    void RegLuaSysAPI();
+    void DestroyScript();
+    int Rc_Recv(qo_lib::QoPacket& in);
+
+    std::string m_folder;
+    qo_lib::QoLuaScript* m_script = nullptr;
+    qo_lib::QoPacket* m_received = nullptr;
+    qo_lib::QoPacket m_outgoing{qo_lib::QoPacket::kMaxCapacity};
+};
+
+CGameLuaSystem* LuaSystem_Shared();  // null without a world

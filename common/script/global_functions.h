@@ -1,0 +1,9 @@
+#pragma once
+
+namespace qo_lib {
+class QoLuaScript;
+}
+
+// Gives a script the game's global functions: log, texts, chance, and a player's draws, help hero and bag.
+// Most take an object id first; one of the wrong kind is logged, and they change nothing.
+void RegGlobalAPI(qo_lib::QoLuaScript& script);
