@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 
 namespace localserver {

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "common/data/script_config.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/rules_host.h"
 #include "localserver/chat_server.h"
 #include "localserver/game/game_server.h"

@@ -3,9 +3,9 @@
 #include "bench/allocations.h"
 #include "bench/common/rules_bench.h"
 #include "common/expr/game_expression.h"
-#include "common/model/action.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/systems/hero/hero_system.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "bench/allocations.h"
 #include "bench/common/rules_bench.h"
 #include "common/battle/headless/headless_fight.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 
 namespace {
 

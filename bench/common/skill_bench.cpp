@@ -6,8 +6,8 @@
 #include "common/battle/skill_container.h"
 #include "common/battle/skill_operator.h"
 #include "common/battle/skill_system.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/systems/hero/hero_system.h"
 
 namespace {

@@ -7,7 +7,7 @@
 
 #include "client/core/stages/server_areas.h"
 #include "common/data/language.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "engine/host/app.h"
 #include "engine/services/system_log.h"

@@ -5,7 +5,7 @@
 
 #include "client/boot/plugins.h"
 #include "common/data/notification_table.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "engine/services/settings.h"
 #include "qo_lib/time.h"

@@ -2,7 +2,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/connections.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
 #include "qo_lib/packet.h"

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/script/game_script.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"

@@ -7,8 +7,8 @@
 #include "common/battle/effect.h"
 #include "common/battle/skill_container.h"
 #include "common/battle/skill_operator.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
 #include "common/protocol/skill.h"
 #include "common/world/world.h"
 

@@ -6,7 +6,7 @@
 #include "common/battle/damage_collector.h"
 #include "common/battle/skill_system.h"
 #include "common/expr/game_expression.h"
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 #include "common/world/world.h"
 #include "qo_lib/packet.h"
 

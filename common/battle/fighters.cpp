@@ -1,7 +1,7 @@
 #include "common/battle/fighters.h"
 
 #include "common/battle/skill_container.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 #include "common/systems/hero/hero_system.h"
 
 CGameNpc* CreateEnemy(const SMeetEnemy::SEnemyInfo& entry) {

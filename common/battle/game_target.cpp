@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 #include "common/world/world.h"
 #include "qo_lib/packet.h"
 

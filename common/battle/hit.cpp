@@ -4,9 +4,9 @@
 
 #include "common/battle/effect.h"
 #include "common/battle/skill_container.h"
-#include "common/model/action.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/world/game_host.h"
 #include "qo_lib/lua.h"
 

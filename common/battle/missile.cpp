@@ -9,7 +9,7 @@
 #include "common/battle/skill_container.h"
 #include "common/battle/skill_system.h"
 #include "common/expr/game_expression.h"
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 #include "qo_lib/packet.h"

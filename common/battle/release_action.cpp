@@ -7,7 +7,7 @@
 #include "common/battle/effect.h"
 #include "common/battle/skill_container.h"
 #include "common/expr/game_expression.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 #include "common/world/world.h"
 
 QO_DEFINE_ABSTRACT_CLASS(CReleaseAction, qo_lib::QoObject)

@@ -2,7 +2,7 @@
 
 #include "common/battle/skill_operator.h"
 #include "common/battle/skill_system.h"
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 
 void CReleaseCtrl_Clt::AskOperator() const {
     const CGsSkill* system = SkillSystem_Shared();

@@ -2,8 +2,8 @@
 
 #include "common/battle/release_action.h"
 #include "common/expr/game_expression.h"
-#include "common/model/action.h"
-#include "common/model/creature.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/creature.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "common/battle/release_action.h"
 #include "common/data/language.h"
 #include "common/expr/game_expression.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/world/world.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "common/battle/release_action.h"
 #include "common/battle/skill.h"
 #include "common/expr/game_expression.h"
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 
 #include "common/battle/skill_system.h"
 #include "common/expr/game_expression.h"
-#include "common/model/creature.h"
-#include "common/model/creature_events.h"
+#include "common/model/creature/creature.h"
+#include "common/model/creature/creature_events.h"
 #include "qo_lib/packet.h"
 
 QO_DEFINE_CLASS(CSkillContainer, qo_lib::QoObject, 0)

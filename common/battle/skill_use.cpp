@@ -5,7 +5,7 @@
 #include "common/battle/skill_container.h"
 #include "common/data/language.h"
 #include "common/expr/game_expression.h"
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 #include "common/world/game_host.h"
 
 namespace {

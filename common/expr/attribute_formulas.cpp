@@ -3,10 +3,10 @@
 #include "common/battle/skill_container.h"
 #include "common/data/npc_table.h"
 #include "common/expr/formula.h"
-#include "common/model/creature_events.h"
-#include "common/model/item.h"
-#include "common/model/item_tables.h"
-#include "common/model/npc.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/item.h"
+#include "common/model/item/item_tables.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "common/battle/skill_container.h"
 #include "common/expr/formula.h"
 #include "common/expr/formula_events.h"
-#include "common/model/action.h"
-#include "common/model/creature_events.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/systems/hero/hero_system.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "common/battle/effect.h"
 #include "common/battle/skill_system.h"
 #include "common/expr/formula.h"
-#include "common/model/action.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
 #include "common/world/world.h"
 #include "qo_lib/util.h"
 

@@ -4,7 +4,7 @@
 
 #include "common/expr/formula.h"
 #include "common/expr/interface_state.h"
-#include "common/model/creature.h"
+#include "common/model/creature/creature.h"
 #include "common/world/game_host.h"
 #include "qo_lib/log.h"
 #include "qo_lib/lua.h"

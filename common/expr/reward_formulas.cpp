@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "common/expr/formula.h"
-#include "common/model/bags.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
+#include "common/model/user/user.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"

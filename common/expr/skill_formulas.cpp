@@ -2,7 +2,7 @@
 
 #include "common/battle/skill_container.h"
 #include "common/expr/formula.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "common/script/game_script.h"
 
-#include "common/model/attributes.h"
+#include "common/model/creature/attributes.h"
 #include "common/script/global_functions.h"
 #include "common/script/script_random.h"
 #include "common/systems/shop/shop.h"

@@ -1,6 +1,6 @@
 #include "common/world/game_host.h"
 
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/world.h"
 #include "qo_lib/packet.h"
 

@@ -5,7 +5,7 @@
 
 #include "common/data/resources.h"
 #include "common/expr/game_expression.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/wire.h"
 #include "qo_lib/ini.h"

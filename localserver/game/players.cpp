@@ -1,6 +1,6 @@
 #include "localserver/game/players.h"
 
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 #include "localserver/game/system_requests.h"

@@ -1,9 +1,9 @@
 #include "localserver/game/relays.h"
 
-#include "common/model/creature_events.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
-#include "common/model/user_events.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"

@@ -4,7 +4,7 @@
 
 #include "common/battle/game_target.h"
 #include "common/data/script_config.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/protocol/skill.h"
 #include "common/protocol/sync.h"
 #include "common/world/game_host.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 #include "localserver/game/gifts.h"

@@ -1,5 +1,5 @@
 #include "common/data/npc_table.h"
-#include "common/model/creature_events.h"
+#include "common/model/creature/creature_events.h"
 #include "common/world/events.h"
 #include "tests/client/loopback_peer.h"
 #include "tests/client/online_test.h"

@@ -2,7 +2,7 @@
 
 #include "client/core/stages/gate_list.h"
 #include "client/core/sync/sync_system.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/world.h"

@@ -10,7 +10,7 @@
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/tip_box.h"
 #include "common/data/language.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "engine/services/settings.h"
 #include "engine/widgets/button.h"
 #include "localserver/local_servers.h"

@@ -2,7 +2,7 @@
 
 #include "client/boot/plugins_android.h"
 #include "client/core/stages/server_areas.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/world.h"
 #include "tests/client/client_test.h"
 #include "tests/client/loopback_peer.h"

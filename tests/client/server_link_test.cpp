@@ -1,7 +1,7 @@
 #include <optional>
 
 #include "client/core/client_events.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 #include "tests/client/client_test.h"

@@ -1,6 +1,6 @@
 #include "common/expr/formula_events.h"
-#include "common/model/creature_events.h"
-#include "common/model/user_events.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/user/user_events.h"
 #include "common/protocol/sync.h"
 #include "tests/client/server_fight_test.h"
 

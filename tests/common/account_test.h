@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/data/resources.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/wire.h"
 #include "qo_lib/dict.h"
 #include "tests/common/packet_bytes.h"

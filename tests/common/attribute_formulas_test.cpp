@@ -1,5 +1,5 @@
-#include "common/model/item.h"
-#include "common/model/item_tables.h"
+#include "common/model/item/item.h"
+#include "common/model/item/item_tables.h"
 #include "tests/common/formula_test.h"
 
 namespace {

@@ -3,10 +3,10 @@
 #include <functional>
 #include <vector>
 
-#include "common/model/action.h"
-#include "common/model/creature_events.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/world/game_host.h"
 #include "qo_lib/lua.h"
 #include "qo_lib/packet.h"

@@ -1,5 +1,5 @@
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_system.h"
 #include "tests/common/account_test.h"

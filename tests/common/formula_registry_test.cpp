@@ -1,8 +1,8 @@
 #include <set>
 #include <sstream>
 
-#include "common/model/item.h"
-#include "common/model/item_tables.h"
+#include "common/model/item/item.h"
+#include "common/model/item/item_tables.h"
 #include "common/systems/family/family.h"
 #include "tests/common/formula_test.h"
 

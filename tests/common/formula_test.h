@@ -5,7 +5,7 @@
 #include "common/battle/effect.h"
 #include "common/battle/skill_container.h"
 #include "common/expr/game_expression.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "tests/common/creature_test.h"
 
 // Null when the formula fails. One that does not parse fails the test.

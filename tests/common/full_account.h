@@ -1,10 +1,10 @@
 #pragma once
 
 #include "common/data/npc_table.h"
-#include "common/model/bags.h"
-#include "common/model/equipment.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
+#include "common/model/item/equipment.h"
+#include "common/model/user/user.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"

@@ -1,6 +1,6 @@
 #include "common/battle/effect.h"
-#include "common/model/bags.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"

@@ -2,7 +2,7 @@
 
 #include "common/battle/round/round_fight_system.h"
 #include "common/data/script_config.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "tests/common/fight_fixture.h"
 #include "tests/qo_lib/log_capture.h"

@@ -1,6 +1,6 @@
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/systems/campaign/user_battle.h"
 #include "tests/common/creature_test.h"
 

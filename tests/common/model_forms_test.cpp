@@ -4,8 +4,8 @@
 #include <random>
 
 #include "common/battle/skill_container.h"
-#include "common/model/action.h"
-#include "common/model/map.h"
+#include "common/model/creature/action.h"
+#include "common/model/map/map.h"
 #include "qo_lib/dict.h"
 #include "tests/common/item_fixture.h"
 #include "tests/common/packet_bytes.h"

@@ -1,7 +1,7 @@
 #include "common/battle/effect.h"
 #include "common/battle/skill_container.h"
 #include "common/expr/game_expression.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/wire.h"
 #include "tests/common/creature_test.h"
 #include "tests/qo_lib/log_capture.h"

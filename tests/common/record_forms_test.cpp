@@ -4,7 +4,7 @@
 #include <functional>
 #include <random>
 
-#include "common/model/game_day.h"
+#include "common/model/user/game_day.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/camp_war/camp_war_user.h"
 #include "common/systems/explore/explore_tickets.h"

@@ -1,4 +1,4 @@
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "tests/common/skill_fixture.h"
 

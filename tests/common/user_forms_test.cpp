@@ -1,4 +1,4 @@
-#include "common/model/user_events.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/explore/explore_tickets.h"
 #include "common/world/events.h"

@@ -1,5 +1,5 @@
-#include "common/model/npc.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
 #include "common/world/ip_address.h"
 #include "common/world/wire.h"
 #include "tests/common/packet_bytes.h"

@@ -9,8 +9,8 @@
 #include "client/core/stages/server_areas.h"
 #include "common/data/language.h"
 #include "common/data/npc_table.h"
-#include "common/model/user.h"
-#include "common/model/user_events.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/wire.h"
 #include "qo_lib/log.h"
 

@@ -9,7 +9,7 @@
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/tip_box.h"
 #include "common/data/language.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/world/events.h"
 #include "engine/services/system_log.h"
 

@@ -4,9 +4,9 @@
 #include "client/core/game_client.h"
 #include "client/core/stages/game_stage.h"
 #include "client/core/sync/sync_system.h"
-#include "common/model/creature_events.h"
-#include "common/model/user.h"
-#include "common/model/user_events.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/events.h"
 
 void CGameStageGame::ListenToModel() {

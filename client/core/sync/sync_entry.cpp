@@ -4,7 +4,7 @@
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/sync/sync_system.h"
-#include "common/model/user.h"
+#include "common/model/user/user.h"
 #include "common/protocol/game_server.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"

@@ -3,10 +3,10 @@
 #include "client/boot/plugins.h"
 #include "client/core/game_client.h"
 #include "client/core/sync/sync_system.h"
-#include "common/model/creature_events.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
-#include "common/model/user_events.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 
 using qo_lib::QoPacket;

@@ -2,8 +2,8 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
-#include "common/model/creature_events.h"
-#include "common/model/user.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/user/user.h"
 #include "common/protocol/sync.h"
 #include "common/world/events.h"
 #include "common/world/world.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "common/model/user_events.h"
+#include "common/model/user/user_events.h"
 
 // Shows what the game has to say to the player, in each of the places that a message's flags name.
 //

@@ -5,8 +5,8 @@
 
 #include "common/battle/ai/clever_npc.h"
 #include "common/data/resources.h"
-#include "common/model/creature.h"
-#include "common/model/creature_events.h"
+#include "common/model/creature/creature.h"
+#include "common/model/creature/creature_events.h"
 #include "common/script/game_script.h"
 #include "common/world/world.h"
 #include "qo_lib/ini.h"

@@ -6,9 +6,9 @@
 
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/ai/aim.h"
-#include "common/model/action.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 #include "qo_lib/log.h"

@@ -5,9 +5,9 @@
 
 #include "common/battle/skill_container.h"
 #include "common/data/npc_table.h"
-#include "common/model/action.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "qo_lib/util.h"
 
 namespace {

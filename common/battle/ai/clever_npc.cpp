@@ -4,7 +4,7 @@
 
 #include "common/battle/ai/aim.h"
 #include "common/battle/skill_container.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 
 void CAICleverNpc::AttackMode(CGameCreature& target, bool /*skillsOnly*/) {
     if (!DecideToTurn(target)) DecideNormalAttack(target);

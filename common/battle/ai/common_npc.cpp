@@ -3,8 +3,8 @@
 #include "common/battle/ai/aim.h"
 #include "common/battle/release_action.h"
 #include "common/data/npc_table.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "qo_lib/log.h"
 
 namespace {

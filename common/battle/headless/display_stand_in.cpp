@@ -9,9 +9,9 @@
 #include "common/battle/skill_operator.h"
 #include "common/battle/skill_system.h"
 #include "common/expr/game_expression.h"
-#include "common/model/action.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 
 CDisplayStandIn::CDisplayStandIn(const CMap& map) : m_map(map) {
     Listen(EVENT_USE_BIG_SKILL, this, &CDisplayStandIn::OnBigSkill);

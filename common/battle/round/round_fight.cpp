@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "common/battle/round/round_fighter.h"
-#include "common/model/map.h"
-#include "common/model/npc.h"
-#include "common/model/record_io.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/record/record_io.h"
 #include "common/world/events.h"
 
 using qo_lib::QoPacket;

@@ -8,7 +8,7 @@
 #include "common/battle/skill_operator.h"
 #include "common/battle/skill_system.h"
 #include "common/expr/game_expression.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 #include "qo_lib/packet.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "common/data/resources.h"
-#include "common/model/game_day.h"
-#include "common/model/record_io.h"
-#include "common/model/stored_fields.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
+#include "common/model/user/game_day.h"
 #include "common/world/game_host.h"
 
 using qo_lib::QoPacket;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/model/arithmetic.h"
-#include "common/model/record_io.h"
+#include "common/model/record/record_io.h"
 #include "common/world/game_host.h"
 
 using qo_lib::QoPacket;

@@ -4,8 +4,8 @@
 
 #include "common/data/drop_table.h"
 #include "common/data/resources.h"
-#include "common/model/record_io.h"
-#include "common/model/stored_fields.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
 #include "common/world/game_host.h"
 #include "qo_lib/time.h"
 

@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "common/model/line_up.h"
+#include "common/model/user/line_up.h"
 
 namespace qo_lib {
 class QoDict;

@@ -4,9 +4,9 @@
 
 #include "common/data/family_tables.h"
 #include "common/data/resources.h"
-#include "common/model/game_day.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/game_day.h"
+#include "common/model/user/user.h"
 #include "common/systems/family/family_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"

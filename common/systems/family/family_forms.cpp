@@ -4,9 +4,9 @@
 
 #include "common/data/family_tables.h"
 #include "common/data/resources.h"
-#include "common/model/npc.h"
-#include "common/model/record_io.h"
-#include "common/model/stored_fields.h"
+#include "common/model/creature/npc.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
 #include "common/systems/family/family.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-#include "common/model/owned_npc.h"
+#include "common/model/creature/owned_npc.h"
 
 class CGameUser;
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/model/npc.h"
-#include "common/model/stored_fields.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/record/stored_fields.h"
+#include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"

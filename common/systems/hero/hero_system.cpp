@@ -1,9 +1,9 @@
 #include "common/systems/hero/hero_system.h"
 
 #include "common/data/npc_table.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
-#include "common/model/user_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"

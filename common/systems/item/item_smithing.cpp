@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "common/expr/game_expression.h"
-#include "common/model/bags.h"
-#include "common/model/equipment.h"
-#include "common/model/npc.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
+#include "common/model/item/equipment.h"
+#include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"

@@ -1,8 +1,8 @@
 #include "common/systems/item/item_system.h"
 
-#include "common/model/bags.h"
-#include "common/model/user.h"
-#include "common/model/user_events.h"
+#include "common/model/item/bags.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"

@@ -4,8 +4,8 @@
 #include <map>
 #include <memory>
 
-#include "common/model/item.h"
-#include "common/model/item_tables.h"
+#include "common/model/item/item.h"
+#include "common/model/item/item_tables.h"
 #include "common/world/game_system.h"
 #include "qo_lib/event.h"
 

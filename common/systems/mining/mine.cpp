@@ -1,8 +1,8 @@
 #include "common/systems/mining/mine.h"
 
-#include "common/model/npc.h"
-#include "common/model/record_io.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/record/record_io.h"
+#include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/tower/hero_state.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "common/model/line_up.h"
-#include "common/model/owned_npc.h"
+#include "common/model/creature/owned_npc.h"
+#include "common/model/user/line_up.h"
 
 // One mine with the heroes who work in it: the player's own, or the one that he plunders.
 struct CGsMiningInfoOne {

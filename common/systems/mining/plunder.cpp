@@ -1,8 +1,8 @@
 #include "common/systems/mining/plunder.h"
 
 #include "common/data/npc_table.h"
-#include "common/model/npc.h"
-#include "common/model/record_io.h"
+#include "common/model/creature/npc.h"
+#include "common/model/record/record_io.h"
 
 using qo_lib::QoPacket;
 

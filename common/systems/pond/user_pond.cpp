@@ -1,7 +1,7 @@
 #include "common/systems/pond/user_pond.h"
 
-#include "common/model/record_io.h"
-#include "common/model/stored_fields.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
 #include "common/world/game_host.h"
 #include "qo_lib/log.h"
 #include "qo_lib/lua.h"

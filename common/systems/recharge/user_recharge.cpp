@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "common/model/record_io.h"
-#include "common/model/stored_fields.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
 
 using qo_lib::QoPacket;
 

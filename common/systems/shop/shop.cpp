@@ -1,6 +1,6 @@
 #include "common/systems/shop/shop.h"
 
-#include "common/model/record_io.h"
+#include "common/model/record/record_io.h"
 #include "common/world/game_object.h"
 #include "qo_lib/lua_binder.h"
 

@@ -1,9 +1,9 @@
 #include "common/systems/shop/shop_container.h"
 
 #include "common/data/resources.h"
-#include "common/model/record_io.h"
-#include "common/model/stored_fields.h"
-#include "common/model/user.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"

@@ -4,8 +4,8 @@
 
 #include "common/data/task_table.h"
 #include "common/expr/game_expression.h"
-#include "common/model/creature_events.h"
-#include "common/model/user.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 

@@ -4,9 +4,9 @@
 #include <numeric>
 
 #include "common/data/task_table.h"
-#include "common/model/game_day.h"
-#include "common/model/record_io.h"
-#include "common/model/user.h"
+#include "common/model/record/record_io.h"
+#include "common/model/user/game_day.h"
+#include "common/model/user/user.h"
 #include "common/systems/camp_war/camp_war_user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "common/model/npc.h"
-#include "common/model/record_io.h"
-#include "common/model/user.h"
+#include "common/model/creature/npc.h"
+#include "common/model/record/record_io.h"
+#include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 
 using qo_lib::QoPacket;

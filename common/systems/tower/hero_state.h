@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "common/model/arithmetic.h"
-#include "common/model/line_up.h"
+#include "common/model/user/line_up.h"
 
 namespace qo_lib {
 class QoPacket;

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "common/model/owned_npc.h"
+#include "common/model/creature/owned_npc.h"
 #include "common/systems/tower/hero_state.h"
 
 // A player's climb of the tower: the floor with its enemies, and what his fighters have left of their strength.

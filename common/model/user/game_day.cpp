@@ -1,0 +1,33 @@
+#include "common/model/user/game_day.h"
+
+#include <algorithm>
+
+#include "common/world/game_host.h"
+#include "qo_lib/time.h"
+
+using qo_lib::QoTime;
+
+namespace {
+
+constexpr int64_t kHour = 3600;
+constexpr int64_t kDay = 24 * kHour;
+
+QoTime HoursAgo(int hours) {
+    return QoTime(static_cast<time_t>(GetServerTime() - hours * kHour));
+}
+
+}  // namespace
+
+uint32_t GetNowDay(int hour) {
+    const QoTime moment = HoursAgo(hour);
+    return static_cast<uint32_t>((moment.year - 2013) * 366 + moment.dayOfYear);
+}
+
+uint32_t GetNowMonth(int hour) {
+    return HoursAgo(hour).month;
+}
+
+uint32_t GetWeek(int days, int hours) {
+    const int64_t seconds = GetServerTime() - days * kDay - hours * kHour - QoTime(2012, 1, 1, 0, 0, 0).seconds;
+    return static_cast<uint32_t>(std::max<int64_t>(seconds, 0) / (7 * kDay));
+}
