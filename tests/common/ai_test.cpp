@@ -172,6 +172,18 @@ TEST_F(AiTest, WhatMakesNoSenseIsLogged) {
     EXPECT_NE(text.find("GoState Error: "), std::string::npos);
 }
 
+TEST_F(AiTest, TheSettingsHaveDefaultsButTheirSectionMustBeThere) {
+    Begin({});
+    qo_lib::QoIni config;
+    CAIMgr unconfigured, configured;
+    EXPECT_FALSE(unconfigured.Init(config));
+    config.LoadFile("+[ai]\ntickinterval = 200\n");
+    EXPECT_TRUE(configured.Init(config));
+    EXPECT_EQ(configured.GetFreezeTime(), 10000u);
+    unconfigured.Exit();
+    configured.Exit();
+}
+
 TEST_F(AiTest, ABrokenScriptFailsTheStart) {
     WriteFile("Lua/ai/gameai.lua", "function (");
     LogCapture log;
@@ -202,6 +214,19 @@ TEST_F(AiTest, AMonstersScriptHearsOfEachEventOnceAndAHerosOfNone) {
         }
     }
     EXPECT_EQ(AIMgr()->GetScript()->Get("heard").ToText(), "born@30(1,2,3)met@30(77)low@30(45)low@30(10)dead@30(77,1)");
+}
+
+using SampleBossTest = RulesTest;
+
+TEST_F(SampleBossTest, GrowsStrongerWhenItIsBadlyHurt) {
+    CGameNpc& boss = *HeroSystem_Shared()->CreateNpc(301);
+    boss.ResumeInitState(true);
+    boss.SetAI("clever");
+    boss.EnterMap(MapSystem_Shared()->CreateDefaultMap(), 0);
+    const int32_t attack = boss.data.Value(kAttrPhyA);
+    int32_t damage = boss.data.hp - 1;
+    boss.ReceiveDamage(damage, nullptr, 0);
+    EXPECT_GT(boss.data.Value(kAttrPhyA), attack);
 }
 
 }  // namespace
