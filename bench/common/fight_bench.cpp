@@ -24,7 +24,7 @@ std::vector<CGameNpc*> MakeTeam(int first, int count) {
 // Goal: over 2,000 times real time. The argument makes it a lane fight.
 void FiveAgainstFive(benchmark::State& state) {
     BenchRules rules;
-    SeedFights(1);
+    qo_lib::qoRandomSeed(1);
     const SFightSetup setup{MakeTeam(0, 5), nullptr, MakeTeam(5, 5), state.range(0) != 0};
     double seconds = 0;
     for (auto _ : state) seconds += CHeadlessFight(rules, setup).Play().duration / 1000.0;
@@ -36,7 +36,7 @@ BENCHMARK(FiveAgainstFive)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 // Goal: under 200 µs. Nobody dies, so that all hundred go on fighting.
 void TickOfAHundredFighters(benchmark::State& state) {
     BenchRules rules;
-    SeedFights(1);
+    qo_lib::qoRandomSeed(1);
     SFightSetup setup{{}, nullptr, {}, state.range(0) != 0};
     for (int i = 0; i < 50; ++i) {  // in turns, since an AI sees only the first twenty on its map
         setup.heroes.push_back(MakeTeam(i, 1)[0]);

@@ -139,7 +139,7 @@ bool CEffectContainer::MakeRoomFor(const CEffectClass& row, bool& replaced) {
     ForEachEffect([&](CEffectInstance& held) {
         if (!isRival(held)) return;
         replaced = replaced || held.id == row.id;
-        Remove(held, kResultCompleted, replaced);
+        _RealRemoveEffect(held, kResultCompleted, replaced);
     });
     return true;
 }
@@ -151,23 +151,31 @@ void CEffectContainer::OnAddEffect(CEffectInstance& effect, EDamageReason reason
 
 // Removing.
 
-void CEffectContainer::Remove(CEffectInstance& effect, EReleaseResult result, bool silently) {
+void CEffectContainer::_RealRemoveEffect(CEffectInstance& effect, EReleaseResult result, bool silently) {
     if (std::exchange(effect.m_leaving, true)) return;
     Stop(effect, result);
-    if (!silently) GameExpr()->ExecuteExprList(effect.m_class->endAction, MakeContent(effect));
+    if (!silently) OnBeforeRemoveEffect(effect);
 
     const auto place =
         std::find_if(m_effects.begin(), m_effects.end(), [&effect](const auto& held) { return held.get() == &effect; });
     m_removed.push_back(std::move(*place));
     m_effects.erase(place);
-    if (!silently) Broadcast(EVENT_SKILL_EFFECT_REMOVED, m_holder, uint32_t{effect.id});
+    if (!silently) OnAfterRemoveEffect(effect.id);
+}
+
+void CEffectContainer::OnBeforeRemoveEffect(CEffectInstance& effect) {
+    GameExpr()->ExecuteExprList(effect.m_class->endAction, MakeContent(effect));
+}
+
+void CEffectContainer::OnAfterRemoveEffect(uint32_t id) {
+    Broadcast(EVENT_SKILL_EFFECT_REMOVED, m_holder, id);
 }
 
 bool CEffectContainer::RemoveEffect(uint32_t id, EReleaseResult result, bool remove) {
     CEffectInstance* effect = FindEffect(id);
     if (!effect) return false;
     if (remove) {
-        Remove(*effect, result);
+        _RealRemoveEffect(*effect, result);
     } else {
         Stop(*effect, result);
     }
@@ -211,7 +219,7 @@ void CEffectContainer::RemoveAll(bool takeBack) {
     const bool wasClosed = std::exchange(m_closed, true);
     ForEachEffect([&](CEffectInstance& effect) {
         if (effect.release && !takeBack) effect.release->SetApply(false);
-        Remove(effect, kResultCancelled);
+        _RealRemoveEffect(effect, kResultCancelled);
     });
     m_closed = wasClosed;
     m_triggers = {};
@@ -219,13 +227,13 @@ void CEffectContainer::RemoveAll(bool takeBack) {
 
 void CEffectContainer::ClearBattleEffect() {
     ForEachEffect([this](CEffectInstance& effect) {
-        if (effect.m_class->endsWithBattle) Remove(effect, kResultCancelled);
+        if (effect.m_class->endsWithBattle) _RealRemoveEffect(effect, kResultCancelled);
     });
 }
 
 void CEffectContainer::DeleteGarbageEffects() {
     ForEachEffect([this](CEffectInstance& effect) {
-        if (!effect.release || effect.release->IsEnded()) Remove(effect, kResultCompleted);
+        if (!effect.release || effect.release->IsEnded()) _RealRemoveEffect(effect, kResultCompleted);
     });
 }
 
@@ -239,7 +247,7 @@ void CEffectContainer::Tick(uint32_t elapsedMs) {
         if (effect.remainingTriggers > 0) RunTriggers(effect, triggers);
     });
     ForEachEffect([this](CEffectInstance& effect) {
-        if (effect.release && effect.release->IsEnded()) Remove(effect, kResultCompleted);
+        if (effect.release && effect.release->IsEnded()) _RealRemoveEffect(effect, kResultCompleted);
     });
 }
 
@@ -303,7 +311,7 @@ bool CEffectContainer::ReadAppearance(qo_lib::QoPacket& in) {
         if (!FindEffect(effect->id)) AddEffect(std::move(effect), kDamageBySkill, false);
     }
     ForEachEffect([&](CEffectInstance& effect) {
-        if (std::find(ids.begin(), ids.end(), effect.id) == ids.end()) Remove(effect, kResultCompleted);
+        if (std::find(ids.begin(), ids.end(), effect.id) == ids.end()) _RealRemoveEffect(effect, kResultCompleted);
     });
     return true;
 }

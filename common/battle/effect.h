@@ -141,7 +141,9 @@ private:
 
     bool MakeRoomFor(const CEffectClass& row, bool& replaced);
     void OnAddEffect(CEffectInstance& effect, EDamageReason reason, bool replaced);
-    void Remove(CEffectInstance& effect, EReleaseResult result, bool silently = false);
+    void _RealRemoveEffect(CEffectInstance& effect, EReleaseResult result, bool silently = false);
+    void OnBeforeRemoveEffect(CEffectInstance& effect);
+    void OnAfterRemoveEffect(uint32_t id);
     void RemoveAll(bool takeBack);
     void RunTriggers(CEffectInstance& effect, const Triggers& triggers);
     void RunTrigger(CEffectInstance& effect, const ExprList& list, CGameCreature* target);

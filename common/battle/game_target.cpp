@@ -15,6 +15,10 @@ bool NamesItsCreature(ETargetType kind) {
 
 }  // namespace
 
+int16_t ToLanePosition(float x) {
+    return static_cast<int16_t>(std::clamp<int32_t>(Truncate(x), INT16_MIN, INT16_MAX));
+}
+
 SGameTarget SGameTarget::At(float x) {
     SGameTarget target;
     target.kind = kTargetPosition;
@@ -32,7 +36,7 @@ SGameTarget SGameTarget::Of(const CGameCreature* creature, ETargetType kind) {
 void SGameTarget::AddPosition(float x) {
     const int count = GetPositionCount();
     if (count == kMaxPositions) return;
-    positions[count] = static_cast<int16_t>(std::clamp<int32_t>(Truncate(x), INT16_MIN, INT16_MAX));
+    positions[count] = ToLanePosition(x);
     positionCount = static_cast<int16_t>(count + 1);
 }
 

@@ -5,6 +5,8 @@
 
 #include "common/battle/release_param.h"
 
+int16_t ToLanePosition(float x);  // as targets and walks carry it
+
 // What a skill is aimed at: nothing, places on the lane, or a creature. It may be kept: it holds the creature's id.
 struct SGameTarget {
     static constexpr int16_t kMaxPositions = 5;

@@ -29,19 +29,6 @@ void AnnounceDamages(CReleaseAction& release, CGameCreature& source) {
     damages.clear();
 }
 
-bool RollImmunity(int32_t tenThousandths) {
-    return tenThousandths != 0 && qo_lib::GetProb(tenThousandths / 10000.0);
-}
-
-// The kind of damage that gets past the target's immunities.
-EDamageType RollDamageType(EDamageType type, const SCombatTraits& target) {
-    if (type < kDamageNone || type > kDamageBoth) return type;
-    int passing = type;
-    if ((type & kDamagePhysical) && RollImmunity(target.phyImmuneRate)) passing &= ~kDamagePhysical;
-    if ((type & kDamageMagic) && RollImmunity(target.magicImmuneRate)) passing &= ~kDamageMagic;
-    return static_cast<EDamageType>(passing);
-}
-
 // One skill's blow at one living creature.
 class Blow {
 public:
@@ -174,6 +161,14 @@ float Blow::GetSlideEnd(int distance) const {
 }
 
 }  // namespace
+
+EDamageType RollDamageType(EDamageType type, const SCombatTraits& target) {
+    if (type < kDamageNone || type > kDamageBoth) return type;
+    int passing = type;
+    if ((type & kDamagePhysical) && qo_lib::GetProb(target.phyImmuneRate / 10000.0)) passing &= ~kDamagePhysical;
+    if ((type & kDamageMagic) && qo_lib::GetProb(target.magicImmuneRate / 10000.0)) passing &= ~kDamageMagic;
+    return static_cast<EDamageType>(passing);
+}
 
 void ResolveSkillHit(CReleaseAction& release, CGameCreature& target, float heavyRate, uint8_t flyId) {
     const SReleaseParam& param = release.GetParam();

@@ -1,9 +1,11 @@
 #pragma once
 
-#include <cstdint>
+#include "common/battle/release_param.h"
 
-class CGameCreature;
 class CReleaseAction;
+struct SCombatTraits;
+
+EDamageType RollDamageType(EDamageType type, const SCombatTraits& target);  // what gets past the target's immunities
 
 // What it means that a release reaches one creature in a local fight. Both announce the records that the release has
 // collected, with their own, and leave it none.

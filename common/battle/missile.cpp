@@ -100,11 +100,15 @@ void SFlyInstance::OnHit(const SGameTarget& target) {
 
 bool CSkillContainer::AddFly(std::unique_ptr<SFlyInstance> missile) {
     if (!missile || !missile->skillClass || FindFly(missile->id)) return false;
-    SFlyInstance* added = missile.get();
-    added->owner = m_owner;
-    m_missiles.emplace(added->id, std::move(missile));
-    Broadcast(EVENT_FLY_ADDED, m_owner, added);
+    SFlyInstance& added = *missile;
+    m_missiles.emplace(added.id, std::move(missile));
+    OnAddFly(added);
     return true;
+}
+
+void CSkillContainer::OnAddFly(SFlyInstance& missile) {
+    missile.owner = m_owner;
+    Broadcast(EVENT_FLY_ADDED, m_owner, &missile);
 }
 
 SFlyInstance* CSkillContainer::FindFly(uint8_t id) const {
@@ -123,9 +127,13 @@ void CSkillContainer::DelFly(uint8_t id) {
     if (!missile || missile->leaving) return;
     missile->leaving = true;
     OnFlyEnd(*missile);
-    Broadcast(EVENT_FLY_DEL, m_owner, missile);
-    missile->owner = nullptr;
+    OnBeforeDelFly(*missile);
     m_spentMissiles.push_back(std::move(m_missiles.extract(id).mapped()));
+}
+
+void CSkillContainer::OnBeforeDelFly(SFlyInstance& missile) {
+    Broadcast(EVENT_FLY_DEL, m_owner, &missile);
+    missile.owner = nullptr;
 }
 
 void CSkillContainer::ClearFly() {

@@ -168,11 +168,11 @@ void CReleaseAction::PlayBack(uint32_t runTime) {
 void CReleaseAction::EnterLoading() {
     m_state = kLoading;
     m_targets.count = 0;
-    if (m_apply && StrikesItself() && !RollMiss()) {
-        ExecuteStatement(kBeforeLoadingTmpSelf, m_caster);
+    if (m_apply && StrikesItself() && !qo_lib::GetProb(_GetExprMissRate())) {
+        _ExecuteStatement(kBeforeLoadingTmpSelf, m_caster);
         m_temporariesApplied = true;
         if (IsEnded()) return ReverseLoadingTemporaries();  // by that very list
-        ExecuteStatement(kBeforeLoadingSelf, m_caster);
+        _ExecuteStatement(kBeforeLoadingSelf, m_caster);
         if (IsEnded()) return;
     }
     m_damages.clear();
@@ -224,7 +224,7 @@ void CReleaseAction::EndLoading() {
 }
 
 void CReleaseAction::ReverseLoadingTemporaries() {
-    if (std::exchange(m_temporariesApplied, false) && m_apply) ExecuteStatement(kBeforeLoadingTmpSelf, m_caster, true);
+    if (std::exchange(m_temporariesApplied, false) && m_apply) _ExecuteStatement(kBeforeLoadingTmpSelf, m_caster, true);
 }
 
 // The launch.
@@ -265,25 +265,25 @@ bool CReleaseAction::StrikesItself() const {
     return !m_param->HasMissile() || m_kind == kReleaseMissile;
 }
 
-bool CReleaseAction::RollMiss() {
-    return qo_lib::GetProb(GetValue_MissRate(*m_param, &m_bonus, MakeContent(m_caster)));
+float CReleaseAction::_GetExprMissRate() {
+    return GetValue_MissRate(*m_param, &m_bonus, MakeContent(m_caster));
 }
 
 // The statements run to their end even when one of them ends the release: a skill may spend its caster's life.
 void CReleaseAction::Strike(const SStrike& lists) {
     NotifyAttacks();
 
-    const bool missed = RollMiss();
+    const bool missed = qo_lib::GetProb(_GetExprMissRate());
     STargetList changed;
     if (!missed) {
-        ExecuteStatement(lists.temporarySelf, m_caster);
+        _ExecuteStatement(lists.temporarySelf, m_caster);
         ForEachTarget([&](CGameCreature& target) {
             changed.Add(target);
-            ExecuteStatement(lists.temporaryTarget, &target);
+            _ExecuteStatement(lists.temporaryTarget, &target);
         });
         const CDamageCollector collector(m_damages);
-        if (m_caster->GetMap() == m_field) ExecuteStatement(lists.self, m_caster);
-        ForEachTarget([&](CGameCreature& target) { ExecuteStatement(lists.target, &target); });
+        if (m_caster->GetMap() == m_field) _ExecuteStatement(lists.self, m_caster);
+        ForEachTarget([&](CGameCreature& target) { _ExecuteStatement(lists.target, &target); });
     }
 
     if (!IsEnded()) {
@@ -293,9 +293,9 @@ void CReleaseAction::Strike(const SStrike& lists) {
     }
 
     if (missed) return;
-    ExecuteStatement(lists.temporarySelf, m_caster, true);
+    _ExecuteStatement(lists.temporarySelf, m_caster, true);
     for (const uint32_t id : changed) {  // wherever they are by now
-        if (CGameCreature* target = World()->FindCreature(id)) ExecuteStatement(lists.temporaryTarget, target, true);
+        if (CGameCreature* target = World()->FindCreature(id)) _ExecuteStatement(lists.temporaryTarget, target, true);
     }
 }
 
@@ -324,12 +324,12 @@ SExprContent CReleaseAction::MakeContent(CGameCreature* target) {
     return content;
 }
 
-void CReleaseAction::ExecuteStatement(EReleaseParam_Action list, CGameCreature* target, bool reverse) {
+void CReleaseAction::_ExecuteStatement(EReleaseParam_Action list, CGameCreature* target, bool reverse) {
     const ExprList& statements = m_param->statements[list];
     if (!statements.empty()) GameExpr()->ExecuteExprList(statements, MakeContent(target), reverse);
 }
 
-void CReleaseAction::ExecuteStatement(EReleaseParam_Action list, const qo_lib::QoVertex3& position, bool reverse) {
+void CReleaseAction::_ExecuteStatement(EReleaseParam_Action list, const qo_lib::QoVertex3& position, bool reverse) {
     SExprContent content = MakeContent(m_caster);
     content.position = position;
     GameExpr()->ExecuteExprList(m_param->statements[list], content, reverse);

@@ -114,8 +114,8 @@ public:
     DamageList& Damages() { return m_damages; }  // of the current strike, until its hits are resolved
 
     SExprContent MakeContent(CGameCreature* target);
-    void ExecuteStatement(EReleaseParam_Action list, CGameCreature* target, bool reverse = false);
-    void ExecuteStatement(EReleaseParam_Action list, const qo_lib::QoVertex3& position, bool reverse = false);
+    void _ExecuteStatement(EReleaseParam_Action list, CGameCreature* target, bool reverse = false);
+    void _ExecuteStatement(EReleaseParam_Action list, const qo_lib::QoVertex3& position, bool reverse = false);
 
     // A row's values for the context's "self", with the bonus when there is one.
     static int32_t GetValue_UseFury(const SReleaseParam&, const SReleaseUltra*, const SExprContent&);
@@ -162,7 +162,7 @@ private:
     void End(EReleaseResult result);
 
     bool StrikesItself() const;
-    bool RollMiss();
+    float _GetExprMissRate();
     void Strike(const SStrike& lists);
     void NotifyAttacks();
     template <class Visit>

@@ -138,6 +138,10 @@ int32_t SReleaseParam::GetDamageMagic(CGameCreature* creature) const {
     return GameExpr()->GetExprInteger(damageMagic, SExprContent(creature));
 }
 
+int32_t SReleaseParam::ScaleForPvp(int32_t coolDown) const {
+    return Truncate(static_cast<float>(coolDown) * pvpCdRate);
+}
+
 bool SReleaseUltra::IsEmpty() const {
     const int32_t integers = cdTime | preTime | loadingTime | loadingPeriod | useFury | targetCount | maxRange |
                              minRange | targetRadius | damagePhy | damageMagic | releaseMode;

@@ -80,6 +80,7 @@ struct SReleaseParam {
     ETargetBenefit GetTargetBenefit() const { return benefit; }
     int32_t GetDamagePhy(CGameCreature* creature) const;
     int32_t GetDamageMagic(CGameCreature* creature) const;
+    int32_t ScaleForPvp(int32_t coolDown) const;
     bool HasMissile() const { return missile.type != kMissileNone; }
 
     uint32_t id = 0;

@@ -82,7 +82,7 @@ float GetRank(const CGameCreature& caster, const CGameCreature& creature, uint8_
 }
 
 // Not a stable sort, and no library's: who wins among equals must be the same as on the server.
-void SortByRank(STargetList& list, std::array<float, STargetList::kMax>& ranks) {
+void SortTargetBySubType(STargetList& list, std::array<float, STargetList::kMax>& ranks) {
     for (int i = 0; i < list.count; ++i) {
         for (int j = i + 1; j < list.count; ++j) {
             if (!(ranks[j] < ranks[i])) continue;
@@ -200,7 +200,7 @@ void CReleaseAction::KeepFittingTargets(int limit, bool onlyAhead) {
         ranks[kept.count] = GetRank(*m_caster, *candidate, m_param->targetSubType);
         kept.Add(*candidate);
     }
-    SortByRank(kept, ranks);
+    SortTargetBySubType(kept, ranks);
     kept.count = std::min(kept.count, std::max(limit, 1));
     m_targets = kept;
 }

@@ -83,7 +83,7 @@ float CReleaseAction::GetValue_BreakMissRate(const Param& param, const Ultra* bo
 
 int32_t CReleaseAction::GetValue_CDTime(const Param& param, const Ultra* bonus, const SExprContent& content) {
     int32_t time = GameExpr()->GetExprInteger(param.cdTime, content);
-    if (IsInServerWar(content)) time = Truncate(static_cast<float>(time) * param.pvpCdRate);
+    if (IsInServerWar(content)) time = param.ScaleForPvp(time);
     return std::max(0, WrapAdd(time, bonus ? bonus->cdTime : 0));
 }
 

@@ -3,6 +3,7 @@
 #include "common/battle/skill_container.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/battle/skill_system.h"
 #include "common/expr/game_expression.h"
@@ -79,12 +80,15 @@ bool CSkillContainer::AddTalentSkill(uint32_t npcId) {
 bool CSkillContainer::PutSkill(int place, uint32_t id, uint8_t level) {
     if (m_skills[place]) return true;
     if (const CGsSkill* system = SkillSystem_Shared()) m_skills[place] = system->CreateSkill(id, level);
-    CSkillInstance* skill = m_skills[place].get();
-    if (!skill) return false;
-    skill->owner = m_owner;
-    RunList(skill, &CSkillClass::addTmpAction, false);
-    Broadcast(EVENT_SKILL_ADDED, m_owner, id);
+    if (!m_skills[place]) return false;
+    OnAddSkill(*m_skills[place]);
     return true;
+}
+
+void CSkillContainer::OnAddSkill(CSkillInstance& skill) {
+    skill.owner = m_owner;
+    RunList(&skill, &CSkillClass::addTmpAction, false);
+    Broadcast(EVENT_SKILL_ADDED, m_owner, uint32_t{skill.id});
 }
 
 void CSkillContainer::ClearSkill() {
@@ -92,11 +96,19 @@ void CSkillContainer::ClearSkill() {
     for (auto& place : m_skills) {
         CSkillInstance* skill = place.get();
         if (!skill || !skill->owner) continue;
-        skill->owner = nullptr;
-        RunList(skill, &CSkillClass::addTmpAction, true);
+        OnBeforeRemoveSkill(*skill);
         m_spent.push_back(std::move(place));
-        Broadcast(EVENT_SKILL_REMOVED, m_owner, uint32_t{skill->id});
+        OnAfterRemoveSkill(skill->id);
     }
+}
+
+void CSkillContainer::OnBeforeRemoveSkill(CSkillInstance& skill) {
+    skill.owner = nullptr;
+    RunList(&skill, &CSkillClass::addTmpAction, true);
+}
+
+void CSkillContainer::OnAfterRemoveSkill(uint32_t id) {
+    Broadcast(EVENT_SKILL_REMOVED, m_owner, id);
 }
 
 void CSkillContainer::OnBeforeUpdateSkill(CSkillInstance* skill) {
@@ -141,6 +153,7 @@ int32_t CSkillContainer::GetMaxLevel(CSkillInstance* skill) const {
 }
 
 void CSkillContainer::ApplyBattleActions(bool reverse) {
+    if (std::exchange(m_battleActionsApplied, !reverse) != reverse) return;
     for (CSkillInstance* skill : GetAllSkills()) RunList(skill, &CSkillClass::enterBattleTmpAction, reverse);
 }
 

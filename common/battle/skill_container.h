@@ -50,7 +50,7 @@ public:
     void addSkillLevel(CSkillInstance* skill, bool broadcast);
     void addAllSkillMaxLevel();
     int32_t GetMaxLevel(CSkillInstance* skill) const;
-    void ApplyBattleActions(bool reverse);  // of all skills, on entering and leaving a map
+    void ApplyBattleActions(bool reverse);  // of all skills, on entering and leaving a map; once each
 
     // Bonuses, by skill id; 0 stands for the default skill.
     SReleaseUltra* FindSkillUltra(uint32_t id);
@@ -126,6 +126,9 @@ private:
     enum Place { kDefaultPlace, kTalentPlace, kFirstColorPlace };
 
     bool PutSkill(int place, uint32_t id, uint8_t level);
+    void OnAddSkill(CSkillInstance& skill);
+    void OnBeforeRemoveSkill(CSkillInstance& skill);
+    void OnAfterRemoveSkill(uint32_t id);
     void RunList(CSkillInstance* skill, ExprList CSkillClass::*list, bool reverse);
     SExprContent MakeContent(CSkillInstance* skill) const;
     uint32_t GetUltraKey(uint32_t id) const;
@@ -141,11 +144,14 @@ private:
     void OnUseSkillEnd(const CReleaseAction& release);
     void OnEvent_CreatureLeaveWorld(CGameCreature* creature);
     void LetOwnerAct(bool able);
+    void OnAddFly(SFlyInstance& missile);
+    void OnBeforeDelFly(SFlyInstance& missile);
     void AdvanceFly(SFlyInstance& missile, uint32_t elapsedMs);
 
     CGameCreature* const m_owner;
     std::array<std::unique_ptr<CSkillInstance>, kPlaceCount> m_skills;
     uint8_t m_storedTalentLevel = 1;  // until there is a talent skill
+    bool m_battleActionsApplied = false;
     std::map<uint32_t, SReleaseUltra> m_bonuses;
 
     std::unique_ptr<CReleaseAction> m_release;

@@ -113,6 +113,8 @@ bool CSkillOperator_Clt::UseSkill(CGameNpc* npc, CSkillInstance* skill, const SG
 
 bool CSkillOperator_Clt::StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target) {
     CSkillContainer& skills = npc.Skills();
+    skills.EndReleaseAction(kResultCancelled);
+    if (!npc.GetMap()) return false;  // nothing would tick the release, or give back what it takes
     CReleaseAction* release = skills.CreateReleaseAction(MakeReleaseControl(npc, kReleaseSkill));
     if (!release) return false;
     if (!release->Init(kReleaseSkill, skill.id, skills.FindSkillUltra(skill.id), &npc, target, !npc.IsInServerWar())) {
@@ -322,5 +324,6 @@ void CSkillOperator_Clt::OnMapChanged(CGameCreature* creature, int change) {
     }
     npc->pendingSkillId = 0;
     npc->Skills().ResetTime();
-    if (npc->GetMap() && !npc->IsInServerWar()) npc->Skills().ApplyBattleActions(change == kMapLeft);
+    if (change == kMapLeft || (npc->GetMap() && !npc->IsInServerWar()))
+        npc->Skills().ApplyBattleActions(change == kMapLeft);
 }

@@ -27,7 +27,7 @@ public:
     bool Init();
 
     bool UseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, bool check) override;
-    bool StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target);  // asks no questions
+    bool StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target);  // refused only off a map
     bool CheckUseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, int tolerance, int slack);
     bool StopUseSkill(CGameNpc* npc, uint32_t id, EReleaseResult result);
     bool StopUseSkill(EReleaseResult result);  // of the player's hero in a server's fight

@@ -116,7 +116,7 @@ void CSkillContainer::OnUseSkillBegin(uint32_t id, const SGameTarget& target) {
     if (const CSkillInstance* skill = FindSkill(id)) {
         const SReleaseParam& param = skill->GetSkillClass()->param;
         int32_t length = GameExpr()->GetExprInteger(param.publicCdTime, SExprContent(m_owner));
-        if (m_owner->IsInServerWar()) length = Truncate(static_cast<float>(length) * param.pvpCdRate);
+        if (m_owner->IsInServerWar()) length = param.ScaleForPvp(length);
         SetNextPublicCDTick(static_cast<uint32_t>(std::max(0, length)));
     }
     Broadcast(EVENT_SKILL_USE_BEGIN, m_owner, id, &target);

@@ -115,7 +115,9 @@ bool Summon(CGameNpc& target, const CFormulaCall& call) {
     CGameNpc* creator = ObjectCast<CGameNpc>(call.content.self);
     CMap* map = target.GetMap();
     const CGameSystemHero* heroes = HeroSystem_Shared();
-    CGameNpc* monster = creator && map && heroes ? heroes->CreateNpc(call.Int(0)) : nullptr;
+    // A map that is being destroyed ends everybody's effects, and would never be empty if they summoned.
+    const bool isOpen = map && MapSystem_Shared()->FindMap(map->GetInstanceId()) == map;
+    CGameNpc* monster = creator && isOpen && heroes ? heroes->CreateNpc(call.Int(0)) : nullptr;
     if (!monster) return false;
 
     const float ahead = FacesRight(target) ? 1 : -1;

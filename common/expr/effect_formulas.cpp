@@ -1,6 +1,7 @@
 // The formulas that hurt, heal and handle effects. Each hit, heal and resisted effect leaves a damage record.
 
 #include "common/battle/effect.h"
+#include "common/battle/hit.h"
 #include "common/battle/skill_system.h"
 #include "common/expr/formula.h"
 #include "common/model/creature/action.h"
@@ -41,11 +42,9 @@ void Record(SDamageData record, const CGameCreature& target, EDamageReason reaso
     if (SDamageData* place = GameExpr()->AddDamage()) *place = record;
 }
 
-bool RollImmunity(const CGameCreature& target, int32_t damageType) {
-    const auto roll = [](int32_t chance) { return chance != 0 && GetProb(chance / 10000.0); };
-    if (damageType == kDamagePhysical) return roll(target.traits.phyImmuneRate);
-    if (damageType == kDamageMagic) return roll(target.traits.magicImmuneRate);
-    return damageType == kDamageNone;
+// Damage of both kinds at once knows no immunity here.
+bool RollImmunity(const CGameCreature& target, int32_t type) {
+    return type != kDamageBoth && RollDamageType(static_cast<EDamageType>(type), target.traits) == kDamageNone;
 }
 
 // The mode of a hit is its EDamageType; that of a heal is 1 to show no number.
@@ -92,7 +91,7 @@ bool AddEffect(CGameNpc& target, const CFormulaCall& call) {
     }
 
     if (call.reverse) {
-        target.Effects().RemoveEffect(id, kResultCompleted);
+        target.Effects().RemoveEffect(id, kResultCompleted, true);
         return true;
     }
     if (!GetProb(call.Float(3, 1))) return true;
@@ -108,7 +107,7 @@ bool AddEffect(CGameNpc& target, const CFormulaCall& call) {
 }
 
 bool RemoveEffect(CGameNpc& target, const CFormulaCall& call) {
-    target.Effects().RemoveEffect(call.Int(0), kResultCancelled);
+    target.Effects().RemoveEffect(call.Int(0), kResultCancelled, true);
     return true;
 }
 

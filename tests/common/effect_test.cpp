@@ -136,6 +136,16 @@ TEST_F(EffectTest, TravelsOnTheWire) {
     EXPECT_EQ(EffectIds(copy), Numbers{2});
 }
 
+TEST_F(EffectTest, AnEffectThatIsRemovedCanBeGivenAgainAtOnce) {
+    Begin({"ID=1 ReleaseType=1 LaunchSelf=RemoveEffect(1);AddEffect(1)"}, {"ID=1 LoadingTime=500"});
+    CGameNpc& hero = Fighter(0, 100);
+    for (int turn = 0; turn < 2; ++turn) {
+        Cast(hero, 1);
+        Pass(400);
+        EXPECT_EQ(EffectIds(hero), Numbers{1});
+    }
+}
+
 // Tables of chance, whose statements kill, banish, destroy, give and take wherever they can stand.
 class BrawlTest : public SkillTest, public testing::WithParamInterface<int> {
 protected:

@@ -56,7 +56,7 @@ protected:
 
     // Everybody's hit points and place, frame by frame.
     Numbers Watch(const SFightSetup& setup, int seed) {
-        SeedFights(seed);
+        qo_lib::qoRandomSeed(seed);
         CHeadlessFight fight(rules, setup);
         Numbers seen;
         while (fight.Step()) {

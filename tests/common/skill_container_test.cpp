@@ -191,6 +191,17 @@ TEST_F(SkillContainerTest, TalentsComeFromTheScriptAndSurviveItsErrors) {
     EXPECT_EQ(npc.data.Value(kAttrMaxHp), 120);
 }
 
+TEST_F(SkillContainerTest, ABattleBonusComesOnceAndNobodyCastsOffTheMap) {
+    Begin({"ID=1 ReleaseType=2 PreTime=100 EnterBattleTmpAction=Empower(5)"});
+    CGameNpc& hero = Fighter(0, 100);
+    hero.EnterMap(map, 200);
+    EXPECT_EQ(Attack(hero), 5);
+    hero.LeaveMap();
+    EXPECT_EQ(Attack(hero), 0);
+    EXPECT_FALSE(Cast(hero, 1));
+    EXPECT_TRUE(hero.HasState(kStateRelease));
+}
+
 TEST_F(SampleSkillsTest, EveryCreaturesAttackHurts) {
     const auto spawn = [](uint32_t npcId, CMap* map, int8_t side) {
         auto* npc = ObjectCast<CGameNpc>(World()->CreateObject(CGameNpc::ClassRecord().id, 0, npcId, 0));

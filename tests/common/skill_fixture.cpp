@@ -52,6 +52,11 @@ Probe g_probes[] = {
     {"Hurt", Hurt},
     {"Slay", [](const Call& c) { c.target->Die(nullptr, 0); }},
     {"Banish", [](const Call& c) { c.target->LeaveMap(); }},
+    {"Dismiss", [](const Call& c) { CMap::Dismiss(*c.target); }},
+    {"Raze",
+     [](const Call& c) {
+         if (CMap* map = c.target->GetMap()) MapSystem_Shared()->DestroyMap(map);
+     }},
     {"Erase", [](const Call& c) { World()->DestroyObject(c.target->IsDestroyed() ? nullptr : c.target); }},
     {"Give",
      [](const Call& c) { c.target->Effects().AddEffect(c.argument, c.content.self, 0, 0, 0, kDamageBySkill, true); }},
@@ -76,7 +81,7 @@ std::string MakeTable(const std::vector<std::string>& rows) {
     for (const std::string& column : columns) table += column + ",";
     for (auto& row : cells) {
         table += "\n";
-        for (const std::string& column : columns) table += row[column] + ",";
+        for (const std::string& column : columns) table += '"' + row[column] + "\",";
     }
     return table + "\n";
 }

@@ -111,9 +111,10 @@ void CAIObject::Attack(CGameCreature& target) {
         case kWait:
             return;
         case kApproach:
-            return Approach(target);
+            if (const std::optional<float> x = GetTracePos(target)) MoveTo(m_npc, *x);
+            return;
         case kStepAway:
-            return WalkTo(m_npc, m_decision.moveX);
+            return MoveTo(m_npc, m_decision.moveX);
         case kUseSkill:
             return UseDecidedSkill(target);
         case kNormalAttack:
@@ -126,11 +127,11 @@ void CAIObject::Attack(CGameCreature& target) {
     qo_lib::qoLog().Error("[AI Error]AI In State Combat, But Cannot Get Attack Mode");
 }
 
-void CAIObject::Approach(const CGameCreature& target) {
+std::optional<float> CAIObject::GetTracePos(const CGameCreature& target) {
     const float way = Distance(m_npc, target) - static_cast<float>(m_decision.keepDistance);
-    if (way < 0) return;
+    if (way < 0) return std::nullopt;
     m_npc.SetDirection(target.position.x);
-    WalkTo(m_npc, GetForwardPos(m_npc, way));
+    return GetForwardPos(m_npc, way);
 }
 
 void CAIObject::UseDecidedSkill(const CGameCreature& target) {

@@ -104,5 +104,5 @@ CGameCreature* CAIObject::GetCurrTar() {
 void CAIObject::ExecuteStateUserMove() {
     if (IsCasting(m_npc)) return;
     if (std::fabs(m_npc.position.x - m_userMoveX) < kArrivedWithin) return GotoState(m_patrol);
-    WalkTo(m_npc, m_userMoveX);
+    MoveTo(m_npc, m_userMoveX);
 }

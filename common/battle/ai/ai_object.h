@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -95,7 +96,7 @@ private:
     CGameCreature* GetCurrTar();
     bool DecideSkill(const CGameCreature& target);
     bool CanUseOn(CSkillInstance& skill, const CGameCreature& target) const;
-    void Approach(const CGameCreature& target);
+    std::optional<float> GetTracePos(const CGameCreature& target);  // turns to it, unless it is near enough
     void UseDecidedSkill(const CGameCreature& target);
 
     CStateTm<CAIObject> m_idle{"Idle", this, &CAIObject::ExecuteStateIdle};

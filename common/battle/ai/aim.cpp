@@ -1,6 +1,5 @@
 #include "common/battle/ai/aim.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "common/battle/skill_container.h"
@@ -124,9 +123,8 @@ bool IsCasting(const CGameCreature& creature) {
     return action == ACT_PrePose || action == ACT_Lead;
 }
 
-void WalkTo(CGameCreature& creature, float x) {
-    if (!creature.GetMap()) return;
-    creature.Action().SetMoveTo(static_cast<int16_t>(std::clamp<int32_t>(Truncate(x), INT16_MIN, INT16_MAX)));
+void MoveTo(CGameCreature& creature, float x) {
+    if (creature.GetMap()) creature.Action().SetMoveTo(ToLanePosition(x));
 }
 
 void FacePosition(CGameCreature& creature, const SGameTarget& target) {

@@ -13,5 +13,5 @@ bool ReturnTarget(CGameNpc* npc, CSkillInstance* skill, SGameTarget& target);
 float Distance(const CGameCreature& a, const CGameCreature& b);
 float GetForwardPos(const CGameCreature& creature, float distance);  // the x so far ahead of it
 bool IsCasting(const CGameCreature& creature);                       // winds up a skill, or channels one
-void WalkTo(CGameCreature& creature, float x);
+void MoveTo(CGameCreature& creature, float x);
 void FacePosition(CGameCreature& creature, const SGameTarget& target);  // if it is one, and not where it stands

@@ -13,12 +13,9 @@
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
-#include "common/systems/hero/hero_system.h"
 #include "common/world/rules_host.h"
 #include "common/world/world.h"
-#include "qo_lib/lua.h"
 #include "qo_lib/time.h"
-#include "qo_lib/util.h"
 
 using qo_lib::QoTime;
 
@@ -41,11 +38,6 @@ void ForEachNpc(const CMap& map, Visit visit) {
     });
 }
 
-void Dismiss(CGameNpc& npc) {
-    npc.LeaveMap();
-    if (!npc.IsHero() && !npc.IsDestroyed()) CGameSystemHero::DestroyNpc(&npc);
-}
-
 }  // namespace
 
 CHeadlessFight::CHeadlessFight(CRulesHost& host, const SFightSetup& setup)
@@ -53,7 +45,8 @@ CHeadlessFight::CHeadlessFight(CRulesHost& host, const SFightSetup& setup)
       m_heroIds(GetIds(setup.heroes)),
       m_rivalIds(GetIds(setup.rivals)),
       m_inRounds(setup.inRounds),
-      m_map(MapSystem_Shared()->CreateMap(setup.mapId)) {
+      m_map(MapSystem_Shared()->CreateMap(setup.mapId)),
+      m_mapInstanceId(m_map ? m_map->GetInstanceId() : 0) {
     if (!m_map) {
         m_result.outcome = SFightResult::kLost;
         return;
@@ -77,8 +70,9 @@ CHeadlessFight::CHeadlessFight(CRulesHost& host, const SFightSetup& setup)
 
 CHeadlessFight::~CHeadlessFight() {
     m_display.reset();
+    if (!World()) return;
     RoundFightSystem_Shared()->DestroyFightRoom(m_room);
-    MapSystem_Shared()->DestroyMap(m_map);
+    MapSystem_Shared()->DestroyMap(m_mapInstanceId);
     for (const auto* ids : {&m_heroIds, &m_rivalIds}) {
         for (const uint32_t id : *ids) {
             CGameNpc* npc = FindNpc(id);
@@ -93,10 +87,15 @@ CHeadlessFight::~CHeadlessFight() {
 bool CHeadlessFight::Step() {
     if (m_result.outcome != SFightResult::kUndecided) return false;
     m_host.Step(kFrameTime);
-    m_display->Tick();
     m_result.duration += kFrameTime;
-    Judge();
+    if (GetMap()) m_display->Tick();
+    if (GetMap()) Judge();
+    if (!GetMap()) m_result.outcome = SFightResult::kLost;
     return m_result.outcome == SFightResult::kUndecided;
+}
+
+CMap* CHeadlessFight::GetMap() const {
+    return MapSystem_Shared()->FindMap(m_mapInstanceId);
 }
 
 SFightResult CHeadlessFight::Play() {
@@ -132,13 +131,13 @@ void CHeadlessFight::Judge() {
 // A corpse lies for a while, since a skill may revive it.
 void CHeadlessFight::Bury(CGameNpc& npc) {
     if (!std::exchange(npc.marks.deathCounted, true) && IsInLineUp(npc) && m_map->stars > 1) --m_map->stars;
-    if (QoTime::Elapsed(npc.GetDeathTime(), GetLocalMSecond()) > kCorpseTime) Dismiss(npc);
+    if (QoTime::Elapsed(npc.GetDeathTime(), GetLocalMSecond()) > kCorpseTime) CMap::Dismiss(npc);
 }
 
 // Only the living heroes go on to the next wave.
 void CHeadlessFight::RestHeroes() {
     ForEachNpc(*m_map, [this](CGameNpc& npc) {
-        if (npc.IsDead() || !IsInLineUp(npc)) return Dismiss(npc);
+        if (npc.IsDead() || !IsInLineUp(npc)) return CMap::Dismiss(npc);
         npc.Skills().EndReleaseAction(kResultCancelled);
         npc.Skills().ClearFly();
         npc.Skills().ResetTime();
@@ -168,13 +167,17 @@ void CHeadlessFight::BeginWave() {
         if (!enemy) continue;
         PrepareFighter(*enemy, kEnemySide, wave ? wave->enemies[place].factor : 1);
         Enter(*enemy, place, wave && wave->bossIndex == place + 1);
-        Arm(*enemy);
+        if (enemy->GetMap()) {
+            Arm(*enemy);
+        } else {
+            CMap::Dismiss(*enemy);
+        }
     }
 }
 
 void CHeadlessFight::Enter(CGameNpc& npc, size_t place, bool boss) {
     npc.formationSlot = static_cast<uint8_t>(place + 1);
-    npc.EnterMap(m_map, GetStation(npc), 0, 0, boss);
+    npc.EnterMap(GetMap(), GetStation(npc), 0, 0, boss);
 }
 
 // Whatever has led it before, it now thinks afresh.
@@ -194,12 +197,4 @@ float CHeadlessFight::GetStation(const CGameNpc& npc) const {
 
 bool CHeadlessFight::IsInLineUp(const CGameNpc& npc) const {
     return std::find(m_heroIds.begin(), m_heroIds.end(), npc.GetObjId()) != m_heroIds.end();
-}
-
-void SeedFights(int32_t seed) {
-    qo_lib::qoRandomSeed(seed);
-    const std::string code = "math.randomseed(" + std::to_string(seed) + ")";
-    for (qo_lib::QoLuaScript* script : {GameScript(), AIMgr() ? AIMgr()->GetScript() : nullptr}) {
-        if (script) script->RunString(code.c_str());
-    }
 }

@@ -34,19 +34,20 @@ struct SFightResult {
 //
 // It runs like a stage in automatic mode, but nobody walks in or out. It steps the host, so don't play it from within
 // the world's tick. Until it is destroyed the fighters can be looked at and changed; then its map goes with all
-// monsters, and the heroes of both sides are as good as new.
+// monsters, and the heroes of both sides are as good as new. After qoRandomSeed the same fighters fight the same
+// fight.
 class CHeadlessFight {
 public:
     static constexpr uint32_t kFrameTime = 25;
 
-    CHeadlessFight(CRulesHost& host, const SFightSetup& setup);  // it is lost at once when there is no such map
+    CHeadlessFight(CRulesHost& host, const SFightSetup& setup);  // lost when its map is unknown or destroyed
     ~CHeadlessFight();
 
     bool Step();  // one frame; false when the fight is decided
     SFightResult Play();
 
     const SFightResult& GetResult() const { return m_result; }
-    CMap* GetMap() const { return m_map; }
+    CMap* GetMap() const;                               // null once it is destroyed
     RoundFightInfo* GetRoom() const { return m_room; }  // of the present wave of a lane fight
 
 private:
@@ -64,11 +65,9 @@ private:
     const std::vector<uint32_t> m_rivalIds;
     const bool m_inRounds;
     std::vector<const SMeetEnemy::SWave*> m_waves;  // null stands for the rivals
-    CMap* const m_map;
+    CMap* const m_map;                              // in memory until the host's next step at least
+    const uint32_t m_mapInstanceId;
     RoundFightInfo* m_room = nullptr;
     std::unique_ptr<CDisplayStandIn> m_display;
     SFightResult m_result;
 };
-
-// After it the same fighters fight the same fight: seeds the game's random numbers and those of its scripts.
-void SeedFights(int32_t seed);

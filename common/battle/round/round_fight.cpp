@@ -22,14 +22,14 @@ void RoundFightDmg::Serialize(QoPacket& packet) {
 }
 
 template <class Record>
-bool RoundFightInfo::STrack<Record>::Take(uint32_t fighterId, int16_t round) {
+const Record* RoundFightInfo::STrack<Record>::Take(uint32_t fighterId, int16_t round) {
     for (auto record = pending.begin(); record != pending.end() && record->round <= round; ++record) {
         if (record->fighterId != fighterId) continue;
         played.push_back(*record);
         pending.erase(record);
-        return true;
+        return &played.back();
     }
-    return false;
+    return nullptr;
 }
 
 template <class Record>
@@ -101,13 +101,15 @@ void RoundFightInfo::update(uint32_t elapsedMs) {
     }
     if (m_round >= std::min<int64_t>(m_elapsed / kRoundTime, INT16_MAX)) return;
     ++m_round;
-    for (size_t i = 0; i < m_fighters.size(); ++i) PlayTurn(*m_fighters[i]);  // by index: summons join meanwhile
+    // Who is summoned meanwhile waits for the next round: if he summons in turn, this one would never end.
+    const size_t count = m_fighters.size();
+    for (size_t i = 0; i < count; ++i) PlayTurn(*m_fighters[i]);
 }
 
 void RoundFightInfo::PlayTurn(RoundFightNpc& fighter) {
     if (!fighter.GetNpc()) return;
-    if (m_damages.Take(fighter.fightId, m_round)) Do_Dmg(*fighter.GetNpc(), m_damages.played.back());
-    if (!m_steps.Take(fighter.fightId, m_round) && m_mode == kLive) fighter.Do_Ai();
+    if (const RoundFightDmg* damage = GetFightDmg(fighter.fightId)) Do_Dmg(*fighter.GetNpc(), *damage);
+    if (!GetFightStep(fighter.fightId) && m_mode == kLive) fighter.Do_Ai();
 }
 
 // A live npc is ahead of its record: setting it back would undo the hits and the costs since then.

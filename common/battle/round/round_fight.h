@@ -78,7 +78,7 @@ private:
     // Records that wait, in their order, and those that have been played.
     template <class Record>
     struct STrack {
-        bool Take(uint32_t fighterId, int16_t round);  // the fighter's next that is due becomes the last played
+        const Record* Take(uint32_t fighterId, int16_t round);  // the fighter's next that is due counts as played
         void Rewind();
         void Serialize(qo_lib::QoPacket& packet);
 
@@ -86,6 +86,8 @@ private:
         std::vector<Record> played;
     };
 
+    const RoundFightDmg* GetFightDmg(uint32_t fighterId) { return m_damages.Take(fighterId, m_round); }
+    const RoundFightStep* GetFightStep(uint32_t fighterId) { return m_steps.Take(fighterId, m_round); }
     void PlayTurn(RoundFightNpc& fighter);
     void Do_Dmg(CGameNpc& npc, RoundFightDmg record) const;
 

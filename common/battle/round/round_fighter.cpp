@@ -75,11 +75,11 @@ void RoundFightNpc::Do_Ai() {
     if (!CanAct() || CastRequestedSkill() || IsCasting(*m_npc) || WalkAsOrdered()) return;
 
     SGameTarget target;
-    if (CSkillInstance* big = autoBigSkill ? CheckSkill(target, true) : nullptr) return UseSkill(*big, target);
+    if (CSkillInstance* big = autoBigSkill ? CheckBigSkill(target) : nullptr) return UseSkill(*big, target);
     const CGameNpc* opponent = GetTarget();
     if (!opponent) return;
 
-    CSkillInstance* skill = CheckSkill(target, false);
+    CSkillInstance* skill = CheckSkill(target);
     if (!skill) return Do_Move(*opponent);
     if (target.kind == kTargetNone &&
         static_cast<float>(m_npc->Skills().UseSkill_MaxRange(skill)) < Distance(*m_npc, *opponent)) {
@@ -105,18 +105,23 @@ bool RoundFightNpc::CastRequestedSkill() {
 bool RoundFightNpc::WalkAsOrdered() {
     if (moveTargetX == m_npc->GetPosX()) moveTargetX = kNoMoveTarget;
     if (moveTargetX == kNoMoveTarget) return false;
-    WalkTo(*m_npc, static_cast<float>(moveTargetX));
+    MoveTo(*m_npc, static_cast<float>(moveTargetX));
     return true;
 }
 
-// The default attack comes last among those that are not big.
-CSkillInstance* RoundFightNpc::CheckSkill(SGameTarget& target, bool big) const {
+CSkillInstance* RoundFightNpc::CheckSkill(SGameTarget& target) const {
+    if (CSkillInstance* skill = FindColorSkill(target, false)) return skill;
+    CSkillInstance* attack = m_npc->Skills().GetDefaultSkill();
+    return CanUse(attack, target) ? attack : nullptr;
+}
+
+CSkillInstance* RoundFightNpc::FindColorSkill(SGameTarget& target, bool big) const {
     const CSkillContainer& skills = m_npc->Skills();
     for (int color = 0; color < kColorCount; ++color) {
         CSkillInstance* skill = skills.GetColorSkill(color);
         if (skill && skill->GetSkillClass()->isBig == big && CanUse(skill, target)) return skill;
     }
-    return !big && CanUse(skills.GetDefaultSkill(), target) ? skills.GetDefaultSkill() : nullptr;
+    return nullptr;
 }
 
 bool RoundFightNpc::CanUse(CSkillInstance* skill, SGameTarget& target) const {
@@ -130,7 +135,7 @@ void RoundFightNpc::UseSkill(CSkillInstance& skill, const SGameTarget& target) {
     skills.roundPublicCdEnd = RoundAfter(m_room, GameExpr()->GetExprInteger(param.publicCdTime, SExprContent(m_npc)));
 
     int32_t coolDown = skills.UseSkill_CDTime(&skill);
-    if (m_room.usesPvpCdRate) coolDown = Truncate(static_cast<float>(coolDown) * param.pvpCdRate);
+    if (m_room.usesPvpCdRate) coolDown = param.ScaleForPvp(coolDown);
     skill.coolDownEnd = RoundAfter(m_room, coolDown);
     SkillSystem_Shared()->GetOperator()->UseSkill(m_npc, &skill, target, false);
 }
@@ -143,7 +148,7 @@ void RoundFightNpc::Do_Move(const CGameNpc& opponent) {
     const int32_t beyondRange = Truncate(Distance(*m_npc, opponent)) - skills.UseSkill_MaxRange(attack);
     if (beyondRange > 0) {
         m_npc->SetDirection(opponent.position.x);
-        WalkTo(*m_npc, GetForwardPos(*m_npc, static_cast<float>(beyondRange) + 1));
+        MoveTo(*m_npc, GetForwardPos(*m_npc, static_cast<float>(beyondRange) + 1));
     } else if (std::max(attack->coolDownEnd, skills.roundPublicCdEnd) <= static_cast<uint32_t>(m_room.GetRound())) {
         UseSkill(*attack, {});
     }

@@ -50,7 +50,9 @@ private:
     bool CanAct() const;
     bool CastRequestedSkill();
     bool WalkAsOrdered();
-    CSkillInstance* CheckSkill(SGameTarget& target, bool big) const;
+    CSkillInstance* CheckBigSkill(SGameTarget& target) const { return FindColorSkill(target, true); }
+    CSkillInstance* CheckSkill(SGameTarget& target) const;  // the default attack comes last
+    CSkillInstance* FindColorSkill(SGameTarget& target, bool big) const;
     bool CanUse(CSkillInstance* skill, SGameTarget& target) const;
     void UseSkill(CSkillInstance& skill, const SGameTarget& target);
     void Do_Move(const CGameNpc& opponent);

@@ -73,6 +73,7 @@ public:
     int GetAroundCre(float x, std::vector<CGameCreature*>& out, int max, float minDistance, float maxDistance,
                      const CGameCreature* excluded = nullptr) const;
     void RemoveAllCre();
+    static void Dismiss(CGameCreature& creature);  // it leaves its map, and is destroyed unless it is a hero
 
     // Keeps x on the map. A creature is bound only in the arena: elsewhere fighters walk in from outside.
     void CheckValidCoord(float& x, const CGameCreature* creature = nullptr) const;
@@ -106,7 +107,6 @@ private:
     size_t FindPlace(uint32_t id) const;
     size_t FindNext(uint32_t id, size_t oldPlace) const;
     void Forget(const CGameCreature& creature);
-    static void Dismiss(CGameCreature& creature);
     void DismissAll();
     void AllotEnemy(uint32_t itemId, uint8_t count, const std::vector<uint16_t>& chances);
     void AddDrop(int slot, int itemId, uint8_t count);
