@@ -4,9 +4,9 @@
 
 #include "client/core/game_client.h"
 #include "client/core/sync/server_fight.h"
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_operator.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/protocol/skill.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_system.h"
 
 struct SGameTarget;
 

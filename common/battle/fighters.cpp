@@ -1,6 +1,6 @@
 #include "common/battle/fighters.h"
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/npc.h"
 #include "common/systems/hero/hero_system.h"
 

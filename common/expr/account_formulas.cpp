@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/task_table.h"
 #include "common/data/vip_table.h"
 #include "common/expr/formula.h"

@@ -1,6 +1,6 @@
 // The formulas that read a creature's numbers, and those that add to its attributes until they run in reverse.
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
 #include "common/expr/formula.h"
 #include "common/model/creature/creature_events.h"

@@ -2,7 +2,7 @@
 
 #include "common/battle/ai/ai_object.h"
 #include "common/battle/round/round_fighter.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/expr/formula.h"
 #include "common/expr/formula_events.h"
 #include "common/model/creature/action.h"

@@ -1,8 +1,8 @@
 // The formulas that hurt, heal and handle effects. Each hit, heal and resisted effect leaves a damage record.
 
-#include "common/battle/effect.h"
-#include "common/battle/hit.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/operator/hit.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/formula.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"

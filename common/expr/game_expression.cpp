@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 #include "common/data/columns.h"
 #include "common/expr/interface_state.h"
 #include "qo_lib/log.h"

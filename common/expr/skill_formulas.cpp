@@ -1,6 +1,6 @@
 // The formulas with which talents, equipment and effects improve one skill, until they run in reverse.
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/expr/formula.h"
 #include "common/model/creature/npc.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/battle/effect.h"
+#include "common/battle/skill/effect.h"
 #include "common/data/language.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"

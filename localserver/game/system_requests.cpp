@@ -2,7 +2,7 @@
 
 #include <tuple>
 
-#include "common/battle/game_target.h"
+#include "common/battle/release/game_target.h"
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"
 #include "common/protocol/skill.h"

@@ -2,8 +2,8 @@
 
 #include "client/core/sync/sync_system.h"
 #include "client/systems/skill_client.h"
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"

@@ -1,4 +1,4 @@
-#include "common/battle/skill_operator.h"
+#include "common/battle/operator/skill_operator.h"
 #include "common/protocol/skill.h"
 #include "common/protocol/sync.h"
 #include "tests/client/server_fight_test.h"

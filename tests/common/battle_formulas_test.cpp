@@ -2,10 +2,10 @@
 
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/ai/ai_object.h"
+#include "common/battle/operator/skill_operator.h"
 #include "common/battle/round/round_fight_system.h"
 #include "common/battle/round/round_fighter.h"
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/formula_events.h"
 #include "tests/common/formula_test.h"
 

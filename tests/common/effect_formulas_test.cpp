@@ -1,6 +1,6 @@
-#include "common/battle/release_controls.h"
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/operator/release_controls.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/skill_system.h"
 #include "tests/common/formula_test.h"
 #include "tests/qo_lib/log_capture.h"
 

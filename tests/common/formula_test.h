@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/expr/game_expression.h"
 #include "common/model/user/user.h"
 #include "tests/common/creature_test.h"

@@ -1,4 +1,4 @@
-#include "common/battle/effect.h"
+#include "common/battle/skill/effect.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/systems/campaign/user_battle.h"

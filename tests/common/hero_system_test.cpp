@@ -1,4 +1,4 @@
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/world/events.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "common/battle/skill.h"
+#include "common/battle/skill/skill.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"

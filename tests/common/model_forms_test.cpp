@@ -3,7 +3,7 @@
 #include <functional>
 #include <random>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/action.h"
 #include "common/model/map/map.h"
 #include "qo_lib/dict.h"

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "tests/common/creature_test.h"
 
 // A battlefield on which a test brings its own skills and effects, each row as "ID=1 Column=value ...".

@@ -6,7 +6,7 @@
 
 #include "client/core/game_client.h"
 #include "client/core/sync/sync_system.h"
-#include "common/battle/effect.h"
+#include "common/battle/skill/effect.h"
 #include "common/expr/formula_events.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/creature_events.h"

@@ -4,9 +4,9 @@
 
 #include "common/battle/ai/ai_object.h"
 #include "common/battle/ai/aim.h"
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "common/world/game_host.h"

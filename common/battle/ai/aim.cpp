@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"

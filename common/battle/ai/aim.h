@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/battle/game_target.h"
+#include "common/battle/release/game_target.h"
 
 class CGameNpc;
 class CSkillInstance;

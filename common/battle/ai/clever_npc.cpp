@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "common/battle/ai/aim.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/npc.h"
 
 void CAICleverNpc::AttackMode(CGameCreature& target, bool /*skillsOnly*/) {

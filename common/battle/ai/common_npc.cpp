@@ -1,7 +1,7 @@
 #include "common/battle/ai/common_npc.h"
 
 #include "common/battle/ai/aim.h"
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 
 class CMap;
 

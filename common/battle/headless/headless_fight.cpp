@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "common/battle/ai/ai_manager.h"
-#include "common/battle/effect.h"
 #include "common/battle/headless/display_stand_in.h"
 #include "common/battle/round/round_fight_system.h"
 #include "common/battle/round/round_fighter.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/script_config.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "common/battle/ai/aim.h"
+#include "common/battle/operator/skill_operator.h"
 #include "common/battle/round/round_fight.h"
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "qo_lib/packet.h"

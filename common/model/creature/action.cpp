@@ -5,9 +5,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "common/battle/release_action.h"
-#include "common/battle/skill.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/release/release_action.h"
+#include "common/battle/skill/skill.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/model/creature/action_errors.h"
 #include "common/model/creature/creature.h"
 #include "common/world/world.h"

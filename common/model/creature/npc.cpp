@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "common/battle/battle_events.h"
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/item/equipment.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/level_tables.h"
 #include "common/data/npc_table.h"
 #include "common/data/script_config.h"

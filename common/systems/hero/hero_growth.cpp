@@ -4,7 +4,7 @@
 #include <optional>
 #include <utility>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/model/creature/npc.h"

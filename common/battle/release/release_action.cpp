@@ -1,11 +1,11 @@
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "common/battle/damage_collector.h"
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/release/damage_collector.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "common/world/world.h"

@@ -1,4 +1,4 @@
-#include "common/battle/skill_tables.h"
+#include "common/battle/skill/skill_tables.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
-#include "common/battle/effect.h"
+#include "common/battle/skill/effect.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "common/battle/damage_collector.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/release/damage_collector.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/creature.h"
 #include "common/world/world.h"

@@ -1,7 +1,7 @@
-#include "common/battle/release_controls.h"
+#include "common/battle/operator/release_controls.h"
 
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/model/creature/creature.h"
 
 void CReleaseCtrl_Clt::AskOperator() const {

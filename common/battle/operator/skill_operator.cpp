@@ -1,14 +1,14 @@
-#include "common/battle/skill_operator.h"
+#include "common/battle/operator/skill_operator.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "common/battle/ai/ai_object.h"
-#include "common/battle/effect.h"
-#include "common/battle/hit.h"
-#include "common/battle/release_controls.h"
-#include "common/battle/release_poses.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/operator/hit.h"
+#include "common/battle/operator/release_controls.h"
+#include "common/battle/operator/release_poses.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/resources.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/creature_events.h"

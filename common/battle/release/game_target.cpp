@@ -1,4 +1,4 @@
-#include "common/battle/game_target.h"
+#include "common/battle/release/game_target.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/battle/release_param.h"
+#include "common/battle/release/release_param.h"
 
 class CReleaseAction;
 struct SCombatTraits;

@@ -1,10 +1,10 @@
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_system.h"
 
 #include <algorithm>
 
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_operator.h"
-#include "common/battle/skill_tables.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_tables.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 
 // In a local fight a release goes from phase to phase without a pause.
 class CReleaseCtrl_CltReal : public IReleaseActionControl {

@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/creature.h"
 #include "common/world/game_host.h"
 #include "qo_lib/lua.h"

@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "common/battle/missile.h"
-#include "common/battle/release_action.h"
-#include "common/battle/skill.h"
+#include "common/battle/release/release_action.h"
+#include "common/battle/skill/missile.h"
+#include "common/battle/skill/skill.h"
 
 enum ENpcColor : int { kColorWhite, kColorGreen, kColorBlue, kColorPurple, kColorOrange, kColorCount };
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "common/battle/release_param.h"
+#include "common/battle/release/release_param.h"
 #include "qo_lib/object.h"
 
 // One row of "skill.csv".

@@ -1,4 +1,4 @@
-#include "common/battle/release_param.h"
+#include "common/battle/release/release_param.h"
 
 #include <cctype>
 #include <cstdlib>

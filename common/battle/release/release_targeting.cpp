@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 #include "common/data/language.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"

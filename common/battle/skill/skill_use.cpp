@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/language.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/creature.h"

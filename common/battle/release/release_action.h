@@ -4,7 +4,7 @@
 #include <string>
 
 #include "common/battle/battle_events.h"
-#include "common/battle/game_target.h"
+#include "common/battle/release/game_target.h"
 #include "qo_lib/object.h"
 
 namespace qo_lib {

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "common/battle/release_param.h"
+#include "common/battle/release/release_param.h"
 
 int16_t ToLanePosition(float x);  // as targets and walks carry it
 

@@ -1,9 +1,9 @@
-#include "common/battle/hit.h"
+#include "common/battle/operator/hit.h"
 
 #include <algorithm>
 
-#include "common/battle/effect.h"
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"

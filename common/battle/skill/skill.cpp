@@ -1,6 +1,6 @@
-#include "common/battle/skill.h"
+#include "common/battle/skill/skill.h"
 
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_system.h"
 #include "qo_lib/packet.h"
 
 QO_DEFINE_CLASS(CSkillInstance, qo_lib::QoObject, 0)

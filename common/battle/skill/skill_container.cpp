@@ -1,11 +1,11 @@
 // The skills that a creature holds: their places, levels, bonuses and serial forms.
 
-#include "common/battle/skill_container.h"
+#include "common/battle/skill/skill_container.h"
 
 #include <algorithm>
 #include <utility>
 
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/creature.h"
 #include "common/model/creature/creature_events.h"

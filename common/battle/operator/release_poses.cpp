@@ -1,6 +1,6 @@
-#include "common/battle/release_poses.h"
+#include "common/battle/operator/release_poses.h"
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/creature.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 #include "common/world/game_object.h"
 
 class CGameNpc;

@@ -1,4 +1,4 @@
-#include "common/battle/damage_collector.h"
+#include "common/battle/release/damage_collector.h"
 
 #include <algorithm>
 

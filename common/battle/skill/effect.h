@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "common/battle/release_action.h"
+#include "common/battle/release/release_action.h"
 
 // What has happened to the holder of an effect.
 enum ETrigger {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/battle/effect.h"
-#include "common/battle/skill.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill.h"
 #include "common/data/res_table.h"
 
 // Both reject an id that the wire cannot carry. Of two rows with one id the second holds.

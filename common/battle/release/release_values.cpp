@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "common/battle/release_action.h"
-#include "common/battle/skill.h"
+#include "common/battle/release/release_action.h"
+#include "common/battle/skill/skill.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/creature.h"
 

@@ -1,13 +1,13 @@
 // How a missile flies, and how the skill container keeps its owner's missiles.
 
-#include "common/battle/missile.h"
+#include "common/battle/skill/missile.h"
 
 #include <algorithm>
 #include <bitset>
 #include <cmath>
 
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/creature.h"
 #include "common/world/game_host.h"
