@@ -57,6 +57,7 @@ TEST_F(AccountFormulasTest, PlainValues) {
     user->GetMarks()[1].level = 5;
     Expect({{"GetMarkLevel(0)", 2}});
     user->GetMarks()[0].type = 1;
+    user->GetMarks()[0].level = 1;
     Expect({{"GetMarkLevel(1)", 1}, {"GetMarkLevel(5)", 2}, {"GetMarkLevel(6)", 0}});
 
     user->GetBattle().SetBattleStar(9, 2);
