@@ -29,7 +29,13 @@ end
 
 -- How far a skill throws its victims. A negative distance pulls them to so far from the caster.
 local kKnockBack = {
-    [1012] = 120,
+    [1012] = 90,   -- Shield Bash
+    [1022] = 70,   -- Pinning Shot
+    [1122] = 100,  -- Royal Charge
+    [1123] = -100, -- Kneel!
+    [2041] = 80,   -- Stand and Deliver
+    [2111] = 60,   -- Powder Keg
+    [3031] = 140,  -- Rockslide
 }
 local kLevelsOutOfReach = 10 -- who is so far above the skill's level stands firm
 

@@ -13,11 +13,13 @@ local kGrowth = {
 local kNoJob = { Str = 2.0, Lif = 2.0, Dex = 1.5, Wit = 1.5, Lucky = 1.0 }
 
 local kFirstBoss, kLastBoss = 301, 399
-local kBossHitPoints = 4
+local kBossHitPoints = 3
+local kFirstSummoned, kLastSummoned = 251, 299
+local kSummonedHitPoints = 0.25
 
 -- What the primary attributes are worth in the others. The game asks this for what equipment and effects add.
 function Calc2ndValue(str, lif, dex, wit, lucky, orvik)
-    return lif * 18 + str * 4,   -- MaxHp
+    return lif * 30 + str * 7,   -- MaxHp
         str * 2 + dex * 0.6,     -- PhyA
         wit * 2.6,               -- MagicA
         orvik * 2,               -- OrvikA
@@ -38,8 +40,9 @@ function GetProValue(npcId, level, star, colorLevel, job, factor)
     local wit, lucky, orvik = growth.Wit * steps, growth.Lucky * steps, steps
     local maxHp, phyA, magicA, orvikA, phyD, magicD, orvikD, phyChit, magicChit, hit, dodge =
         Calc2ndValue(str, lif, dex, wit, lucky, orvik)
-    maxHp = maxHp + 150
+    maxHp = maxHp + 200
     if npcId >= kFirstBoss and npcId <= kLastBoss then maxHp = maxHp * kBossHitPoints end
+    if npcId >= kFirstSummoned and npcId <= kLastSummoned then maxHp = maxHp * kSummonedHitPoints end
     return {
         Str = str, Lif = lif, Dex = dex, Wit = wit, Lucky = lucky, Orvik = orvik,
         MaxHp = maxHp * factor, PhyA = phyA * factor, MagicA = magicA * factor, OrvikA = orvikA * factor,

@@ -1,12 +1,20 @@
 -- What monsters do beside fighting; main.lua tells of the events.
 
-local kEnraged = 3 -- in effect.csv
-local kFirstBoss, kLastBoss = 301, 306
+local Effect = { Enraged = 3, CallGoblins = 30, MarshBrew = 31, StoneSkin = 32, CallGuards = 33, MoltenFury = 34 }
 
-local function Enrage()
-    AddEffect(this:GetObjId(), kEnraged)
+-- A boss that takes on the first effect at the first mark of its "OnHpLower", and the second one when it is nearly done.
+local function Boss(first, last)
+    local kNearlyDone = 33 -- percent
+    return {
+        OnHpLower = function(percent)
+            AddEffect(this:GetObjId(), percent <= kNearlyDone and last or first)
+        end,
+    }
 end
 
-for npcId = kFirstBoss, kLastBoss do
-    Monsters[npcId] = { OnHpLower = Enrage }
-end
+Monsters[301] = Boss(Effect.CallGoblins, Effect.Enraged) -- Grubnose
+Monsters[302] = Boss(Effect.MarshBrew)                   -- Granny Mire
+Monsters[303] = Boss(Effect.StoneSkin, Effect.StoneSkin) -- the Granite Warden
+Monsters[304] = Boss(Effect.Enraged)                     -- Jarl Rimebeard
+Monsters[305] = Boss(Effect.CallGuards)                  -- the Pale Chancellor
+Monsters[306] = Boss(Effect.MoltenFury, Effect.Enraged)  -- Cindermaw

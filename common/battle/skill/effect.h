@@ -24,6 +24,7 @@ struct CEffectClass {
     int GetResistKind() const { return param.special; }  // 0: it cannot be resisted
 
     int id = 0;
+    std::string name;   // floats above the holder, unless it is empty
     uint16_t type = 0;  // 0 for none
     uint16_t level = 0;
     ExprList addConditions;

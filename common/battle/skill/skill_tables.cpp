@@ -20,6 +20,7 @@ const Column<CSkillClass> kSkillColumns[] = {
 
 const Column<CEffectClass> kEffectColumns[] = {
     {"ID", &CEffectClass::id},
+    {"Name", &CEffectClass::name},
     {"m_Type", &CEffectClass::type},
     {"m_Level", &CEffectClass::level},
     {"m_pAddCondition", &CEffectClass::addConditions},

@@ -1,0 +1,168 @@
+// The skills, effects and encounters of the assets. Their numbers are free to be tuned: this only finds what is broken.
+
+#include <fstream>
+#include <regex>
+#include <set>
+
+#include "common/battle/effect.h"
+#include "common/battle/headless/headless_fight.h"
+#include "common/battle/skill_container.h"
+#include "common/battle/skill_system.h"
+#include "common/data/npc_table.h"
+#include "common/model/npc.h"
+#include "tests/common/rules_test.h"
+#include "tests/qo_lib/log_capture.h"
+
+namespace {
+
+constexpr uint16_t kFirstHero = 101;
+constexpr uint16_t kHeroesWithKits = 12;
+constexpr uint32_t kLastEncounter = 30;
+constexpr uint8_t kPurple = 7;  // the first colour level with four skills
+constexpr uint8_t kGold = 12;
+
+// What the pattern's group matches in a file of the assets.
+std::set<std::string> FindAll(const std::string& file, const char* pattern) {
+    std::ifstream in(std::string(TOLVARNE_ASSETS) + "/" + file);
+    const std::string text(std::istreambuf_iterator<char>(in), {});
+    const std::regex expression(pattern);
+    std::set<std::string> found(std::sregex_token_iterator(text.begin(), text.end(), expression, 1), {});
+    EXPECT_FALSE(found.empty()) << file << ": " << pattern;
+    return found;
+}
+
+// Notes the skills that have reached somebody, and the effects that have taken hold.
+class Spectator : public qo_lib::QoObject {
+public:
+    Spectator() {
+        Listen(EVENT_RELEASE_HIT, this, &Spectator::OnHit);
+        Listen(EVENT_RELEASE_LAUNCH_END, this, &Spectator::OnLaunch);
+        Listen(EVENT_SKILL_EFFECT_ADDED, this, &Spectator::OnEffect);
+    }
+
+    std::set<uint32_t> skills;
+    std::set<uint32_t> effects;
+
+private:
+    void OnHit(CReleaseAction* release, CGameCreature*, uint32_t id, CGameCreature*, bool) {
+        if (release->GetKind() != kReleaseEffect) skills.insert(id);
+    }
+    void OnLaunch(CReleaseAction* release, CGameCreature*, uint32_t id) {
+        const SReleaseParam& param = release->GetParam();
+        if (param.targetType == kTargetNone && param.noDamage) skills.insert(id);  // it is for the caster alone
+    }
+    void OnEffect(CGameCreature*, CEffectInstance* effect, EDamageReason, bool) { effects.insert(effect->id); }
+};
+
+class SampleFightsTest : public RulesTest {
+protected:
+    static CGameNpc* Hero(uint16_t npcId, uint8_t level, uint8_t stars, uint8_t colorLevel) {
+        CGameNpc* hero = CreateEnemy({npcId, level, stars, colorLevel});
+        hero->heroMark = true;
+        return hero;
+    }
+
+    SFightResult::EOutcome Play(const std::vector<CGameNpc*>& heroes, uint32_t encounter, int32_t seed) {
+        SeedFights(seed);
+        return CHeadlessFight(rules, {heroes, ResFindMeetEnemy(encounter)}).Play().outcome;
+    }
+};
+
+TEST_F(SampleFightsTest, WhatARowNamesExists) {
+    const CGsSkill& system = *SkillSystem_Shared();
+    for (const std::string& id : FindAll("npc.csv", "\n(\\d+),")) {
+        const SNpc& npc = *ResFindNpc(std::stoi(id));
+        EXPECT_TRUE(system.GetSkillClass(npc.defaultAttackId)) << id;
+        for (const int skill : npc.colorSkillIds) EXPECT_TRUE(skill == 0 || system.GetSkillClass(skill)) << id;
+    }
+    const std::set<std::string> talents = FindAll("talent.csv", "\n(\\d+),");
+    for (const SNpc* hero : GetResAllNpc()) {
+        const uint32_t talent = CSkillContainer::GetTalentID(hero->id);
+        EXPECT_TRUE(system.GetSkillClass(talent) && talents.count(std::to_string(talent))) << hero->id;
+    }
+    for (const char* file : {"skill.csv", "effect.csv"}) {
+        for (const std::string& id : FindAll(file, "Effect(?:Id)?\\((\\d+)")) {
+            EXPECT_TRUE(system.GetEffectClass(std::stoi(id))) << id;
+        }
+        for (const std::string& id : FindAll(file, "AddBattleNpc\\((\\d+)")) {
+            EXPECT_TRUE(ResFindNpc(std::stoi(id))) << id;
+        }
+    }
+}
+
+TEST_F(SampleFightsTest, WhatARowShowsIsDrawn) {
+    std::set<std::string> drawn = FindAll("art/tables/effects.txt", "res/effect/(\\w+)");
+    drawn.merge(FindAll("art/tables/skills.txt", "\n(\\w+\\.png)"));
+    drawn.insert("");
+    for (const CSkillClass* skill : SkillSystem_Shared()->GetSkillClasses()) {
+        const SReleaseParam& param = skill->param;
+        EXPECT_EQ(param.HasMissile(), !param.missile.effect.empty()) << param.id;
+        for (const std::string& name : {skill->icon, param.missile.effect, param.sceneEffect, param.startLook.effect,
+                                        param.playLook.effect, param.launchLook.effect, param.hitLook.effect}) {
+            EXPECT_TRUE(drawn.count(name)) << param.id << ": " << name;
+        }
+    }
+    for (const CEffectClass* effect : SkillSystem_Shared()->GetEffectClasses()) {
+        EXPECT_TRUE(effect->graphEffect.rfind("color:", 0) == 0 || drawn.count(effect->graphEffect)) << effect->id;
+    }
+}
+
+// Changing teams play the campaign, and each other in free and in lane fights.
+TEST_F(SampleFightsTest, EverySkillAndEffectComesIntoPlayWithoutAComplaint) {
+    const auto team = [](uint32_t first, uint8_t level, uint8_t stars) {
+        std::vector<CGameNpc*> heroes;
+        for (uint32_t i = first; i < first + 5; ++i) {
+            heroes.push_back(Hero(kFirstHero + i % kHeroesWithKits, level, stars, kPurple));
+        }
+        return heroes;
+    };
+    LogCapture log;
+    Spectator seen;
+    for (uint32_t id = 1; id <= kLastEncounter; ++id) {
+        const uint8_t level = ResFindMeetEnemy(id)->waves[0].enemies.at(0).level;
+        Play(team(id, level + id / 2, 1 + id / 8), id, 1);
+    }
+    for (uint32_t first = 0; first < kHeroesWithKits; ++first) {
+        CHeadlessFight(rules, {team(first, 40, 3), nullptr, team(first + 5, 40, 3), first % 2 == 1}).Play();
+    }
+    EXPECT_EQ(log.Complaints(), "");
+
+    for (const CSkillClass* skill : SkillSystem_Shared()->GetSkillClasses()) {
+        EXPECT_TRUE(skill->isPassive || seen.skills.count(skill->param.id)) << "skill " << skill->param.id;
+    }
+    for (const CEffectClass* effect : SkillSystem_Shared()->GetEffectClasses()) {
+        EXPECT_TRUE(seen.effects.count(effect->id)) << "effect " << effect->id;
+    }
+}
+
+TEST_F(SampleFightsTest, PassiveSkillsAndTalentsGrowWithTheirLevel) {
+    for (uint16_t id = kFirstHero; id < kFirstHero + kHeroesWithKits; ++id) {
+        CGameNpc& hero = *Hero(id, 1, 1, kGold);
+        const auto sumOfAttributes = [&hero] {
+            hero.ResumeInitState(true);
+            int32_t sum = 0;
+            for (int attribute = 0; attribute < kAttrCount; ++attribute) sum += hero.data.Value(EAttr(attribute));
+            return sum;
+        };
+        for (CSkillInstance* skill : {hero.Skills().GetColorSkill(3), hero.Skills().GetTalentSkill()}) {
+            ASSERT_TRUE(skill) << id;
+            if (!skill->GetSkillClass()->enterBattleTmpAction.empty()) continue;
+            const int32_t before = sumOfAttributes();
+            hero.Skills().SetSkillLevel(skill, 10);
+            EXPECT_GT(sumOfAttributes(), before) << skill->id;
+        }
+    }
+}
+
+TEST_F(SampleFightsTest, ANewRoleWinsTheFirstStageAndLosesTheLast) {
+    std::vector<CGameNpc*> heroes;
+    for (const std::string& id : FindAll("../localserver/data/new_role.ini", "\n(\\d{3}) = ")) {
+        heroes.push_back(Hero(std::stoi(id), 1, 1, 1));
+    }
+    for (int32_t seed = 1; seed <= 5; ++seed) {
+        EXPECT_EQ(Play(heroes, 1, seed), SFightResult::kWon) << seed;
+        EXPECT_EQ(Play(heroes, kLastEncounter, seed), SFightResult::kLost) << seed;
+    }
+}
+
+}  // namespace
