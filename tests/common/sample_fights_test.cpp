@@ -21,9 +21,9 @@ constexpr uint32_t kLastEncounter = 30;
 constexpr uint8_t kPurple = 7;  // the first colour level with four skills
 constexpr uint8_t kGold = 12;
 
-// What the pattern's group matches in a file of the assets.
+// What the pattern's group matches in a file of the assets, or in one with an absolute path.
 std::set<std::string> FindAll(const std::string& file, const char* pattern) {
-    std::ifstream in(std::string(TOLVARNE_ASSETS) + "/" + file);
+    std::ifstream in(std::filesystem::path(TOLVARNE_ASSETS) / file);
     const std::string text(std::istreambuf_iterator<char>(in), {});
     const std::regex expression(pattern);
     std::set<std::string> found(std::sregex_token_iterator(text.begin(), text.end(), expression, 1), {});
@@ -64,7 +64,7 @@ protected:
 
     SFightResult::EOutcome Play(const std::vector<CGameNpc*>& heroes, uint32_t encounter, int32_t seed) {
         SeedFights(seed);
-        return CHeadlessFight(rules, {heroes, ResFindMeetEnemy(encounter)}).Play().outcome;
+        return CHeadlessFight(rules, {heroes, ResFindMeetEnemy(encounter), {}}).Play().outcome;
     }
 };
 
@@ -91,8 +91,10 @@ TEST_F(SampleFightsTest, WhatARowNamesExists) {
 }
 
 TEST_F(SampleFightsTest, WhatARowShowsIsDrawn) {
-    std::set<std::string> drawn = FindAll("art/tables/effects.txt", "res/effect/(\\w+)");
-    drawn.merge(FindAll("art/tables/skills.txt", "\n(\\w+\\.png)"));
+    std::set<std::string> drawn = FindAll("res/plist/skill_icons.plist", "<key>(\\w+\\.png)");
+    for (const auto& file : std::filesystem::directory_iterator(TOLVARNE_ASSETS "/res/effect")) {
+        drawn.insert(file.path().stem());
+    }
     drawn.insert("");
     for (const CSkillClass* skill : SkillSystem_Shared()->GetSkillClasses()) {
         const SReleaseParam& param = skill->param;
@@ -156,7 +158,7 @@ TEST_F(SampleFightsTest, PassiveSkillsAndTalentsGrowWithTheirLevel) {
 
 TEST_F(SampleFightsTest, ANewRoleWinsTheFirstStageAndLosesTheLast) {
     std::vector<CGameNpc*> heroes;
-    for (const std::string& id : FindAll("../localserver/data/new_role.ini", "\n(\\d{3}) = ")) {
+    for (const std::string& id : FindAll(std::filesystem::absolute("localserver/data/new_role.ini"), "\n(\\d{3}) = ")) {
         heroes.push_back(Hero(std::stoi(id), 1, 1, 1));
     }
     for (int32_t seed = 1; seed <= 5; ++seed) {
