@@ -34,6 +34,7 @@ protected:
     BattlefieldTest() {
         WriteFile("mapinfo.csv", "ID,width\n1,1000\n");
         WriteFile("npc.csv", "ID,Job,MovSpeed,DefaultStartLevel,colorSkillId\n900,3,200,2,9001;9002;9003;9004\n");
+        WriteFile("skill.csv", "ID\n9001\n1010\n");
     }
 
     void SetUp() override {

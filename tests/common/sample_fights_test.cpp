@@ -9,7 +9,7 @@
 #include "common/battle/skill_container.h"
 #include "common/battle/skill_system.h"
 #include "common/data/npc_table.h"
-#include "common/model/npc.h"
+#include "common/model/creature/npc.h"
 #include "tests/common/rules_test.h"
 #include "tests/qo_lib/log_capture.h"
 
@@ -158,7 +158,7 @@ TEST_F(SampleFightsTest, PassiveSkillsAndTalentsGrowWithTheirLevel) {
 
 TEST_F(SampleFightsTest, ANewRoleWinsTheFirstStageAndLosesTheLast) {
     std::vector<CGameNpc*> heroes;
-    for (const std::string& id : FindAll(std::filesystem::absolute("localserver/data/new_role.ini"), "\n(\\d{3}) = ")) {
+    for (const std::string& id : FindAll(TOLVARNE_SERVER_FILES "/new_role.ini", "\n(\\d{3}) = ")) {
         heroes.push_back(Hero(std::stoi(id), 1, 1, 1));
     }
     for (int32_t seed = 1; seed <= 5; ++seed) {
