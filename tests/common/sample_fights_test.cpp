@@ -4,10 +4,10 @@
 #include <regex>
 #include <set>
 
-#include "common/battle/effect.h"
 #include "common/battle/headless/headless_fight.h"
-#include "common/battle/skill_container.h"
-#include "common/battle/skill_system.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "tests/common/rules_test.h"
