@@ -63,7 +63,7 @@ protected:
     }
 
     SFightResult::EOutcome Play(const std::vector<CGameNpc*>& heroes, uint32_t encounter, int32_t seed) {
-        SeedFights(seed);
+        qo_lib::qoRandomSeed(seed);
         return CHeadlessFight(rules, {heroes, ResFindMeetEnemy(encounter), {}}).Play().outcome;
     }
 };
