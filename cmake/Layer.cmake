@@ -50,7 +50,7 @@ function(add_layer_tests name)
   add_executable(${name}_tests ${sources})
   link_layers(${name}_tests ${name})
   target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)
-  gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_TIMEOUT 60)
+  gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES)
 endfunction()
 
 function(add_layer_bench name)
