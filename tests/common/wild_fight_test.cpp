@@ -6,6 +6,7 @@
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/headless/headless_fight.h"
 #include "common/battle/round/round_fight_system.h"
+#include "tests/common/dice.h"
 #include "tests/common/skill_fixture.h"
 
 namespace {
@@ -112,7 +113,7 @@ void ExpectAsGoodAsNew(CGameNpc& hero) {
     for (int id = 1; id <= kSkills; ++id) EXPECT_TRUE(hero.Skills().AddSkillUltra(id).IsEmpty());
 }
 
-class WildFightTest : public SkillTest, public testing::WithParamInterface<int> {
+class WildFightTest : public SkillTest, public testing::WithParamInterface<unsigned> {
 protected:
     void SetUp() override {
         qo_lib::qoRandomSeed(GetParam());
@@ -199,11 +200,6 @@ TEST_F(SummonTest, SummonsThatSummonLetTheRoundAndTheMapEnd) {
     EXPECT_EQ(World()->GetObjectCount(), 0u);
 }
 
-int CountSeeds() {
-    const char* const wanted = std::getenv("MAYHEM_SEEDS");
-    return wanted ? std::atoi(wanted) : 8;
-}
-
-INSTANTIATE_TEST_SUITE_P(Seeds, WildFightTest, testing::Range(1, CountSeeds() + 1));
+INSTANTIATE_TEST_SUITE_P(Seed, WildFightTest, testing::ValuesIn(Seeds(8)), testing::PrintToStringParamName());
 
 }  // namespace
