@@ -9,6 +9,7 @@ namespace engine {
 struct Widget::Press {
     Touch touch;                     // as it was last heard of
     std::vector<Ref<Widget>> above;  // the ancestors that heard it begin, the nearest first
+    Rect box;                        // the widget's, in its parent, before the press changed its look
     bool held = false;               // the widget itself heard it begin and has not given it up
     bool givenUp = false;
 };
@@ -98,7 +99,7 @@ void Widget::onTouchMoved(Touch& touch) {
 
 void Widget::onTouchEnded(Touch& touch) {
     SetHighlighted(false);
-    Tell(Takes(touch.point) ? TouchPhase::kEnded : TouchPhase::kCancelled, touch);
+    Tell(Takes(touch.point) || HasShrunkFrom(touch.point) ? TouchPhase::kEnded : TouchPhase::kCancelled, touch);
 }
 
 void Widget::onTouchCancelled(Touch& touch) {
@@ -131,11 +132,18 @@ bool Widget::IsResponsive() const {
     return true;
 }
 
+// A button that shrinks while it is pressed must not slip from under a finger near its edge.
+bool Widget::HasShrunkFrom(Vec2 point) const {
+    return m_press && Parent() && IsResponsive() && Box().width < m_press->box.width &&
+           m_press->box.Contains(Parent()->ToLocal(point));
+}
+
 // Any call from here on may take the widget off the scene.
 bool Widget::BeginPress(Touch& touch) {
     if (m_press || !Takes(touch.point)) return false;
     const auto press = m_press = std::make_shared<Press>();
     press->touch = touch;
+    press->box = Box();
 
     for (Ref<Widget> above = WidgetAbove(*this); above && IsRunning(); above = WidgetAbove(*above)) {
         press->above.push_back(above);

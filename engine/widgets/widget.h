@@ -64,6 +64,7 @@ private:
 
     Ref<Widget> CloneTree() const;
     bool Takes(Vec2 point) const { return IsHit(point) && IsResponsive(); }
+    bool HasShrunkFrom(Vec2 point) const;
     bool BeginPress(Touch& touch);
     void MovePress(Touch& touch);
     void EndPress(TouchPhase phase, Touch& touch);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <filesystem>
 #include <functional>
 #include <thread>
@@ -11,14 +12,20 @@
 #include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
 #include "client/core/game_client.h"
+#include "client/ui/framework/shown_texts.h"
+#include "common/data/language.h"
 #include "engine/host/headless.h"
+#include "engine/host/screen.h"
 #include "engine/services/audio_device.h"
 #include "engine/services/files.h"
+#include "engine/tree/scene.h"
 #include "platform/java/java_recorder.h"
 #include "platform/sdk/channel_stand_in.h"
 #include "qo_lib/util.h"
 #include "tests/common/test_clock.h"
 #include "tests/qo_lib/temporary_folder.h"
+
+constexpr engine::Size kDesignSizes[] = {{1024, 768}, {1136, 640}, {960, 640}};
 
 // A phone on which the game is installed but not started: a headless engine, a clock that stands still, a Java part
 // and a speaker that take notes, and no channel SDK. Files that a test writes come before the assets, as an update's.
@@ -73,6 +80,38 @@ protected:
         WriteFile(file, engine::ReadFile(file).value_or("") + "\n[" + section + "]\n" + key + " = " + value + "\n");
     }
     void SetListServerPort(int port) const { SetIni("client_user.ini", "network", "port", std::to_string(port)); }
+
+    // Before the scene is made: one of the design sizes, pixel for pixel, and the language.
+    void UseScreen(engine::Size size) {
+        host.GetEngine().Resize(size);
+        engine::SetDesignSize(size);
+    }
+    static void UseChinese() { saveFontID(2); }
+
+    // With a finger in its middle, after a pause that the hub does not take for a double tap.
+    void Tap(const engine::Node& node) {
+        const engine::Ref<const engine::Node> alive(&node);
+        Pass(325);
+        host.Tap(node.ToWorld(node.Middle()));
+    }
+    bool TapText(const std::string& keyOrText) {  // false when no such text is shown
+        Frame();
+        const engine::Node* text = FindShownText(*engine::RunningScene(), LanStringFind(keyOrText.c_str()));
+        if (text) Tap(*text);
+        return text != nullptr;
+    }
+    static bool Shows(const std::string& keyOrText) {
+        return FindShownText(*engine::RunningScene(), LanStringFind(keyOrText.c_str())) != nullptr;
+    }
+
+    // For the eye: the screen as NAME-WIDTHxHEIGHT.png in the folder that TOLVARNE_PICTURES names, if it names one.
+    void KeepPicture(const std::string& name) {
+        const char* pictures = std::getenv("TOLVARNE_PICTURES");
+        if (!pictures) return;
+        const engine::Image picture = host.Picture();
+        std::filesystem::create_directories(pictures);
+        engine::SavePng(picture, FormatText("%s/%s-%dx%d.png", pictures, name, picture.width, picture.height));
+    }
 
     // Frames and the clock, together.
     void Pass(uint32_t milliseconds) {

@@ -4,6 +4,8 @@
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/role_stage.h"
+#include "client/scene/hub/play_scene.h"
+#include "client/ui/framework/item_source.h"
 #include "common/world/events.h"
 #include "common/world/wire.h"
 #include "common/world/world.h"
@@ -36,11 +38,12 @@ void CGameStageGame::EnterStage() {
 }
 
 void CGameStageGame::LeaveStage() {
+    setToSource(kFuncNone);
     ForgetScene();
 }
 
 void CGameStageGame::RunHubScene() {
-    RunScene(engine::create<CGameBaseScene>());
+    RunScene(engine::create<CGamePlayScene>());
 }
 
 void CGameStageGame::Tick(uint32_t elapsedMs) {

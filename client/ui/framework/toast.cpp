@@ -1,25 +1,55 @@
 #include "client/ui/framework/toast.h"
 
 #include "client/ui/framework/rich_label.h"
+#include "client/ui/framework/ui_constants.h"
+#include "client/ui/framework/window_dispatcher.h"
+#include "client/ui/framework/windows.h"
 #include "engine/pictures/nine_slice.h"
 
 using namespace engine;
 
-void CGameTipAutoDisappear::setString(const std::string& text, float fontSize) {
-    constexpr float kMargin = 30;
-    m_text = text;
-    const Ref<CGameRichLabel> label = create<CGameRichLabel>();
-    label->setText(text, kWhite, kDefaultFont, fontSize, 0, 0);
+CGameTipAutoDisappear::CGameTipAutoDisappear()
+    : CGameBaseLayer(0),
+      m_frame(Put<NineSlice>(At(Middle()), "ui_01.png", Size())),
+      m_text(m_frame.Put<CGameRichLabel>(At(0, 0).Anchor(kMiddle))) {
+    SetVisible(false);
+}
 
-    RemoveChildren();
-    auto& frame = Put<NineSlice>(At(Middle()), "ui_01.png", Size{label->Width() + kMargin, label->Height() + kMargin});
-    frame.Add(label, At(frame.Middle()).Anchor(kMiddle));
+void CGameTipAutoDisappear::setString(const std::string& text, float fontSize) {
+    m_text.setFontSize(fontSize);
+    m_text.setString(text);
+    Wrap();
+}
+
+void CGameTipAutoDisappear::setDisplayWidth(float width) {
+    m_displayWidth = width;
+    Wrap();
+}
+
+void CGameTipAutoDisappear::setTextColor(Color color) {
+    m_text.setColor(color);
+}
+
+const std::string& CGameTipAutoDisappear::getString() const {
+    return m_text.getString();
+}
+
+void CGameTipAutoDisappear::Wrap() {
+    constexpr float kMargin = 30;
+    const float widest = Width() - 4 * kMargin;
+    m_text.setWidth(m_displayWidth);
+    if (m_text.Width() > widest) m_text.setWidth(widest);
+    m_frame.SetSize({m_text.Width() + kMargin, m_text.Height() + kMargin});
+    m_text.SetPosition(m_frame.Middle());
+}
+
+void CGameTipAutoDisappear::addListener() {
+    SwallowTouches(kAheadOfWindows).began = [this](Touch&) { return IsShown(); };
 }
 
 void CGameTipAutoDisappear::show() {
-    if (m_text.empty()) return;
+    if (getString().empty()) return;
     SetVisible(true);
-    SwallowTouches(kAheadOfWindows);
     After(m_displayTime, [this] { Remove(); });
 }
 
@@ -30,4 +60,8 @@ void ShowToast(Node* parent, const std::string& text) {
     toast.setString(text, 20);
     toast.setDisplayTime(1.5f);
     toast.show();
+}
+
+void ShowToast(const std::string& text) {
+    ShowToast(Windows(), text);
 }

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/core/base_scene.h"
+
+class CGameUILayer;
+
+// The scene in which the player stands between fights: the main city under the HUD.
+//
+// The game stage makes a new one each time he comes back, so find it through HubScene and keep no pointer into it.
+class CGamePlayScene : public CGameBaseScene {
+public:
+    bool init() override;
+
+    CGameUILayer* GetHud() const { return m_hud; }
+
+private:
+    CGameUILayer* m_hud = nullptr;
+};
+
+CGamePlayScene* HubScene();  // null unless it is the current stage's scene

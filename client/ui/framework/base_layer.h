@@ -1,0 +1,63 @@
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/ui/framework/function_ids.h"
+#include "client/ui/framework/widgets.h"
+#include "engine/pictures/sheets.h"
+#include "engine/tree/layer.h"
+
+// The base of every window: it dims the screen, takes the touches that its widgets leave, holds its sheets as long as
+// it lives, and closes in one way. Its parent owns it.
+//
+//     bool CGameMailDetail::init() {
+//         LoadPlist({"res/plist/mail.plist"});
+//         if (!LoadLayout("res/E_Mail_3.ExportJson")) return false;
+//         SetReturn(&Get(kClose));
+//         OnTap(kTake, [this] { SysMail_Clt()->GetMailAccessory(m_mailId); });
+//         return HasAllWidgets();
+//     }
+//
+// A window keeps ids, never pointers into the model, and nobody keeps a pointer to a window: see windows.h.
+class CGameBaseLayer : public engine::ColorLayer, protected CWidgets {
+public:
+    explicit CGameBaseLayer(uint8_t dimming = 125);
+
+    // Also brings back the windows from which the player came here. Nothing when it is closed already.
+    virtual void CloseUI();
+    void CloseSoon();         // after a moment in which its pressed button can be seen, and that takes no second tap
+    virtual void OpenUI() {}  // it has come back to the front: refresh
+
+    void onEnter() override;
+    void onExit() override;
+
+protected:
+    void LoadPlist(std::initializer_list<const char*> sheets);
+    void addFontPlist(std::initializer_list<const char*> sheets);  // of the chosen font's folder
+    bool LoadLayout(const std::string& file);                      // in the screen's middle; load its sheets first
+
+    // The button that closes the window: a new one at the top left, or one that it has. Nothing for none.
+    void SetReturn(std::string_view frameName);
+    void SetReturn(engine::Node* node);
+    void SetReturnPos(engine::Vec2 position);
+    void ReturnBreathingLight();
+
+    void CoverUserInfo() { m_coversUserInfo = true; }  // for a window of the whole screen, in its init
+
+    virtual void addListener();  // once, when it first enters a scene
+
+private:
+    friend class CWindowDispatcher;
+
+    void updateBreathingLight(float seconds);
+
+    std::vector<engine::SheetHold> m_sheets;
+    engine::Ref<engine::Node> m_return;
+    EFUNC_TYPE m_back = kFuncNone;  // the window that its closing brings back
+    float m_breathingSeconds = 0;
+    bool m_coversUserInfo = false;
+    bool m_listens = false;
+};

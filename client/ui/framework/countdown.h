@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/tree/node.h"
+
+namespace engine {
+class Text;
+}
+
+// A format with the placeholders of hours, minutes and seconds.
+std::string FormatDuration(const char* format, int64_t seconds);
+
+// Counts down to a second of the server's time, so that neither a pause nor the phone's clock can mislead it.
+//
+//     Countdown(Get<Text>(kTimeLeft), shop.refreshTime, "%02d:%02d:%02d", [this] { AskForGoods(); });
+//
+// The seconds left are told at once and at each change, down to 0; then, from a frame of its own, the end. A node has
+// one countdown, which goes with it: another takes its place.
+void Countdown(engine::Node& node, uint32_t endTime, std::function<void(uint32_t secondsLeft)> show,
+               std::function<void()> onEnd = {});
+void Countdown(engine::Text& text, uint32_t endTime, std::string format, std::function<void()> onEnd = {});
+void StopCountdown(engine::Node& node);

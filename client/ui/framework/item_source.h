@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "client/ui/framework/function_ids.h"
+
+class CGameBaseLayer;
+
+// The way back for a player who has followed a where-to-get list into another feature: when that feature's window
+// closes, the windows that he left are opened again as they were. It outlives the hub, since a battle may lie between.
+//
+//     setToSource(kFuncCampaign, {{kFuncHeroes}, {kFuncHero, [heroId](CGameBaseLayer& window) { ... }}});
+
+struct SToSource {
+    EFUNC_TYPE id = kFuncNone;
+    // Shows again what the window showed; it captures ids only. False ends the way back at this window.
+    std::function<bool(CGameBaseLayer&)> restore = nullptr;
+};
+
+// In place of the former way. The windows stand in the order in which they were opened.
+void setToSource(EFUNC_TYPE target, std::vector<SToSource> windows = {});
+bool IsItemSource(EFUNC_TYPE id);
+void openToSource();  // once: it forgets the way

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/figures/armature.h"
+
+// What draws the eye to a thing.
+
+// The dot that says "something can be done here", at the node's top right corner: SetRedDot(mailButton, unread > 0).
+void SetRedDot(engine::Node& node, bool on, float inset = 0);
+bool HasRedDot(const engine::Node& node);
+
+// A looping effect. Its file is loaded whenever it is needed, so it does not matter who has unloaded it. Null, and
+// nothing is added, for one that is unknown.
+engine::Armature* AddEffect(engine::Node& parent, const std::string& file, std::string_view movement,
+                            const engine::Placement& placement);
+engine::Armature* AddTeXiao(engine::Node& parent, uint32_t id);  // a row of texiao.csv, in the parent's middle

@@ -1,0 +1,70 @@
+#include "client/ui/framework/press.h"
+
+#include <cmath>
+#include <memory>
+#include <optional>
+
+#include "client/ui/framework/ui_constants.h"
+#include "engine/widgets/widget.h"
+
+using namespace engine;
+
+namespace {
+
+// One finger on a button. The scale is noted when it comes down, since the owner may change it between presses.
+class CPressedLook {
+public:
+    explicit CPressedLook(float factor) : m_factor(factor) {}
+
+    bool IsDown() const { return m_restingScale.has_value(); }
+    void Down(Node& node) {
+        m_restingScale = node.Scale();
+        node.SetScale(node.Scale() * m_factor);
+    }
+    void Up(Node& node) {
+        if (m_restingScale) node.SetScale(*m_restingScale);
+        m_restingScale.reset();
+    }
+
+private:
+    const float m_factor;
+    std::optional<Vec2> m_restingScale;
+};
+
+}  // namespace
+
+void MakeButton(Node& node, std::function<void()> action, SPress press) {
+    const auto look = std::make_shared<CPressedLook>(press.scale);
+    auto* widget = dynamic_cast<Widget*>(&node);
+    // The lift is judged at the resting scale: a touch near the edge of what has shrunk is still a tap.
+    const auto lift = [&node, look, action = std::move(action), press](const Touch& touch) {
+        const bool hitWhilePressed = node.IsHit(touch.point, press.margin);
+        look->Up(node);
+        if ((hitWhilePressed || node.IsHit(touch.point, press.margin)) && node.IsShown() && action) action();
+    };
+
+    if (widget && press.margin == 0) {
+        widget->OnTouch([look, lift](Widget& pressed, TouchPhase phase, const Touch& touch) {
+            if (phase == TouchPhase::kBegan) look->Down(pressed);
+            if (phase == TouchPhase::kEnded) lift(touch);
+            if (phase == TouchPhase::kCancelled) look->Up(pressed);
+        });
+        return;
+    }
+
+    if (widget) widget->SetTouchable(false);
+    TouchListener& listener = node.ListenToTouches();
+    listener.swallows = true;
+    listener.began = [&node, widget, look, press](Touch& touch) {
+        if (look->IsDown() || !node.IsShown() || (widget && !widget->IsEnabled())) return false;
+        if (!node.IsHit(touch.point, press.margin)) return false;
+        look->Down(node);
+        return true;
+    };
+    listener.ended = lift;
+    listener.cancelled = [&node, look](Touch&) { look->Up(node); };
+}
+
+bool IsTap(const Touch& touch) {
+    return std::abs(touch.Way().x) + std::abs(touch.Way().y) <= MOVEDISTANCE;
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/tree/node.h"
+
+// How a thing answers to the finger.
+struct SPress {
+    float scale = 0.9f;  // of its own, while it is pressed
+    float margin = 0;    // by which it is easier to hit than it looks
+};
+
+// Makes any node a button: it changes its scale while pressed, and acts when the finger is lifted on it.
+//
+//     MakeButton(icon, [] { OpenWindow(kFuncMail); });
+//     MakeButton(cross, [this] { CloseUI(); }, {1.2f, ADDWIDTH});
+//
+// A hidden one takes no touch. In a scroll view use a widget without a margin: a drag may begin on that, and cancels
+// the press. Only for such a widget a second call replaces the first.
+void MakeButton(engine::Node& node, std::function<void()> action, SPress press = {});
+
+// For a handler of a whole list or map: the finger has not gone far enough for a drag.
+bool IsTap(const engine::Touch& touch);

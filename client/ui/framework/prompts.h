@@ -1,0 +1,69 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "common/data/language.h"
+
+namespace engine {
+class Node;
+}
+class CGameTipLayer;
+
+// What the game says to the player and asks him. A question goes with its parent, so its action may capture the
+// window that is the parent; on the HUD it captures ids only. For no parent nothing is asked.
+
+constexpr int kQuestionZ = 999;
+
+void ShowTip(const std::string& text);  // a box with one button, over whatever scene the player is in
+
+//     Confirm(this, LanStringFind("UI_QUIT_GAME"), [] { PluginsMgr()->Logout(); });
+CGameTipLayer* Confirm(engine::Node* parent, const std::string& text, std::function<void()> onOk = {},
+                       const char* okKey = "BUTTON_OK");
+
+enum class ECoin { kGold, kDiamonds };
+struct SPrice {
+    ECoin coin;
+    int64_t amount;
+};
+
+// Says that the coin is short, in these words or the usual ones; OK leads to where it is sold.
+void OfferMore(engine::Node* parent, ECoin coin, const std::string& text = {});
+
+// True when the player has the price; else he is offered more.
+bool CheckPrice(engine::Node* parent, SPrice price);
+
+// Asks before spending. The purse is looked into when the player has agreed, since it may change while he thinks.
+//     ConfirmSpending(this, FormatText(LanStringFind("SHOP_REFRESH"), 50), {ECoin::kDiamonds, 50}, [] { Refresh(); });
+void ConfirmSpending(engine::Node* parent, const std::string& text, SPrice price, std::function<void()> onPaid,
+                     const char* okKey = "BUTTON_OK");
+
+// A line of a feature's error table: what the player is told for a code.
+//
+//     const SError kErrors[] = {
+//         {2, "MSG_NEED_LEV"},
+//         {5, "FAMILYE_FULL", SError::kToast},
+//         {9, "NOT_ENOUGH_MONEY", SError::kOfferGold},
+//     };
+//     ShowErrorOf(kErrors, code, joinLevel);
+struct SError {
+    enum EForm { kTip, kToast, kOfferGold, kOfferDiamonds };
+
+    int code;
+    const char* key;
+    EForm form = kTip;
+};
+
+void ShowErrorText(SError::EForm form, const std::string& text);
+
+// The arguments fill the text's placeholders. False, and nothing is shown, for a code that the table lacks.
+template <size_t kCount, class... Arguments>
+bool ShowErrorOf(const SError (&errors)[kCount], int code, const Arguments&... arguments) {
+    for (const SError& error : errors) {
+        if (error.code != code) continue;
+        ShowErrorText(error.form, FormatText(LanStringFind(error.key), arguments...));
+        return true;
+    }
+    return false;
+}

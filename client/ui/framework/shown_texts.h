@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/tree/node.h"
+
+// Reads a screen as the player does; for the tour and for tests.
+
+struct SShownText {
+    const engine::Node* node;  // a label, a text widget, a rich label or a button with a title
+    std::string text;
+};
+
+std::vector<SShownText> ShownTexts(const engine::Node& root);  // from back to front, without the empty ones
+const engine::Node* FindShownText(const engine::Node& root, std::string_view text);  // the foremost, or null

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "client/ui/framework/base_layer.h"
+
+namespace engine {
+class Button;
+}
+class CGameRichLabel;
+
+// A question with an OK and a Cancel button; either closes it. Confirm in prompts.h is the short way to one.
+class CGameTipLayer : public CGameBaseLayer {
+public:
+    CGameTipLayer();
+
+    void setTipText(const std::string& text);
+    void setTouchOKText(const std::string& caption);
+    void setTouchOkCallBack(std::function<void()> action) { m_onOk = std::move(action); }
+    void setTouchCancelCallBack(std::function<void()> action) { m_onCancel = std::move(action); }
+    void CloseTip() { Remove(); }
+
+    const std::string& GetText() const;
+
+private:
+    void Answer(std::function<void()> action);
+
+    CGameRichLabel* m_text = nullptr;
+    engine::Button* m_ok = nullptr;
+    std::function<void()> m_onOk;
+    std::function<void()> m_onCancel;
+};

@@ -1,0 +1,65 @@
+#include "client/ui/framework/widgets.h"
+
+#include "engine/layout/layout.h"
+#include "engine/widgets/button.h"
+#include "qo_lib/log.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kButtonPadding = 20;  // of both sides together
+
+TextStyle WithOutline(const TextStyle& style) {
+    return style.outline > 0 ? style : style.Outlined();
+}
+
+void FitIntoButton(Text& text) {
+    if (const auto* button = dynamic_cast<Button*>(text.Parent())) FitWidth(text, button->Width() - kButtonPadding);
+}
+
+void Translate(Node& node) {
+    if (auto* text = dynamic_cast<Text*>(&node)) {
+        text->SetStyle(WithOutline(text->Style()));
+        text->SetText(LanStringFind(text->FirstText().c_str()));
+        FitIntoButton(*text);
+    } else if (auto* button = dynamic_cast<Button*>(&node); button && !button->GetTitle().empty()) {
+        button->SetTitle(LanStringFind(button->GetTitle().c_str()), WithOutline(button->Title().Style()));
+        FitWidth(button->Title(), button->Width() - kButtonPadding);
+    }
+    for (const Ref<Node>& child : node.Children()) Translate(*child);
+}
+
+}  // namespace
+
+Ref<Widget> LoadGameLayout(const std::string& file) {
+    const Ref<Widget> root = LoadLayout(file);
+    if (root) Translate(*root);
+    return root;
+}
+
+void FitWidth(Node& node, float width) {
+    node.SetScale(width > 0 && node.Width() > width ? width / node.Width() : 1);
+}
+
+Node* CTagPath::FindBelow(Node* root) const {
+    for (const int tag : m_tags) root = root ? root->Find(tag) : nullptr;
+    return root;
+}
+
+std::string CTagPath::ToString() const {
+    std::string text;
+    for (const int tag : m_tags) text += (text.empty() ? "" : "/") + std::to_string(tag);
+    return text;
+}
+
+void CWidgets::SetText(const CTagPath& path, std::string text) {
+    Text& widget = Get<Text>(path);
+    widget.SetText(std::move(text));
+    FitIntoButton(widget);
+}
+
+void CWidgets::NoteMissing(const CTagPath& path, Ref<Node> loose) {
+    qo_lib::qoLog().Error("the layout has no widget %s of the kind that is needed", path.ToString().c_str());
+    m_loose.push_back(std::move(loose));
+}

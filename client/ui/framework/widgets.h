@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "client/ui/framework/press.h"
+#include "common/data/language.h"
+#include "engine/widgets/text.h"
+
+// A layout whose texts and titles are language keys: each shows its text in the player's language, outlined, and on a
+// button no wider than that. Null for a file that is missing or damaged.
+engine::Ref<engine::Widget> LoadGameLayout(const std::string& file);
+
+// Draws a node smaller where it is wider than this, and else at its own size.
+void FitWidth(engine::Node& node, float width);
+
+// Which widget of a layout: a tag, or a few that lead to it. Each is looked for anywhere below the one before.
+class CTagPath {
+public:
+    CTagPath(int tag) : m_tags{tag} {}
+    CTagPath(std::initializer_list<int> tags) : m_tags(tags) {}
+
+    engine::Node* FindBelow(engine::Node* root) const;
+    std::string ToString() const;
+
+private:
+    std::vector<int> m_tags;
+};
+
+// The widgets of one layout by their tags. It borrows the root.
+//
+//     SetText(kName, hero.GetName());
+//     Format(kLevel, hero.level);                       // the layout's own key is the format: "Level %d"
+//     OnTap({kFooter, kSell}, [this] { Sell(); });
+//     Get<ImageView>(kHead).SetFrame(row.head);
+//
+// Layouts come with updates, so a widget may be missing. That is logged, and a loose one takes the calls in its place:
+// the owner sets everything up without tests, and asks HasAllWidgets at the end.
+class CWidgets {
+public:
+    explicit CWidgets(engine::Node* root = nullptr) : m_root(root) {}
+
+    template <class T = engine::Widget>
+    T& Get(const CTagPath& path) {
+        if (T* found = dynamic_cast<T*>(path.FindBelow(m_root))) return *found;
+        engine::Ref<T> loose;
+        if constexpr (std::is_default_constructible_v<T>) {
+            loose = engine::create<T>();
+        } else {
+            loose = engine::create<T>(engine::Size());
+        }
+        NoteMissing(path, loose);
+        return *loose;
+    }
+
+    void SetText(const CTagPath& path, std::string text);
+    template <class... Arguments>
+    void Format(const CTagPath& path, const Arguments&... arguments) {
+        SetText(path, FormatText(LanStringFind(Get<engine::Text>(path).FirstText().c_str()), arguments...));
+    }
+    void Show(const CTagPath& path, bool visible) { Get(path).SetVisible(visible); }
+    void OnTap(const CTagPath& path, std::function<void()> action, SPress press = {}) {
+        MakeButton(Get(path), std::move(action), press);
+    }
+
+    // Hides a placeholder and puts the node in its place, beside it in the tree. Null gives null.
+    template <class T>
+    T* Replace(const CTagPath& path, const engine::Ref<T>& node) {
+        engine::Widget& placeholder = Get(path);
+        placeholder.SetVisible(false);
+        return (placeholder.Parent() ? placeholder.Parent() : &placeholder)->Add(node, placeholder.GetPlacement());
+    }
+
+    engine::Node* Root() const { return m_root; }
+    bool HasAllWidgets() const { return m_root && m_loose.empty(); }
+
+protected:
+    void SetRoot(engine::Node* root) { m_root = root; }
+
+private:
+    void NoteMissing(const CTagPath& path, engine::Ref<engine::Node> loose);
+
+    engine::Node* m_root;
+    std::vector<engine::Ref<engine::Node>> m_loose;
+};

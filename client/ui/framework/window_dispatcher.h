@@ -1,0 +1,33 @@
+#pragma once
+
+#include "client/ui/framework/base_layer.h"
+
+// The side of the HUD that opens, finds and closes windows, and keeps the open-panel list in step with them.
+//
+// An open window is the child whose tag is its function id, so no other child may have a tag from 100 to 181.
+class CWindowDispatcher : public engine::Layer {
+public:
+    // Opens the window, or brings it to the front of its equals. If `back` is open now, it comes back when this one
+    // closes. Null for a window that fails, and for an id that has none: of that the player is told.
+    CGameBaseLayer* OpenFunction(EFUNC_TYPE id, EFUNC_TYPE back = kFuncNone);
+    CGameBaseLayer* GetFunction(EFUNC_TYPE id) const;
+    void DropFunction(EFUNC_TYPE id);  // closes it without bringing anything back
+    bool HasOpenedAny() const { return m_hasOpened; }
+
+    // Windows of the whole screen; while there are any, the player's head and name are hidden.
+    void addUserInfoCount();
+    void subUserInfoCount();
+
+protected:
+    CGameBaseLayer* AddWindow(EFUNC_TYPE id, const engine::Ref<CGameBaseLayer>& window);  // null gives null
+    virtual void ShowUserInfo(bool /*shown*/) {}
+
+private:
+    friend class CGameBaseLayer;
+
+    void Close(CGameBaseLayer& window);
+    void TakeOff(CGameBaseLayer& window);
+
+    int m_fullScreenWindows = 0;
+    bool m_hasOpened = false;
+};

@@ -1,0 +1,42 @@
+#include "client/ui/framework/windows.h"
+
+#include <algorithm>
+
+#include "client/ui/hud/ui_layer.h"
+
+namespace {
+
+// Made on first use, since windows register while the program is loaded; it outlives them all for the same reason.
+std::vector<const CWindowRegistration*>& Registrations() {
+    static std::vector<const CWindowRegistration*> registrations;
+    return registrations;
+}
+
+}  // namespace
+
+CWindowDispatcher* Windows() {
+    return Hud();
+}
+
+CGameBaseLayer* OpenWindow(EFUNC_TYPE id, EFUNC_TYPE back) {
+    return Windows() ? Windows()->OpenFunction(id, back) : nullptr;
+}
+
+CGameBaseLayer* FindWindow(EFUNC_TYPE id) {
+    return Windows() ? Windows()->GetFunction(id) : nullptr;
+}
+
+CWindowRegistration::CWindowRegistration(EFUNC_TYPE id, Factory factory) : m_id(id), m_factory(factory) {
+    Registrations().insert(Registrations().begin(), this);
+}
+
+CWindowRegistration::~CWindowRegistration() {
+    Registrations().erase(std::find(Registrations().begin(), Registrations().end(), this));
+}
+
+CWindowRegistration::Factory CWindowRegistration::Find(EFUNC_TYPE id) {
+    for (const CWindowRegistration* registration : Registrations()) {
+        if (registration->m_id == id) return registration->m_factory;
+    }
+    return nullptr;
+}
