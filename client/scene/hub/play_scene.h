@@ -2,6 +2,7 @@
 
 #include "client/core/base_scene.h"
 
+class CGameMainCity;
 class CGameUILayer;
 
 // The scene in which the player stands between fights: the main city under the HUD.
@@ -11,9 +12,11 @@ class CGamePlayScene : public CGameBaseScene {
 public:
     bool init() override;
 
+    CGameMainCity* GetCity() const { return m_city; }
     CGameUILayer* GetHud() const { return m_hud; }
 
 private:
+    CGameMainCity* m_city = nullptr;
     CGameUILayer* m_hud = nullptr;
 };
 
