@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/tree/layer.h"
+
+// Brings the game's resources up to date. It begins when it enters a scene, never blocks a frame, and takes every
+// touch while it is visible. It ends in one of three ways: nothing is to be installed, so it hides itself and calls
+// onUpToDate; it has installed, and restarts the client, which makes a new start scene; or the player leaves the game.
+// Questions and failures are its own business. Removing it at any moment stops its work.
+//
+// The answer always comes in a later frame, so the owner goes on with the login in the callback:
+//
+//     if (!m_updater) {
+//         m_updater = Add(engine::create<CGameUpdataRes>(), kAboveThePanels);
+//         m_updater->onDownload = [this] { LeaverLoginLayer(); };
+//         m_updater->onUpToDate = [this] { Enter(); };
+//     }
+//     if (m_updater->IsUpdating()) return;
+class CGameUpdataRes : public engine::Layer {
+public:
+    CGameUpdataRes();
+    ~CGameUpdataRes() override;
+
+    bool IsUpdating() const { return m_updating; }  // true until it is known that nothing is to be installed
+
+    std::function<void()> onUpToDate;  // at most once; IsUpdating is false by then
+    std::function<void()> onDownload;  // the progress display appears
+
+    void onEnter() override;
+    void onExit() override;
+
+private:
+    bool m_updating = true;
+};
