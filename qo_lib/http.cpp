@@ -9,9 +9,6 @@
 namespace qo_lib {
 namespace {
 
-constexpr long kConnectTimeoutSeconds = 30;
-constexpr long kTotalTimeoutSeconds = 30;
-
 // In the order of curl_infotype.
 constexpr const char* kDebugPrefixes[] = {"[TEXT]",     "[HEADER_IN]",   "[HEADER_OUT]",  "[DATA_IN]",
                                           "[DATA_OUT]", "[DATA_SSL_IN]", "[DATA_SSL_OUT]"};
@@ -36,6 +33,15 @@ HeaderList MakeHeaderList(const QoHttpClient::Headers& headers) {
         if (!header.empty()) list = curl_slist_append(list, header.c_str());
     }
     return HeaderList(list, &curl_slist_free_all);
+}
+
+void Aim(CURL* curl, const std::string& url, std::string& received) {
+    curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &AppendPiece);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &received);
+    curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
 }
 
 }  // namespace
@@ -80,8 +86,6 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
     }
     const HeaderList headerList = MakeHeaderList(headers ? *headers : Headers());
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headerList.get());
-    curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
-    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     if (body) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->c_str());
@@ -93,16 +97,53 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
     if (!cookie.empty()) curl_easy_setopt(curl, CURLOPT_COOKIELIST, ("Set-Cookie:" + cookie).c_str());
 
     std::string received;
-    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &AppendPiece);
-    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &received);
-    curl_easy_setopt(curl, CURLOPT_FAILONERROR, 1L);
-    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kConnectTimeoutSeconds);
-    curl_easy_setopt(curl, CURLOPT_TIMEOUT, kTotalTimeoutSeconds);
+    Aim(curl, url, received);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kHttpTimeoutSeconds);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, kHttpTimeoutSeconds);
 
     const CURLcode result = curl_easy_perform(curl);
     if (result == CURLE_OK) response += received;
     return result;
+}
+
+struct QoHttpTransfer::State {
+    std::string body;
+    std::optional<int> result;
+    Transfer transfer{curl_easy_init(), &curl_easy_cleanup};
+    std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> driver{curl_multi_init(), &curl_multi_cleanup};
+};
+
+QoHttpTransfer::QoHttpTransfer(const std::string& url, Method method) : m_state(std::make_unique<State>()) {
+    CURL* curl = m_state->transfer.get();
+    Aim(curl, url, m_state->body);
+    if (method == kHead) curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // else the end would wait for a silent name server
+    if (curl_multi_add_handle(m_state->driver.get(), curl) != CURLM_OK) m_state->result = CURLE_FAILED_INIT;
+}
+
+QoHttpTransfer::~QoHttpTransfer() {
+    curl_multi_remove_handle(m_state->driver.get(), m_state->transfer.get());
+}
+
+std::optional<int> QoHttpTransfer::Poll() {
+    if (m_state->result) return m_state->result;
+    int count = 0;
+    if (curl_multi_perform(m_state->driver.get(), &count) != CURLM_OK) {
+        m_state->result = CURLE_FAILED_INIT;
+    } else if (const CURLMsg* end = curl_multi_info_read(m_state->driver.get(), &count)) {
+        m_state->result = end->data.result;
+    }
+    return m_state->result;
+}
+
+const std::string& QoHttpTransfer::GetBody() const {
+    return m_state->body;
+}
+
+uint64_t QoHttpTransfer::GetAnnouncedSize() const {
+    curl_off_t size = 0;
+    curl_easy_getinfo(m_state->transfer.get(), CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+    return size > 0 ? static_cast<uint64_t>(size) : 0;
 }
 
 }  // namespace qo_lib

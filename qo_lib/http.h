@@ -1,9 +1,14 @@
 #pragma once
 
+#include <cstdint>
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace qo_lib {
+
+constexpr long kHttpTimeoutSeconds = 30;
 
 // Fetches texts and files over HTTP and HTTPS: one request at a time, blocking for up to 30 seconds.
 //
@@ -34,6 +39,25 @@ private:
                 const char* trustFile, const std::string& cookie) const;
 
     bool m_debug = false;
+};
+
+// One request under the same rules that never blocks: it proceeds in Poll, and its owner decides how long to wait.
+// Its end breaks it off at once.
+class QoHttpTransfer {
+public:
+    enum Method { kGet, kHead };
+
+    QoHttpTransfer(const std::string& url, Method method);
+    ~QoHttpTransfer();
+
+    std::optional<int> Poll();  // the result code, once there is one
+
+    const std::string& GetBody() const;
+    uint64_t GetAnnouncedSize() const;  // 0 when the server has not told it
+
+private:
+    struct State;
+    const std::unique_ptr<State> m_state;
 };
 
 }  // namespace qo_lib

@@ -71,6 +71,7 @@ CAppServices::~CAppServices() {
     ExitApp();
     SetPluginsMgr(nullptr);
     UnloadFonts();
+    ForgetFontSwitch();
     g_strIni.clear();
     ServerAreas() = {};
     qo_lib::QoFile::StaticSetDefaultMgr(nullptr);

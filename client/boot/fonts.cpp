@@ -5,6 +5,7 @@
 #include "engine/services/files.h"
 #include "engine/services/settings.h"
 #include "engine/services/system_log.h"
+#include "engine/tree/node.h"
 
 namespace {
 
@@ -24,6 +25,13 @@ struct Fonts {
     uint16_t chosen = kDefaultFont;
     std::string path = kDefaultFontPath;
 } g_fonts;
+
+struct FontSwitch {
+    bool underWay = false;
+    bool over = false;
+    bool autoLogin = false;
+    engine::Ref<engine::Node> cover;
+} g_switch;
 
 }  // namespace
 
@@ -84,4 +92,40 @@ const std::string& GetFontPath() {
 std::string GetMessagePrefix() {
     const SFontInfo* font = GetFontInfo(g_fonts.chosen);
     return font ? font->prefix : std::string();
+}
+
+void setChangeFont(bool on) {
+    g_switch.underWay = on;
+}
+
+bool GetChangeFont() {
+    return g_switch.underWay;
+}
+
+void setChangeOver(bool on) {
+    g_switch.over = on;
+}
+
+bool GetChangeOver() {
+    return g_switch.over;
+}
+
+void setAutoLogin(bool on) {
+    g_switch.autoLogin = on;
+}
+
+bool GetAutoLogin() {
+    return g_switch.autoLogin;
+}
+
+void setNode(engine::Node* cover) {
+    g_switch.cover = engine::Ref<engine::Node>(cover);
+}
+
+engine::Node* GetNode() {
+    return g_switch.cover.Get();
+}
+
+void ForgetFontSwitch() {
+    g_switch = {};
 }

@@ -4,6 +4,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Node;
+}
+
 // The font that the player has chosen, which also decides the language. The choice outlasts the process; it is read
 // before the client starts, and a new one takes effect with the next start.
 
@@ -28,3 +32,14 @@ uint16_t GetFontID();
 void setFontPath(std::string folder);
 const std::string& GetFontPath();  // ends in "/"
 std::string GetMessagePrefix();
+
+// A switch of the font restarts the client and logs in again. These outlast the restart.
+void setChangeFont(bool on);  // a switch is under way
+bool GetChangeFont();
+void setChangeOver(bool on);  // it has logged in again
+bool GetChangeOver();
+void setAutoLogin(bool on);  // the start scene is to log in by itself
+bool GetAutoLogin();
+void setNode(engine::Node* cover);  // what hides the game meanwhile; kept alive until it is replaced
+engine::Node* GetNode();
+void ForgetFontSwitch();  // all four

@@ -11,6 +11,7 @@
 #include "client/boot/app_start.h"
 #include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
+#include "client/boot/screen_fit.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/shown_texts.h"
 #include "common/data/language.h"
@@ -47,6 +48,7 @@ protected:
 
     ClientTest() {
         engine::PutSearchPathFirst(folder.Path("Resource"));
+        ViewAutoScale();
         UseSdk(false);
     }
     ~ClientTest() override { platform::ResetChannel(); }
@@ -84,7 +86,7 @@ protected:
     // Before the scene is made: one of the design sizes, pixel for pixel, and the language.
     void UseScreen(engine::Size size) {
         host.GetEngine().Resize(size);
-        engine::SetDesignSize(size);
+        ViewAutoScale();
     }
     static void UseChinese() { saveFontID(2); }
 

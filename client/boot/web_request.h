@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/tree/node.h"
+
+// Small requests to a web server that hold up no frame and need no thread.
+//
+// A request is an unseen child of its owner, so it proceeds while the owner is on the running scene and ends with it,
+// at once and without an answer. Otherwise there is one answer, in a later frame: nothing when the server cannot be
+// reached, sends an error page or has not finished after 30 seconds of the library's clock.
+
+void FetchText(engine::Node& owner, const std::string& url, std::function<void(std::optional<std::string>)> onAnswer);
+// Of the file at the address, which is not fetched; 0 when the server does not tell it.
+void FetchSize(engine::Node& owner, const std::string& url, std::function<void(std::optional<uint64_t>)> onAnswer);
