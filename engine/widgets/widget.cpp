@@ -9,7 +9,6 @@ namespace engine {
 struct Widget::Press {
     Touch touch;                     // as it was last heard of
     std::vector<Ref<Widget>> above;  // the ancestors that heard it begin, the nearest first
-    Rect box;                        // the widget's, in its parent, before the press changed its look
     bool held = false;               // the widget itself heard it begin and has not given it up
     bool givenUp = false;
 };
@@ -134,8 +133,8 @@ bool Widget::IsResponsive() const {
 
 // A button that shrinks while it is pressed must not slip from under a finger near its edge.
 bool Widget::HasShrunkFrom(Vec2 point) const {
-    return m_press && Parent() && IsResponsive() && Box().width < m_press->box.width &&
-           m_press->box.Contains(Parent()->ToLocal(point));
+    return Parent() && IsResponsive() && Box().width < m_unpressedBox.width &&
+           m_unpressedBox.Contains(Parent()->ToLocal(point));
 }
 
 // Any call from here on may take the widget off the scene.
@@ -143,7 +142,7 @@ bool Widget::BeginPress(Touch& touch) {
     if (m_press || !Takes(touch.point)) return false;
     const auto press = m_press = std::make_shared<Press>();
     press->touch = touch;
-    press->box = Box();
+    m_unpressedBox = Box();
 
     for (Ref<Widget> above = WidgetAbove(*this); above && IsRunning(); above = WidgetAbove(*above)) {
         press->above.push_back(above);

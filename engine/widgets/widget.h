@@ -75,6 +75,7 @@ private:
     std::shared_ptr<TouchHandler> m_handler;
     std::shared_ptr<Press> m_press;
     TouchListener* m_listener = nullptr;  // made when it first becomes touchable
+    Rect m_unpressedBox;                  // when the last touch began
     bool m_enabled = true;
     bool m_touchable = false;
     bool m_bright = true;
