@@ -1,0 +1,50 @@
+#include "client/ui/kit/actions.h"
+
+#include "engine/figures/armature.h"
+#include "engine/host/screen.h"
+
+using namespace engine;
+
+Armature* LvUpAction(Node* node) {
+    constexpr int kFlashZ = 99888;
+    if (!node) return nullptr;
+    const Ref<Armature> flash = Armature::FromFile("res/texiao/levelup.ExportJson");
+    if (!flash || !flash->Play("levelup", Armature::Loop::kOnce)) return nullptr;
+    flash->OnMilestone([&played = *flash](Armature::Milestone) { played.Remove(); });
+    return node->Add(flash, At(node->Middle()).Anchor(kMiddle).Scale(0.8333f).Z(kFlashZ));
+}
+
+void MoveByLayer(Node& node, Vec2 way, bool reverse, const Action& then) {
+    node.Run(act::Sequence({act::MoveBy(0.3f, reverse ? -way : way), then}));
+}
+
+void ScaleByLayer(Node& node, float factor, const Action& then) {
+    constexpr float kSeconds = 0.1f;
+    const Action fade = factor == 0 ? act::FadeOut(kSeconds) : act::FadeIn(kSeconds);
+    node.Run(act::Sequence({act::Together({act::ScaleBy(kSeconds, factor), fade}), then}));
+}
+
+void MoveByFade(Node& node, Vec2 way, bool loop, bool fadeIn) {
+    const auto glide = [](Vec2 by, bool appears) {
+        constexpr float kSeconds = 0.5f;
+        return act::Together({act::MoveBy(kSeconds, by), act::FadeTo(kSeconds, appears ? 255 : 0)});
+    };
+    node.Run(loop ? act::Forever(act::Sequence({glide(way, false), glide(-way, true)})) : glide(way, fadeIn));
+}
+
+void scaleToWinSize(Node& node) {
+    if (node.Width() <= 0 || node.Height() <= 0) return;
+    node.SetScale({ScreenSize().width / node.Width(), ScreenSize().height / node.Height()});
+}
+
+Vec2 GetCenterPos(Size size, Vec2 corner) {
+    return corner + size.Middle();
+}
+
+Vec2 GetWinCenterPos(Size size, Vec2 point) {
+    return {size.width / 960 * point.x, size.height / 640 * point.y};
+}
+
+Vec2 GetPos(Size size, Vec2 point) {
+    return size.height > 0.74f * size.width ? point * 1.2f : point;
+}

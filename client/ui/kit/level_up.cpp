@@ -1,0 +1,62 @@
+#include "client/ui/kit/level_up.h"
+
+#include <utility>
+
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
+
+using namespace engine;
+
+namespace {
+
+enum Tag {
+    kOldLevel = 8,
+    kOldHeroLevel = 9,
+    kOldFullStamina = 10,
+    kOldStamina = 11,
+    kNewLevel = 16,
+    kNewHeroLevel = 17,
+    kNewFullStamina = 18,
+    kNewStamina = 19,
+    kLight = 20,
+    kClose = 26,
+};
+
+// The formula asks the player for his level, so he is lent this one for a moment.
+int FullStaminaAt(CGameUser& user, int level) {
+    const uint16_t ownLevel = std::exchange(user.data.level, static_cast<uint16_t>(level));
+    const int full = user.GetFullBp();
+    user.data.level = ownLevel;
+    return full;
+}
+
+}  // namespace
+
+bool CGameUserLevelUp::init() {
+    LoadPlist({"res/plist/level_up.plist"});
+    if (!LoadLayout("res/teamLvUp_1.ExportJson")) return false;
+    Root()->SetVisible(false);
+    OnTap(kClose, [this] { CloseSoon(); }, {1.2f});
+    runEffectAction();
+    return HasAllWidgets();
+}
+
+void CGameUserLevelUp::OverLoad(int oldLevel, int oldStamina, int newLevel, int newStamina) {
+    if (!GetUser() || oldLevel == newLevel) return Remove();
+    const std::pair<int, int> numbers[] = {
+        {kOldLevel, oldLevel},
+        {kNewLevel, newLevel},
+        {kOldHeroLevel, oldLevel},
+        {kNewHeroLevel, newLevel},
+        {kOldFullStamina, FullStaminaAt(*GetUser(), oldLevel)},
+        {kNewFullStamina, FullStaminaAt(*GetUser(), newLevel)},
+        {kOldStamina, oldStamina},
+        {kNewStamina, newStamina},
+    };
+    for (const auto& [tag, number] : numbers) SetText(tag, std::to_string(number));
+    Root()->SetVisible(true);
+}
+
+void CGameUserLevelUp::runEffectAction() {
+    Get(kLight).Run(act::Forever(act::RotateBy(3, 360)));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/ui/framework/base_layer.h"
+
+// Congratulates the player on his new level, and takes every touch until he closes it.
+//
+//     if (auto* popup = parent.Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
+//         popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
+//     }
+class CGameUserLevelUp : public CGameBaseLayer {
+public:
+    static constexpr int kZ = 10001;
+
+    CGameUserLevelUp() : CGameBaseLayer(50) {}
+    bool init() override;
+
+    // Shows it. Without a player, or for equal levels, it removes itself instead.
+    void OverLoad(int oldLevel, int oldStamina, int newLevel, int newStamina);
+
+private:
+    void runEffectAction();
+};

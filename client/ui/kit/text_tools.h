@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/widgets/text.h"
+
+struct SExprContent;
+
+// Small tools for texts, and for the nodes that show them.
+
+std::string numToThreeString(uint64_t number);  // "1,234,567"
+std::string GetPointNum(int count);             // so many dots
+bool displayPoint(float value);                 // it has a fractional part
+// Pieces of so many bytes and the rest, each with a line break behind it; for length 0 the text as it is.
+std::string myWrap(std::string_view text, size_t length);
+
+// Puts in the values of the formulas that stand between two "$". One that has no value stays as it is.
+void Expr_ReplaceStr(std::string& text, const SExprContent& context);
+
+// Texts side by side in one node, which is anchored in its middle. Null ones are left out.
+engine::Ref<engine::Node> CreateMutilNode(const std::vector<engine::Ref<engine::Text>>& texts);  // null for no list
+engine::Ref<engine::Node> CreateSecLabel(const engine::Ref<engine::Text>& first,                 // null for no first
+                                         const engine::Ref<engine::Text>& second);
+
+void CopyNode(const engine::Node& from, engine::Node& to);  // position, anchor, z and scale
+void setNodeOpacity(engine::Node& node, uint8_t opacity);   // and that of all below it
