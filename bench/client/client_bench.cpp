@@ -6,16 +6,20 @@
 #include "bench/allocations.h"
 #include "client/boot/app_start.h"
 #include "client/boot/plugins.h"
+#include "client/boot/screen_fit.h"
 #include "client/core/game_client.h"
+#include "client/scene/hub/play_scene.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/world.h"
 #include "engine/host/headless.h"
+#include "engine/render/canvas.h"
 #include "engine/services/files.h"
 #include "qo_lib/base.h"
 #include "tests/client/loopback_peer.h"
+#include "tests/common/test_clock.h"
 
 namespace {
 
@@ -106,6 +110,36 @@ void FrameStep(benchmark::State& state) {
     if (AllocationCount() != before) state.SkipWithError("a frame at rest allocates memory");
 }
 BENCHMARK(FrameStep)->Unit(benchmark::kMicrosecond);
+
+// Goal: under 2 ms without rasterising, under 60 draw calls, and no memory allocated while nothing happens.
+void FrameOfTheHub(benchmark::State& state) {
+    constexpr size_t kMostDrawCalls = 59;
+    const TestClock clock;  // it stands still, since a countdown's next second is a new text
+    Client client;
+    if (!client.started) return state.SkipWithError("the client does not start");
+    ViewAutoScale();
+    App()->Clocks().SetServerTime(TestClock::Seconds());
+    App()->kusoEndTime = GetServerTime() + 3600;
+    SetUser(World()->CreateUser());
+    GetUser()->data.level = 12;  // some buildings are open, and some are grey
+    GetUser()->merchant.arrivalTime = GetServerTime();
+    App()->SetCurStage("gs_game");
+    if (!HubScene()) return state.SkipWithError("there is no hub");
+
+    engine::Engine& engine = client.host.GetEngine();
+    client.host.Wait(30);  // every animation has been through its loop
+    const size_t before = AllocationCount();
+    size_t drawCalls = 0;
+    for (auto _ : state) {
+        engine.Step(kFrameSeconds);
+        drawCalls = std::max(drawCalls, engine.Record().DrawCalls());
+    }
+    client.host.Wait(10);  // however few frames were measured, every timer has had its turn
+    if (AllocationCount() != before) state.SkipWithError("a frame at rest allocates memory");
+    if (drawCalls > kMostDrawCalls) state.SkipWithError("too many draw calls");
+    state.counters["draw calls"] = static_cast<double>(drawCalls);
+}
+BENCHMARK(FrameOfTheHub)->Unit(benchmark::kMicrosecond);
 
 // Goal: under 20 ms from the socket to the handlers. Each command has a frame of its own.
 void BurstOfCommands(benchmark::State& state) {

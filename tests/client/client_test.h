@@ -50,6 +50,7 @@ protected:
         engine::PutSearchPathFirst(folder.Path("Resource"));
         ViewAutoScale();
         UseSdk(false);
+        ViewAutoScale();
     }
     ~ClientTest() override { platform::ResetChannel(); }
 

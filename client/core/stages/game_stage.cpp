@@ -43,7 +43,11 @@ void CGameStageGame::LeaveStage() {
 }
 
 void CGameStageGame::RunHubScene() {
-    RunScene(engine::create<CGamePlayScene>());
+    if (const auto hub = engine::create<CGamePlayScene>()) return RunScene(hub);
+
+    // An update has damaged its files. A bare scene keeps the client running, and the next login looks for a mend.
+    RunScene(engine::create<CGameBaseScene>());
+    OfferLogout("MSG_CITY_DAMAGED");
 }
 
 void CGameStageGame::Tick(uint32_t elapsedMs) {

@@ -1,18 +1,50 @@
 #include "client/scene/hub/play_scene.h"
 
+#include <optional>
+
+#include "client/boot/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/stage.h"
+#include "client/scene/hub/main_city.h"
 #include "client/ui/hud/ui_layer.h"
+#include "qo_lib/time.h"
 
 using namespace engine;
+
+namespace {
+
+// Swallows a touch that follows the last one it let pass too closely, so that a double tap opens nothing twice.
+class CGameLimitTouch : public Layer {
+public:
+    CGameLimitTouch() {
+        SwallowTouches().began = [this](Touch&) {
+            const uint32_t now = qo_lib::QoTime::Milliseconds();
+            if (m_lastPassed && now - *m_lastPassed <= kPauseMs) return true;
+            m_lastPassed = now;
+            return false;
+        };
+    }
+
+private:
+    static constexpr uint32_t kPauseMs = 300;
+
+    std::optional<uint32_t> m_lastPassed;
+};
+
+}  // namespace
 
 bool CGamePlayScene::init() {
     if (!CGameBaseScene::init()) return false;
     App()->Preloads().LoadAllPlistRes();
     App()->Preloads().LoadHeroRes();
+    m_fontSheet = SheetHold(GetFontPath() + "common_1.plist");
 
+    m_city = Add(create<CGameMainCity>(), 1);
+    if (!m_city) return false;
     m_hud = Add(create<CGameUILayer>(), 2, 2);
     if (!m_hud) return false;
+    Add(create<CGameLimitTouch>(), 3);
+
     App()->Panels().ClearPanel();
     App()->Panels().OpenPanel(kPanelMainCity);
     return true;

@@ -16,6 +16,7 @@ public:
     CGameUILayer* GetHud() const { return m_hud; }
 
 private:
+    engine::SheetHold m_fontSheet;
     CGameMainCity* m_city = nullptr;
     CGameUILayer* m_hud = nullptr;
 };
