@@ -151,6 +151,10 @@ void LocalServers::SetQueueLength(int length) {
     m_running->realm.players.SetQueueLength(length);
 }
 
+bool LocalServers::OfferPackage(const std::string& version, const std::string& bytes) {
+    return m_running->update.AddPackage(version, bytes);
+}
+
 void LocalServers::AddFault(const Fault& fault) {
     m_running->realm.faults.Add(fault);
 }

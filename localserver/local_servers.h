@@ -108,6 +108,9 @@ public:
     bool BarAccount(const std::string& account, uint32_t untilSecond, const std::string& reason);
     void SetQueueLength(int length);  // so many stand before everybody who logs in; all wait until it is 0
 
+    // Kept in the data folder, and listed from now on. The bytes need not be sound; zip_writer.h makes such as are.
+    bool OfferPackage(const std::string& version, const std::string& bytes);
+
     void AddFault(const Fault& fault);
     void ClearFaults();
     bool SetReachable(Server server, bool reachable);  // an unreachable one ends its connections and takes none

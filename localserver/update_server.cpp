@@ -54,6 +54,13 @@ bool UpdateServer::Start(uint16_t port, std::vector<Path> folders, const std::st
     return true;
 }
 
+bool UpdateServer::AddPackage(const std::string& version, std::string_view bytes) const {
+    const Path folder = m_folders.front() / kPackages;
+    std::error_code ignored;  // writing tells
+    std::filesystem::create_directories(folder, ignored);
+    return IsPlainName(version) && ReplaceFile(folder / (version + ".zip"), bytes);
+}
+
 void UpdateServer::Run() {
     qo_lib::QoEngine* sockets = qo_lib::QoBase::Instance().GetEnginePtr("netsimple");
     while (!m_stopping) {

@@ -15,6 +15,7 @@ constexpr const char* kDebugPrefixes[] = {"[TEXT]",     "[HEADER_IN]",   "[HEADE
 static_assert(CURLINFO_SSL_DATA_OUT == 6 && CURLINFO_END == 7);
 
 using Transfer = std::unique_ptr<CURL, decltype(&curl_easy_cleanup)>;
+using Sink = std::function<bool(std::string_view)>;
 using HeaderList = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
 
 int LogPiece(CURL*, curl_infotype kind, char* bytes, size_t size, void*) {
@@ -25,6 +26,10 @@ int LogPiece(CURL*, curl_infotype kind, char* bytes, size_t size, void*) {
 size_t AppendPiece(char* bytes, size_t size, size_t count, void* text) {
     static_cast<std::string*>(text)->append(bytes, size * count);
     return size * count;
+}
+
+size_t PassPiece(char* bytes, size_t size, size_t count, void* sink) {
+    return (*static_cast<Sink*>(sink))({bytes, size * count}) ? size * count : 0;
 }
 
 HeaderList MakeHeaderList(const QoHttpClient::Headers& headers) {
@@ -108,6 +113,7 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
 
 struct QoHttpTransfer::State {
     std::string body;
+    Sink sink;
     std::optional<int> result;
     Transfer transfer{curl_easy_init(), &curl_easy_cleanup};
     std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> driver{curl_multi_init(), &curl_multi_cleanup};
@@ -123,6 +129,20 @@ QoHttpTransfer::QoHttpTransfer(const std::string& url, Method method) : m_state(
 
 QoHttpTransfer::~QoHttpTransfer() {
     curl_multi_remove_handle(m_state->driver.get(), m_state->transfer.get());
+}
+
+void QoHttpTransfer::StreamTo(long silentSeconds, Sink sink) {
+    m_state->sink = std::move(sink);
+    CURL* curl = m_state->transfer.get();
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &PassPiece);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &m_state->sink);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kHttpTimeoutSeconds);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silentSeconds);
+}
+
+void QoHttpTransfer::Wait(int milliseconds) {
+    curl_multi_poll(m_state->driver.get(), nullptr, 0, milliseconds, nullptr);
 }
 
 std::optional<int> QoHttpTransfer::Poll() {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace qo_lib {
@@ -50,7 +52,12 @@ public:
     QoHttpTransfer(const std::string& url, Method method);
     ~QoHttpTransfer();
 
-    std::optional<int> Poll();  // the result code, once there is one
+    // For a download, before the first Poll: the body goes to the sink, whose false breaks the transfer off. So do 30
+    // seconds without a connection, and then so many in which nothing comes.
+    void StreamTo(long silentSeconds, std::function<bool(std::string_view)> sink);
+
+    std::optional<int> Poll();    // the result code, once there is one
+    void Wait(int milliseconds);  // at most, until Poll has something to do
 
     const std::string& GetBody() const;
     uint64_t GetAnnouncedSize() const;  // 0 when the server has not told it

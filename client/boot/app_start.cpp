@@ -2,6 +2,7 @@
 
 #include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
+#include "client/boot/update/restart.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/game_stage.h"
 #include "client/core/stages/server_areas.h"
@@ -71,6 +72,7 @@ CAppServices::~CAppServices() {
     ExitApp();
     SetPluginsMgr(nullptr);
     UnloadFonts();
+    ForgetUpdateRestarts();
     ForgetFontSwitch();
     g_strIni.clear();
     ServerAreas() = {};

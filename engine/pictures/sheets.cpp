@@ -13,6 +13,8 @@ namespace engine {
 
 struct Sheet {
     FileStamp stamp;
+    std::string pictureFile;
+    FileStamp pictureStamp;  // an update may bring the picture alone
     FrameTable frames;
 
     Frame Find(std::string_view name) const {
@@ -54,6 +56,21 @@ Frame ReadFrame(const Property& entry, const Ref<Texture>& texture) {
     return frame;
 }
 
+std::optional<Sheet> Read(const std::string& file) {
+    Sheet sheet;
+    sheet.stamp = StampOf(file);
+    PropertyList list(file);
+    const std::vector<Property> entries = list.Root()["frames"].Members();
+    sheet.pictureFile = TextureFileOf(list, file);
+    sheet.pictureStamp = StampOf(sheet.pictureFile);
+    const Ref<Texture> texture = list.IsGood() ? LoadTexture(sheet.pictureFile) : nullptr;
+    if (!texture) return {};
+
+    for (const Property& entry : entries) sheet.frames[entry.Key()] = ReadFrame(entry, texture);
+    if (!list.IsGood()) return {};
+    return sheet;
+}
+
 }  // namespace
 
 Frame FindFrame(std::string_view name) {
@@ -69,13 +86,15 @@ SheetHold::SheetHold(const std::string& file) {
     loaded.erase(std::remove_if(loaded.begin(), loaded.end(), [](const auto& sheet) { return sheet.expired(); }),
                  loaded.end());
 
-    FileStamp stamp = StampOf(file);
-    const auto same =
-        std::find_if(loaded.begin(), loaded.end(), [&](const auto& sheet) { return sheet.lock()->stamp == stamp; });
+    const FileStamp stamp = StampOf(file);
+    const auto same = std::find_if(loaded.begin(), loaded.end(), [&](const std::weak_ptr<const Sheet>& weak) {
+        const std::shared_ptr<const Sheet> sheet = weak.lock();
+        return sheet->stamp == stamp && sheet->pictureStamp == StampOf(sheet->pictureFile);
+    });
     if (same != loaded.end()) {
         m_sheet = same->lock();
-    } else if (std::optional<FrameTable> frames = ReadSheet(file)) {
-        m_sheet = std::make_shared<const Sheet>(Sheet{std::move(stamp), std::move(*frames)});
+    } else if (std::optional<Sheet> sheet = Read(file)) {
+        m_sheet = std::make_shared<const Sheet>(std::move(*sheet));
         loaded.insert(loaded.begin(), m_sheet);
     }
 }
@@ -99,21 +118,18 @@ void UnloadSheets() {
     Lasting<Sheets>().unowned.clear();
 }
 
+void ReloadSheets() {
+    for (auto& [file, hold] : Lasting<Sheets>().unowned) hold = SheetHold(file);
+}
+
 void CloseSheets() {
     Lasting<Sheets>() = {};
 }
 
 std::optional<FrameTable> ReadSheet(const std::string& file) {
-    PropertyList list(file);
-    const std::vector<Property> entries = list.Root()["frames"].Members();
-    const std::string textureFile = TextureFileOf(list, file);
-    const Ref<Texture> texture = list.IsGood() ? LoadTexture(textureFile) : nullptr;
-    if (!texture) return {};
-
-    FrameTable frames;
-    for (const Property& entry : entries) frames[entry.Key()] = ReadFrame(entry, texture);
-    if (!list.IsGood()) return {};
-    return frames;
+    std::optional<Sheet> sheet = Read(file);
+    if (!sheet) return {};
+    return std::move(sheet->frames);
 }
 
 std::string SheetTextureFile(const std::string& file) {

@@ -35,6 +35,7 @@ private:
 bool LoadSheet(const std::string& file);
 void UnloadSheet(const std::string& file);
 void UnloadSheets();
+void ReloadSheets();  // those of them whose files have changed
 
 // The engine's own call when it ends: no frame is found any more, whoever still has a hold.
 void CloseSheets();

@@ -1,9 +1,18 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <vector>
 
+#include "client/boot/update/version_list.h"
+#include "client/ui/framework/ui_constants.h"
+#include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
+
+class CUpdateJob;
+class CUpdateProgress;
+enum class EUpdateResult;
 
 // Brings the game's resources up to date. It begins when it enters a scene, never blocks a frame, and takes every
 // touch while it is visible. It ends in one of three ways: nothing is to be installed, so it hides itself and calls
@@ -30,7 +39,22 @@ public:
 
     void onEnter() override;
     void onExit() override;
+    void update(float seconds) override;
 
 private:
+    void CheckSubVersion();
+    void OnVersionList(std::optional<std::vector<SVersionUrl>> list);
+    void AddUpSizes(size_t next, uint64_t sum);
+    void discoverVersion();
+    void DownloadUpdateFiles();
+    void OnFailure(EUpdateResult result);
+    void Restart();
+    void Tell(const std::string& text, std::function<void()> onOk);
+
+    const engine::SheetHold m_sheet{kCommonSheet};
+    std::vector<SVersionUrl> m_entries;  // to be installed
+    std::unique_ptr<CUpdateJob> m_job;
+    CUpdateProgress* m_progress = nullptr;  // while there is a job
     bool m_updating = true;
+    bool m_hasDownloaded = false;  // so the files may no longer be those that the client has read
 };

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace localserver {
+
+struct ZipEntry {
+    std::string name;  // taken as it stands, however wrong; a folder's ends in "/"
+    std::string content = {};
+    bool deflated = true;
+    bool isLink = false;  // to its content
+};
+
+// The bytes of a zip file, for a resource package: servers.OfferPackage("1.0.1", MakeZip({{"notes.txt", "Hello"}})).
+std::string MakeZip(const std::vector<ZipEntry>& entries);
+
+}  // namespace localserver
