@@ -123,9 +123,9 @@ EUpdateResult CUnpacker::CopyEntry(const fs::path& path, uint64_t size) {
 
 EUpdateResult InstallPackage(const fs::path& package, const std::string& version, const std::atomic<bool>& stop) {
     const fs::path staged = BeginStaging();
-    EUpdateResult result = staged.empty() ? EUpdateResult::kNoRoom : CUnpacker(package, staged, stop).UnpackAll();
+    const EUpdateResult result = staged.empty() ? EUpdateResult::kNoRoom : CUnpacker(package, staged, stop).UnpackAll();
     if (std::remove(package.c_str()) != 0) SystemLog("can not remove downloaded zip file %s", package.c_str());
-    if (result == EUpdateResult::kDone && !CommitStaging(version)) result = EUpdateResult::kNoRoom;
+    if (result == EUpdateResult::kDone) return CommitStaging(version) ? result : EUpdateResult::kNoRoom;
     DropStaging();
     return result;
 }

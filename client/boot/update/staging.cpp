@@ -118,11 +118,11 @@ void DropStaging() {
 bool CommitStaging(const std::string& version) {
     const fs::path staged = InUpdateFolder(kUnpacking);
     COutputFile record(staged / kSubVersionFile);
-    if (!record.Write(version) || !record.Close() || !SyncTree(staged)) return false;
-
-    std::error_code error;
-    fs::rename(staged, InUpdateFolder(kUnpacked), error);
-    if (error) return false;
+    const bool onDisk = record.Write(version) && record.Close() && SyncTree(staged);
+    if (!onDisk || std::rename(staged.c_str(), InUpdateFolder(kUnpacked).c_str()) != 0) {
+        DropStaging();
+        return false;
+    }
     Sync(GetUpdatePath());
     return FinishStagedUpdate();
 }

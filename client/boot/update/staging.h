@@ -14,7 +14,7 @@ bool IsUpdatersOwnName(std::string_view name);                  // of a file or 
 
 std::filesystem::path BeginStaging();  // a new, empty folder; an empty path when it cannot be made
 void DropStaging();
-bool CommitStaging(const std::string& version);  // which is recorded with the files
+bool CommitStaging(const std::string& version);  // which is recorded with the files; a failure drops them
 
 // Completes a decided installation, and removes what is left of any other. Where the files cannot be moved it wipes
 // the update folder and answers false: the app's own files always make a game, half an update may not.

@@ -78,7 +78,7 @@ std::string GetLocalSubVersion() {
 }
 
 bool SetLocalSubVersion(const std::string& version) {
-    return engine::SaveFile(PathOf(kSubVersionFile), version);
+    return !BeginStaging().empty() && CommitStaging(version);
 }
 
 std::string GetVersionText(const std::string& caption) {

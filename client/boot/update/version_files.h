@@ -3,7 +3,7 @@
 #include <string>
 
 // The update folder and its two version files: "basever.qov" names the app version that the folder's contents belong
-// to, "subver.qov" the last resource version installed. Any thread may call these, but only one may change the folder.
+// to, "subver.qov" the last resource version installed. One thread at a time may change the folder.
 
 constexpr char kBaseVersionFile[] = "basever.qov";
 constexpr char kSubVersionFile[] = "subver.qov";
