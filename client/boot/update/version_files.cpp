@@ -46,14 +46,10 @@ bool MatchUpdateFolderToApp() {
 
     std::error_code error;
     const bool hadFiles = !fs::is_empty(GetUpdatePath(), error) && !error;
-    // What could not be removed must not pass for this version's: the next start tries again.
-    if (WipeUpdateFolder()) {
-        if (hadBaseFile) engine::SystemLog("baseVerFile is gone!");
-        CheckAndCreateUpdatePath();
-    } else if (hadBaseFile) {
-        engine::SystemLog("baseVerFile still exists !!!!!!!!!!!!!!");
-    }
-    return hadFiles;
+    const bool wiped = WipeUpdateFolder();
+    if (hadBaseFile) engine::SystemLog(wiped ? "baseVerFile is gone!" : "baseVerFile still exists !!!!!!!!!!!!!!");
+    // What could not be removed must not pass for this version's, nor make the caller start over without end.
+    return wiped && CheckAndCreateUpdatePath() && hadFiles;
 }
 
 bool CheckAndCreateUpdatePath() {
