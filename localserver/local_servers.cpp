@@ -155,6 +155,10 @@ bool LocalServers::OfferPackage(const std::string& version, const std::string& b
     return m_running->update.AddPackage(version, bytes);
 }
 
+bool LocalServers::HasFaults() const {
+    return !m_running->realm.faults.IsEmpty();
+}
+
 void LocalServers::AddFault(const Fault& fault) {
     m_running->realm.faults.Add(fault);
 }

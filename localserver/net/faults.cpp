@@ -14,6 +14,11 @@ void Faults::Clear() {
     m_faults.clear();
 }
 
+bool Faults::IsEmpty() {
+    const std::lock_guard lock(m_mutex);
+    return m_faults.empty();
+}
+
 std::optional<uint8_t> Faults::TakeRefusal(Step step) {
     const std::optional<Fault> fault = Take(step, true);
     if (!fault) return std::nullopt;

@@ -13,6 +13,7 @@ class Faults {
 public:
     void Add(const Fault& fault);
     void Clear();
+    bool IsEmpty();
 
     std::optional<Fault> Take(Step step) { return Take(step, false); }
     // For an answer that has a result, before anything is done: the result with which to refuse, never 0.

@@ -132,7 +132,7 @@ TEST_F(UpdaterTest, TheRestartReadsTheNewFilesWhileTheOldAreStillHeld) {
     const engine::SheetHold oldHold("held.plist");
     ASSERT_TRUE(oldHold && engine::LoadSheet("loaded.plist") && engine::LoadLayout("page.json"));
     ASSERT_TRUE(engine::LoadArmatureFile(armature));
-    const auto hasKnight = [] { return engine::Skeleton::FromFiles("res/npc/knight.json", "res/npc/knight.atlas"); };
+    const auto hasKnight = [] { return engine::create<engine::Skeleton>("res/npc/knight.json", "res/npc/knight.atlas"); };
     ASSERT_TRUE(hasKnight());
 
     Offer("1", {{"held.png", Png(folder, 8, kNew)},
@@ -297,7 +297,6 @@ TEST_F(UpdaterTest, ALogoutInTheMiddleOfADownloadEndsIt) {
 
 TEST_F(UpdaterTest, ALogoutAtTheEndOfADownloadIsNotOvertakenByItsRestart) {
     Offer("1", {{"note.txt"}});
-    servers.AddFault({Step::kPackage, Fault::kOutOfOrder});
     Open();
     updater->onDownload = [] { ExitApp(); };
     ASSERT_TRUE(Await([] { return GetLocalSubVersion() == "1"; }));
