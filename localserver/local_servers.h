@@ -113,7 +113,7 @@ public:
 
     void AddFault(const Fault& fault);
     void ClearFaults();
-    bool HasFaults() const;  // that are still to come
+    bool HasFaults() const;                            // that are still to come
     bool SetReachable(Server server, bool reachable);  // an unreachable one ends its connections and takes none
 
     // Players go by the name of their role, from entering the game until they quit or have been gone for an hour.

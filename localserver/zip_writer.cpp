@@ -34,11 +34,10 @@ std::string MakeZip(const std::vector<ZipEntry>& entries) {
     std::string directory;
     for (const ZipEntry& entry : entries) {
         const std::string data = entry.deflated ? Deflate(entry.content) : entry.content;
-        const std::string facts = Number(kZipVersion, 2) + Number(0, 2) + Number(entry.deflated ? Z_DEFLATED : 0, 2) +
-                                  Number(0, 2) + Number(kFirstDay, 2) +
-                                  Number(crc32_z(0, BytesOf(entry.content), entry.content.size()), 4) +
-                                  Number(data.size(), 4) + Number(entry.content.size(), 4) +
-                                  Number(entry.name.size(), 2) + Number(0, 2);
+        const std::string facts =
+            Number(kZipVersion, 2) + Number(0, 2) + Number(entry.deflated ? Z_DEFLATED : 0, 2) + Number(0, 2) +
+            Number(kFirstDay, 2) + Number(crc32_z(0, BytesOf(entry.content), entry.content.size()), 4) +
+            Number(data.size(), 4) + Number(entry.content.size(), 4) + Number(entry.name.size(), 2) + Number(0, 2);
         const size_t mode = entry.isLink ? S_IFLNK | 0777 : 0755;
         directory += "PK\1\2" + Number(kMadeOnUnix | kZipVersion, 2) + facts + Number(0, 6) + Number(mode << 16, 4) +
                      Number(files.size(), 4) + entry.name;

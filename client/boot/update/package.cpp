@@ -3,6 +3,7 @@
 #include <minizip/unzip.h>
 #include <sys/stat.h>
 
+#include <fstream>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -36,6 +37,14 @@ bool IsLink(const unz_file_info64& entry) {
     return S_ISLNK(entry.external_fa >> 16);
 }
 
+// The reader searches backwards for the end record, so in a cut package it may find that of a zip file inside.
+bool EndsAsZip(const fs::path& package, std::streamoff commentSize) {
+    constexpr std::streamoff kEndRecordSize = 22;
+    char mark[4] = {};
+    std::ifstream(package, std::ios::binary).seekg(-kEndRecordSize - commentSize, std::ios::end).read(mark, 4);
+    return std::string_view(mark, 4) == "PK\5\6";
+}
+
 // Walks through one zip file and writes its entries below a folder.
 class CUnpacker {
 public:
@@ -63,7 +72,7 @@ EUpdateResult Fail(EUpdateResult result, const char* what, const fs::path& path)
 EUpdateResult CUnpacker::UnpackAll() {
     if (!m_zip) return Fail(EUpdateResult::kDamaged, "can not open downloaded zip file", m_package);
     unz_global_info64 all{};
-    if (unzGetGlobalInfo64(m_zip.get(), &all) != UNZ_OK) {
+    if (unzGetGlobalInfo64(m_zip.get(), &all) != UNZ_OK || !EndsAsZip(m_package, all.size_comment)) {
         return Fail(EUpdateResult::kDamaged, "can not read file global info of", m_package);
     }
     SystemLog("start uncompressing %s", m_package.c_str());

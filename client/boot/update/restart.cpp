@@ -2,11 +2,11 @@
 
 #include "client/boot/app_start.h"
 #include "client/boot/fonts.h"
-#include "client/boot/launcher.h"
 #include "client/boot/update/version_files.h"
 #include "client/data/file_names.h"
 #include "engine/figures/armature.h"
 #include "engine/figures/skeleton.h"
+#include "engine/host/app.h"
 #include "engine/pictures/animations.h"
 #include "engine/pictures/sheets.h"
 #include "engine/services/files.h"
@@ -47,7 +47,7 @@ void RestartAfterUpdate() {
     ++g_restartsInARow;
     ExitApp();
     engine::PutSearchPathFirst(GetUpdatePath());
-    if (!InitAppFromNewestFiles()) engine::ShowScene(HelloWorld::createScene());
+    if (!InitAppFromNewestFiles()) engine::Quit();
     engine::SystemLog("downLoad success 2");
 }
 

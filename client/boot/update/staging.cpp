@@ -78,7 +78,8 @@ bool MoveUnpacked() {
     auto paths = ListFolder(InUpdateFolder(kUnpacked));
     if (!paths) return false;
     // The version comes last, so that it never names more than is in place.
-    std::partition(paths->begin(), paths->end(), [](const fs::path& path) { return path.filename() != kSubVersionFile; });
+    std::partition(paths->begin(), paths->end(),
+                   [](const fs::path& path) { return path.filename() != kSubVersionFile; });
     const auto move = [](const fs::path& path) { return Move(path, InUpdateFolder(path.filename())); };
     return std::all_of(paths->begin(), paths->end(), move) && Sync(GetUpdatePath());
 }

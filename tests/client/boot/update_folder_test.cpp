@@ -31,7 +31,8 @@ protected:
 };
 
 std::string Replaced(std::string bytes, const std::string& old, const std::string& fresh) {
-    for (size_t at = 0; (at = bytes.find(old, at)) != bytes.npos; at += fresh.size()) bytes.replace(at, old.size(), fresh);
+    for (size_t at = 0; (at = bytes.find(old, at)) != bytes.npos; at += fresh.size())
+        bytes.replace(at, old.size(), fresh);
     return bytes;
 }
 
@@ -112,9 +113,10 @@ TEST_F(UpdateFolderTest, ADamagedPackageChangesNothing) {
         {"an error page", "<html><body>502 Bad Gateway</body></html>"},
         {"a wrong checksum", Replaced(sound, "stored text", "stored test")},
         {"less than it announces", Replaced(deflated, "\x34\x12\0\0"s, "\x35\x12\0\0"s)},
+        {"cut behind a zip file in it", MakeZip({{"inner.zip", sound, false}}).substr(0, sound.size() + 50)},
         {"no directory", Replaced(sound, "PK\1\2", "PK\1\1")},
     };
-    for (size_t length = 0; length < sound.size() - 2; ++length) cases.push_back({"cut", sound.substr(0, length)});
+    for (size_t length = 0; length < sound.size(); ++length) cases.push_back({"cut", sound.substr(0, length)});
 
     const FileTree before = Everything();
     for (const auto& [what, zip] : cases) {

@@ -132,7 +132,9 @@ TEST_F(UpdaterTest, TheRestartReadsTheNewFilesWhileTheOldAreStillHeld) {
     const engine::SheetHold oldHold("held.plist");
     ASSERT_TRUE(oldHold && engine::LoadSheet("loaded.plist") && engine::LoadLayout("page.json"));
     ASSERT_TRUE(engine::LoadArmatureFile(armature));
-    const auto hasKnight = [] { return engine::create<engine::Skeleton>("res/npc/knight.json", "res/npc/knight.atlas"); };
+    const auto hasKnight = [] {
+        return engine::create<engine::Skeleton>("res/npc/knight.json", "res/npc/knight.atlas");
+    };
     ASSERT_TRUE(hasKnight());
 
     Offer("1", {{"held.png", Png(folder, 8, kNew)},
@@ -194,7 +196,8 @@ TEST_F(UpdaterTest, APackageThatIsNotTheListedOneIsRefusedAndTheEarlierOnesStay)
     Offer("1", {{"one.txt"}});
     Offer("2", {{"evil.lua"}});
     SetList("1,packages/1.zip\n2,packages/2.zip," + std::string(64, 'a') + "\n3");
-    EXPECT_EQ(Update(), LanStringFind("UI_UPDATE_DAMAGED"));
+    Open();
+    EXPECT_EQ(Outcome(), LanStringFind("UI_UPDATE_DAMAGED"));
     EXPECT_EQ(GetLocalSubVersion(), "1");
     EXPECT_EQ(TreeOf(folder).size(), 3u);
 
