@@ -293,6 +293,7 @@ TEST_F(UpdaterTest, ALogoutInTheMiddleOfADownloadEndsIt) {
     ASSERT_TRUE(AwaitDownload());
     updater = nullptr;
     PluginsMgr()->Logout();
+    engine::ShowScene(engine::create<engine::Scene>());
     host.Frames(2);
     EXPECT_TRUE(IsUntouched());
     EXPECT_FALSE(App());
