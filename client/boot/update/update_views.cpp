@@ -30,6 +30,7 @@ constexpr struct {
 
 void PutAnswer(Node& panel, float share, const char* captionKey, std::function<void()> action) {
     auto& button = panel.Put<Button>(At(0, 0), "button_0002.png");
+    button.Stretch({132, 48});  // clear of the text above
     button.SetPosition({panel.Width() * share, button.Height() / 2 + 26});
     SetCaption(button, App() ? App()->Config().user["tip"][captionKey].value : captionKey, TextStyle(30));
     button.OnTap(std::move(action));

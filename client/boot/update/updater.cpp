@@ -131,5 +131,6 @@ void CGameUpdataRes::Restart() {
 }
 
 void CGameUpdataRes::Tell(const std::string& text, std::function<void()> onOk) {
+    RemoveChildren();
     AddOutGame(this, text.c_str())->onOk = std::move(onOk);
 }
