@@ -1,5 +1,7 @@
 #include "client/boot/app_start.h"
 
+#include <utility>
+
 #include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
 #include "client/boot/update/restart.h"
@@ -22,14 +24,33 @@ struct Run {
 
 std::unique_ptr<Run> g_run;
 
+constexpr char kConfigWithoutClient[] =
+    "+[base]\nname = \"game_client\"\n[net]\nversion = 1.0\n[log]\nfile = true\nprint = true\n";
+
+std::function<void()> g_beforeLibraryEnd;  // set while the library runs alone
+
+void ExitLibraryAlone() {
+    if (!g_beforeLibraryEnd) return;
+    std::exchange(g_beforeLibraryEnd, nullptr)();
+    qo_lib::qoBaseExit();
+}
+
 }  // namespace
 
 CGameClient* App() {
     return g_run ? g_run->client.get() : nullptr;
 }
 
+bool InitLibraryAlone(std::function<void()> beforeEnd) {
+    ExitLibraryAlone();
+    if (g_run || !qo_lib::qoBaseInit(kConfigWithoutClient)) return false;
+    g_beforeLibraryEnd = std::move(beforeEnd);
+    return true;
+}
+
 bool InitApp() {
     if (g_run) return false;
+    ExitLibraryAlone();
     g_run = std::make_unique<Run>();
     g_run->pack.OpenPack("clt.dat");  // the game can do without
     if (qo_lib::qoBaseInit("client_engine.ini", &g_run->files)) {
@@ -41,6 +62,7 @@ bool InitApp() {
 }
 
 void ExitApp() {
+    ExitLibraryAlone();
     if (!g_run) return;
     if (CGameClient* client = App()) {
         if (ObjectCast<CGameStageGame>(client->GetCurStage())) CGameStageGame::UserQuitGame();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "client/core/java_bridge.h"
 #include "qo_lib/file.h"
 
@@ -9,6 +11,10 @@ bool InitApp();
 // Ends both; nothing when they do not run. Never call it from the client's own code or from a callback of it:
 // PluginsMgr()->Logout() is for that.
 void ExitApp();
+
+// The foundation library without a client, for the launcher; false while a client runs. The next call of any of these
+// three ends it, after "beforeEnd" has closed the caller's connections.
+bool InitLibraryAlone(std::function<void()> beforeEnd);
 
 // Lets the foundation library read through the engine's search paths.
 class CClientAnsiFile : public qo_lib::QoFile {

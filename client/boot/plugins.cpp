@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/boot/app_start.h"
+#include "client/boot/launcher.h"
 #include "client/boot/plugins_android.h"
 #include "client/core/java_bridge.h"
 #include "common/data/language.h"
@@ -32,7 +33,9 @@ void SetPluginsMgr(std::unique_ptr<CPluginsMgr> manager) {
 void CPluginsMgr::RequestRestart() {
     if (std::exchange(m_restartRequested, true)) return;
     engine::PostToMainThread([] {
-        if (std::exchange(PluginsMgr()->m_restartRequested, false)) ExitApp();
+        if (!std::exchange(PluginsMgr()->m_restartRequested, false)) return;
+        ExitApp();
+        engine::ShowScene(HelloWorld::createScene());
     });
 }
 

@@ -33,7 +33,7 @@ public:
     virtual int GetPluginsMgrType() const { return 0; }
     virtual void Tick() {}
 
-    // Both end the client at the start of a later frame, so anybody may call them.
+    // Both end the client and show the launcher, at the start of a later frame: anybody may call them.
     virtual void Logout() { RequestRestart(); }
     virtual void ChangeFont() { RequestRestart(); }
 

@@ -7,12 +7,16 @@ namespace desktop {
 namespace {
 
 constexpr const char* kUsage =
-    "usage: ./run [gallery | servers] [--size WIDTHxHEIGHT] [--pictures FOLDER] [--data FOLDER]\n"
-    "  gallery     the gallery without the local servers\n"
+    "usage: ./run [gallery | servers] [--channel] [--language en|zh] [--size WIDTHxHEIGHT]\n"
+    "             [--pictures FOLDER] [--data FOLDER]\n"
+    "  gallery     the engine's gallery in place of the game and its local servers\n"
     "  servers     the local servers alone, until Ctrl+C\n"
+    "  --channel   logs in through the stand-in of an app store's channel, not by an account\n"
+    "  --language  of the game, which remembers it\n"
     "  --size      of the window, 1136x640 unless given\n"
-    "  --pictures  opens no window and draws every page into the folder\n"
+    "  --pictures  opens no window and draws the screens into the folder\n"
     "  --data      where settings, logs and the servers' accounts are kept\n";
+constexpr std::pair<const char*, uint16_t> kLanguages[] = {{"en", 1}, {"zh", 2}};
 constexpr int kSmallestSide = 160;
 constexpr int kLargestSide = 4096;
 
@@ -26,6 +30,15 @@ bool ReadSize(const std::string& text, Options& options) {
     }
     options.pixels = {static_cast<float>(width), static_cast<float>(height)};
     return true;
+}
+
+bool ReadLanguage(const std::string& name, Options& options) {
+    for (const auto& [language, fontId] : kLanguages) {
+        if (name != language) continue;
+        options.fontId = fontId;
+        return true;
+    }
+    return false;
 }
 
 bool ReadPictureFolder(const std::string& folder, Options& options) {
@@ -44,6 +57,7 @@ const struct {
     const char* name;
     bool (*read)(const std::string& value, Options& options);
 } kOptions[] = {
+    {"--language", ReadLanguage},
     {"--size", ReadSize},
     {"--pictures", ReadPictureFolder},
     {"--data", ReadDataFolder},
@@ -71,6 +85,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
         const std::string& name = arguments[i];
         if (name == "gallery" || name == "servers") {
             options.starts = name == "gallery" ? Options::kGallery : Options::kServers;
+        } else if (name == "--channel") {
+            options.channelLogin = true;
         } else if (++i == arguments.size() || !ReadOption(name, arguments[i], options)) {
             std::fprintf(stderr, "\"%s\" is not understood as it stands.\n%s", name.c_str(), kUsage);
             return {};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -10,7 +11,9 @@ namespace desktop {
 
 // What the command line asks for, and where the program keeps its files.
 struct Options {
-    enum { kBoth, kGallery, kServers } starts = kBoth;
+    enum { kGame, kGallery, kServers } starts = kGame;
+    bool channelLogin = false;       // else by the game's own accounts
+    std::optional<uint16_t> fontId;  // of fontinfo.csv; else the one of the last time
     engine::Size pixels{1136, 640};
     std::string pictureFolder;  // not empty: no window, only pictures
     std::string assetFolder;

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <thread>
 
 #include "client/boot/app_start.h"
@@ -143,6 +144,8 @@ protected:
     }
     virtual void BeforeFrame() {}  // where a fixture ticks its servers
 
+    void ReleaseServices() { m_services.reset(); }  // for a shell, which brings its own
+
     TestClock clock;
     TemporaryFolder folder;
     platform::JavaRecorder java;
@@ -150,5 +153,5 @@ protected:
     engine::Headless host{TOLVARNE_ASSETS, folder.Path(), {960, 640}, &speaker};
 
 private:
-    CAppServices m_services;
+    std::optional<CAppServices> m_services{std::in_place};
 };

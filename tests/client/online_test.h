@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/boot/update/version_files.h"
 #include "client/core/base_scene.h"
 #include "client/core/chat/chat_client.h"
 #include "client/core/connections.h"
@@ -36,6 +37,8 @@ protected:
         ASSERT_TRUE(RestartServers());
         ASSERT_TRUE(servers.AddAccount(kAccount, kPassword));
         SetListServerPort(ports.list);
+        SetIni("client_user.ini", "updata", "Curl", FormatText("http://%s:%d", localserver::kHost, ports.update));
+        ASSERT_TRUE(CheckAndCreateUpdatePath());  // else the launcher of a restart would wipe the test's files
     }
     void TearDown() override {
         ExitApp();

@@ -25,6 +25,7 @@ bool CGameStageGame::Init(const qo_lib::QoIni&) {
     RegisterCmd(this, kCommands);
     ListenToModel();
     ListenToConnection();
+    Listen(EVENT_CHANGE_FONT, this, &CGameStageGame::Event_ChangeFont);
     return true;
 }
 
@@ -54,6 +55,7 @@ void CGameStageGame::Tick(uint32_t elapsedMs) {
     World()->Tick(elapsedMs);
     TickReconnect();
     TickAwaitedReplies();
+    m_fontChange.Tick();
     m_latency.Tick(elapsedMs);
 }
 

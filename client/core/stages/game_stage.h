@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/boot/font_change.h"
 #include "client/core/deadline.h"
 #include "client/core/stages/latency_readout.h"
 #include "client/core/stages/stage.h"
@@ -34,6 +35,7 @@ public:
 
 private:
     void RunHubScene();
+    void Event_ChangeFont(uint16_t id) { m_fontChange.setFontID(id); }
     int RC_GameSystem(qo_lib::QoPacket& in);
     int RC_EnterUpdate(qo_lib::QoPacket& in);
     int RC_CloseReason(qo_lib::QoPacket& in) { return BroadcastCloseReason(in); }
@@ -79,4 +81,5 @@ private:
     int m_drops = 0;
 
     CLatencyReadout m_latency;
+    CGameFontChange m_fontChange;
 };

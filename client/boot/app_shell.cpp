@@ -1,0 +1,47 @@
+#include "client/boot/app_shell.h"
+
+#include <csignal>
+
+#include "client/boot/logo_scene.h"
+#include "client/boot/plugins.h"
+#include "client/boot/screen_fit.h"
+#include "client/boot/update/version_files.h"
+#include "client/core/game_client.h"
+#include "engine/services/system_log.h"
+#include "engine/tree/clock.h"
+
+namespace {
+
+constexpr float kFrameSeconds = 0.025f;
+
+const engine::RegisterApp<CGameAppShell> app;
+
+// Writing to a closed socket must not end the process.
+void sig_pipe_s(int) {
+}
+
+}  // namespace
+
+bool CGameAppShell::onLaunched() {
+    PluginsMgr()->CancelAllLocalNotification();
+    std::signal(SIGPIPE, sig_pipe_s);
+    OpenUpdateFolder();
+    engine::SetFrameInterval(kFrameSeconds);
+    ViewAutoScale();
+    engine::SetNotificationNode(engine::create<engine::Node>());
+    PluginsMgr()->InitPlugins();
+    engine::SystemLog("the game starts");
+    engine::ShowScene(CWellcome::scene());
+    PluginsMgr()->CancelAllLocalNotification();  // a channel may be unable to before its initialisation
+    return true;
+}
+
+void CGameAppShell::onBackground() {
+    if (CGameClient* client = ::App()) client->Notifications().SendLocalMessage();
+    PluginsMgr()->OnAppEnterBackground();
+}
+
+void CGameAppShell::onForeground() {
+    PluginsMgr()->CancelAllLocalNotification();
+    PluginsMgr()->OnAppEnterForeground();
+}

@@ -1,0 +1,49 @@
+#include "platform/desktop/game.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "client/boot/app_shell.h"
+#include "client/boot/fonts.h"
+#include "client/boot/plugins.h"
+#include "engine/services/files.h"
+#include "localserver/local_servers.h"
+#include "platform/desktop/java_stand_in.h"
+
+namespace desktop {
+namespace {
+
+// By a copy of client_user.ini that comes before the assets.
+void UseUpdateServer(uint16_t port) {
+    const std::string config = engine::ReadFile("client_user.ini").value_or("");
+    const std::string folder = engine::WritableFolder() + "desktop";
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    std::ofstream(folder + "/client_user.ini")
+        << config << "\n[updata]\nCurl = http://" << localserver::kHost << ":" << port << "\n";
+    engine::PutSearchPathFirst(folder);
+}
+
+class Game : private JavaStandIn, public CGameAppShell {
+public:
+    Game(Options options, uint16_t updatePort) : m_options(std::move(options)), m_updatePort(updatePort) {}
+
+    bool onLaunched() override {
+        g_bOpenPlugins = m_options.channelLogin;
+        if (m_options.fontId) saveFontID(*m_options.fontId);
+        if (m_updatePort != localserver::kUsualPorts.update) UseUpdateServer(m_updatePort);
+        return CGameAppShell::onLaunched();
+    }
+
+private:
+    const Options m_options;
+    const uint16_t m_updatePort;
+};
+
+}  // namespace
+
+std::unique_ptr<engine::App> MakeGame(const Options& options, uint16_t updatePort) {
+    return std::make_unique<Game>(options, updatePort);
+}
+
+}  // namespace desktop
