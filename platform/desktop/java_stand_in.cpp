@@ -69,7 +69,7 @@ void ShowDialog(const Texts& texts) {
 void ShowShortText(const Texts& texts) {
     NotificationNode()
         ->Put<Label>(At(ScreenMiddle().x, 80), texts[0], TextStyle(24).Outlined(kBlack, 2))
-        .Run(act::Sequence(act::Delay(2), act::Remove()));
+        .Run(act::Sequence({act::Wait(2), act::Remove()}));
 }
 
 void PrintAddress(const Texts& texts) {
