@@ -5,6 +5,7 @@
 #include "client/boot/login/notice.h"
 #include "client/boot/logo_scene.h"
 #include "client/boot/plugins.h"
+#include "client/boot/update/restart.h"
 #include "client/boot/update/version_files.h"
 #include "client/boot/web_request.h"
 #include "client/core/client_config.h"
@@ -40,14 +41,11 @@ std::string NewAppAddress(const QoIni& answer) {
     return channel == kChannelWithSubChannels && !own.empty() ? own : answer["url"][channel.c_str()].value;
 }
 
-// Anew, since an update that was loaded before may have gone.
 void LoadLastingSheets() {
     const SFontInfo* font = GetFontInfo(GetFontID());
     for (const std::string& sheet : {std::string(kCommonSheet), std::string("res/plist/picture_8.plist"),
                                      GetFontPath() + "picture_openfunc_editname.plist", font ? font->plist : ""}) {
-        if (sheet.empty()) continue;
-        UnloadSheet(sheet);
-        LoadSheet(sheet);
+        if (!sheet.empty()) LoadSheet(sheet);
     }
 }
 
@@ -227,7 +225,7 @@ void HelloWorld::TickPatience() {
 
 void HelloWorld::StartClient() {
     m_loadingSign->SetVisible(false);
-    if (InitApp()) return;
+    if (InitAppFromNewestFiles()) return;
     RemoveChild(kAboveAllWindows);
     Tell("msgtimeout", [] { ShowScene(createScene()); });
 }

@@ -9,7 +9,7 @@ import java.util.Comparator;
 import java.util.List;
 import java.util.stream.Stream;
 
-/** Plays the app's part. "loads LIBRARY" is for any build of the game, "plays LIBRARY" for tiny_game.cpp. */
+/** Plays the app's part. "launches LIBRARY ASSETS" is for the game, "plays LIBRARY" for tiny_game.cpp. */
 public final class BridgeTest {
     private static final List<String> heard = new ArrayList<>();
     private static Path folder;
@@ -20,7 +20,6 @@ public final class BridgeTest {
         Bridge.touch(Bridge.TOUCH_BEGAN, 0, 1, 1);
         Bridge.pause();
         Bridge.end();
-        if (arguments[0].equals("loads")) return;
 
         Bridge.setPhone((Bridge.Phone) Proxy.newProxyInstance(BridgeTest.class.getClassLoader(),
                 new Class<?>[] {Bridge.Phone.class}, (proxy, method, texts) -> hear(method.getName(), texts)));
@@ -28,6 +27,10 @@ public final class BridgeTest {
         try {
             Files.writeString(folder.resolve("tune.ogg"), "sound");
             for (int round = 0; round < 2; ++round) {
+                if (arguments[0].equals("launches")) {
+                    launchesAndLeaves(arguments[2]);
+                    continue;
+                }
                 startsAndTakesInput();
                 callsOut();
                 hearsAnswers();
@@ -39,6 +42,22 @@ public final class BridgeTest {
                 files.sorted(Comparator.reverseOrder()).map(Path::toFile).forEach(File::delete);
             }
         }
+    }
+
+    private static void launchesAndLeaves(String assets) throws Exception {
+        // An update that skips the logo and names no server.
+        Files.createDirectories(folder.resolve("writable/Resource"));
+        Files.writeString(folder.resolve("writable/Resource/client_user.ini"),
+                "[skiplogo]\n237 = true\n[tip]\nMSG_UI_EXIT = Leave\nMSG_UI_EXIT_APP = Really?\n"
+                        + "MSG_UI_EXIT_NO = no\nMSG_UI_EXIT_YES = yes\n");
+        check(Bridge.start(assets, folder + "/writable", folder + "/private", 1920, 1080), "the game starts");
+        for (int count = 0; count < 5; ++count) frame();
+        Bridge.key(Bridge.KEY_BACK, false);
+        frame("showDialog[Leave, Really?, no, yes]");
+        Bridge.OnPositive();
+        check(Bridge.frame(0.025f) == Bridge.QUIT, "the game has quit");
+        Bridge.end();
+        heard.clear();
     }
 
     private static void startsAndTakesInput() throws Exception {

@@ -1,0 +1,65 @@
+#include "platform/desktop/game.h"
+
+#include <gtest/gtest.h>
+
+#include "client/boot/fonts.h"
+#include "client/boot/plugins.h"
+#include "client/core/java_bridge.h"
+#include "client/ui/framework/shown_texts.h"
+#include "engine/host/headless.h"
+#include "engine/tree/scene.h"
+#include "platform/desktop/servers.h"
+#include "platform/desktop/tour.h"
+#include "qo_lib/socket.h"
+#include "tests/qo_lib/temporary_folder.h"
+
+using namespace engine;
+
+namespace {
+
+class DesktopGameTest : public testing::Test {
+protected:
+    bool Launch(const std::vector<std::string>& arguments, uint16_t updatePort) {
+        return host.GetEngine().Launch(desktop::MakeGame(*desktop::ReadOptions(arguments), updatePort));
+    }
+
+    TemporaryFolder folder;
+    desktop::Servers servers;
+    Headless host{TOLVARNE_ASSETS, folder.Path("files"), {1136, 640}};
+};
+
+TEST_F(DesktopGameTest, ADialogTakesAllInputAndTheNewestIsAnsweredFirst) {
+    ASSERT_TRUE(Launch({}, 1));
+    std::string answers;
+    for (const std::string name : {"a", "b", "c"}) {
+        ShowSysDialog("Title", "Text", "no " + name, "yes " + name,
+                      [&answers, name](int answer) { answers += name + std::to_string(answer); });
+    }
+    host.Frames();
+    host.Strike(Key::kBack);
+    const Node* button = FindShownText(*NotificationNode(), "yes b");
+    ASSERT_TRUE(button);
+    host.Tap(button->ToWorld(button->Middle()));
+    host.Strike(Key::kEnter);
+    host.Frames();
+    EXPECT_EQ(answers, "c1b2a2");
+    EXPECT_EQ(NotificationNode()->ChildCount(), 0u);  // the logo has not heard the Back key
+}
+
+TEST_F(DesktopGameTest, TheGameFindsItsServersWhenAnotherProgramHasTheirPort) {
+    const int stranger = qo_lib::QoBindClient(localserver::kHost, localserver::kUsualPorts.update);
+    const bool started = servers.Start(TOLVARNE_ASSETS, folder.Path(), false);
+    qo_lib::QoCloseSocket(stranger);
+    ASSERT_TRUE(started);
+
+    desktop::Servers second;
+    EXPECT_FALSE(second.Start(TOLVARNE_ASSETS, folder.Path(), false));
+    EXPECT_EQ(second.UpdatePort(), servers.UpdatePort());
+
+    ASSERT_TRUE(Launch({"--channel", "--language", "zh"}, servers.UpdatePort()));
+    EXPECT_TRUE(desktop::PlayTour(host, folder.Path("pictures")));
+    EXPECT_EQ(PluginsMgr()->GetLoginState(), kLoginConfirmed);
+    EXPECT_EQ(GetMessagePrefix(), "zh_");
+}
+
+}  // namespace
