@@ -70,8 +70,8 @@ bool HelloWorld::init() {
     Put<Sprite>(At(Middle()), "picture_01.png").StretchTo(GetSize());
     m_loadingSign = &Put<Sprite>(At(Middle()).Scale(2), LoadPicture("res/loading.png"));
     m_loadingSign->Run(act::Forever(act::RotateBy(1, 360)));
-    m_version = &Put<Label>(At(0, 0).Anchor(kRight), GetVersionText(Tip("version")),
-                            TextStyle(24, {251, 216, 96}).Outlined());
+    m_version =
+        &Put<Label>(At(0, 0).Anchor(kRight), GetVersionText(Tip("version")), TextStyle(24, {251, 216, 96}).Outlined());
     m_version->SetPosition({Width(), m_version->Height()});
 
     AskToLeaveOnBack(*this, m_config);

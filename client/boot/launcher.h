@@ -49,7 +49,7 @@ private:
     qo_lib::QoIni m_config;
     engine::Node* m_loadingSign = nullptr;
     engine::Label* m_version = nullptr;
-    uint32_t m_formerList = 0;  // the token of the servers that an earlier client knew
+    uint32_t m_formerList = 0;                 // the token of the servers that an earlier client knew
     std::unique_ptr<CGetGateList> m_gateList;  // only while the library runs
     bool m_hasLibrary = false;
     bool m_ticking = false;  // from the notice on, except while the player is told of a failed login

@@ -125,8 +125,8 @@ TEST_F(DesktopTest, SoundPlaysPausesAndStaysSilentForADamagedFile) {
 
 TEST(DesktopOptions, SenselessArgumentsAreRefused) {
     const std::vector<std::string> cases[] = {
-        {"--size"},     {"--size", "0x0"}, {"--size", "960x640x2"}, {"--size", "99999x640"},
-        {"--data", ""}, {"fly", "away"}, {"--language", "elvish"},
+        {"--size"},     {"--size", "0x0"}, {"--size", "960x640x2"},  {"--size", "99999x640"},
+        {"--data", ""}, {"fly", "away"},   {"--language", "elvish"},
     };
     for (const auto& arguments : cases) EXPECT_FALSE(desktop::ReadOptions(arguments)) << arguments.back();
 }
