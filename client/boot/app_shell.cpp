@@ -16,15 +16,20 @@ constexpr float kFrameSeconds = 0.025f;
 
 const engine::RegisterApp<CGameAppShell> app;
 
-// Writing to a closed socket must not end the process.
 void sig_pipe_s(int) {
+}
+
+// Writing to a closed socket must not end the process. A Java VM may have seen to that, and wants its handler kept.
+void SurviveBrokenPipes() {
+    struct sigaction present {};
+    if (sigaction(SIGPIPE, nullptr, &present) != 0 || present.sa_handler == SIG_DFL) std::signal(SIGPIPE, sig_pipe_s);
 }
 
 }  // namespace
 
 bool CGameAppShell::onLaunched() {
     PluginsMgr()->CancelAllLocalNotification();
-    std::signal(SIGPIPE, sig_pipe_s);
+    SurviveBrokenPipes();
     OpenUpdateFolder();
     engine::SetFrameInterval(kFrameSeconds);
     ViewAutoScale();

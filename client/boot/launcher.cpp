@@ -72,7 +72,7 @@ bool HelloWorld::init() {
     m_loadingSign->Run(act::Forever(act::RotateBy(1, 360)));
     m_version =
         &Put<Label>(At(0, 0).Anchor(kRight), GetVersionText(Tip("version")), TextStyle(24, {251, 216, 96}).Outlined());
-    m_version->SetPosition({Width(), m_version->Height()});
+    m_version->SetPosition({Width() - 12, m_version->Height()});
 
     AskToLeaveOnBack(*this, m_config);
     StartUpdates();
