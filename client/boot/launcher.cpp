@@ -41,6 +41,8 @@ std::string NewAppAddress(const QoIni& answer) {
     return channel == kChannelWithSubChannels && !own.empty() ? own : answer["url"][channel.c_str()].value;
 }
 
+}  // namespace
+
 void LoadLastingSheets() {
     const SFontInfo* font = GetFontInfo(GetFontID());
     for (const std::string& sheet : {std::string(kCommonSheet), std::string("res/plist/picture_8.plist"),
@@ -48,8 +50,6 @@ void LoadLastingSheets() {
         if (!sheet.empty()) LoadSheet(sheet);
     }
 }
-
-}  // namespace
 
 Ref<Scene> HelloWorld::createScene() {
     Ref<Scene> scene = create<Scene>();

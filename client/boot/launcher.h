@@ -56,5 +56,7 @@ private:
     CDeadline m_patience;    // with the list server
 };
 
+void LoadLastingSheets();  // those that stay for every scene: the common ones and the chosen font's
+
 // The Back key of the screens that have no client. The owner holds the texts, and calls CheckExitGame every frame.
 void AskToLeaveOnBack(engine::Node& owner, const qo_lib::QoIni& userConfig);

@@ -2,11 +2,11 @@
 
 #include "client/boot/app_start.h"
 #include "client/boot/fonts.h"
+#include "client/boot/launcher.h"
 #include "client/boot/update/version_files.h"
 #include "client/data/file_names.h"
 #include "engine/figures/armature.h"
 #include "engine/figures/skeleton.h"
-#include "engine/host/app.h"
 #include "engine/pictures/animations.h"
 #include "engine/pictures/sheets.h"
 #include "engine/services/files.h"
@@ -28,6 +28,7 @@ bool ReadAnewAndInit() {
     engine::ForgetFonts();
     engine::ReloadSheets();
     LoadFonts();
+    LoadLastingSheets();  // the font table may name others now
     return InitApp();
 }
 
@@ -47,7 +48,7 @@ void RestartAfterUpdate() {
     ++g_restartsInARow;
     ExitApp();
     engine::PutSearchPathFirst(GetUpdatePath());
-    if (!InitAppFromNewestFiles()) engine::Quit();
+    if (!InitAppFromNewestFiles()) engine::ShowScene(HelloWorld::createScene());
     engine::SystemLog("downLoad success 2");
 }
 

@@ -1,3 +1,4 @@
+#include "client/boot/font_change.h"
 #include "client/core/client_events.h"
 #include "common/battle/battle_events.h"
 #include "common/battle/round/round_fight.h"
@@ -75,6 +76,7 @@ const struct {
     {CEV_CREATE_ROLE, "CreateRole", "c"},
     {CEV_GM_COMMAND, "CEV_GM_COMMAND", "s"},
     {CEV_SYS_CLOSE_REASON, "SystemCloseReason", "p"},
+    {EVENT_CHANGE_FONT, "EVENT_CHANGE_FONT", "w"},
     {EVENT_USE_BIG_SKILL, "EVENT_USE_BIG_SKILL", "pp"},
     {EVENT_CRE_ENTERWORLD, "cre enter world", "p"},
     {EVENT_CRE_POSTENTERWORLD, "cre post enter world", "p"},

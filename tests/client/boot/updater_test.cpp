@@ -23,7 +23,6 @@ class UpdaterTest : public OnlineTest {
 protected:
     void SetUp() override {
         OnlineTest::SetUp();
-        SetIni("client_user.ini", "updata", "Curl", "http://127.0.0.1:" + std::to_string(ports.update));
         SetIni("client_user.ini", "tip", "msgtimeout", kTimeout);
         // Out of the update folder, which may be wiped.
         fs::rename(folder.Path("Resource"), folder.Path("app"));
@@ -293,7 +292,6 @@ TEST_F(UpdaterTest, ALogoutInTheMiddleOfADownloadEndsIt) {
     ASSERT_TRUE(AwaitDownload());
     updater = nullptr;
     PluginsMgr()->Logout();
-    engine::ShowScene(engine::create<engine::Scene>());
     host.Frames(2);
     EXPECT_TRUE(IsUntouched());
     EXPECT_FALSE(App());
