@@ -1,8 +1,6 @@
 #include <malloc.h>
 
 #include "client/boot/font_change.h"
-#include "client/boot/login/notice.h"
-#include "client/boot/plugins_android.h"
 #include "common/data/script_config.h"
 #include "common/world/events.h"
 #include "engine/pictures/sprite.h"
@@ -326,13 +324,17 @@ size_t EntriesOf(const char* folder) {
     return std::distance(std::filesystem::directory_iterator(folder), {});
 }
 
-size_t BytesInUse() {
 #ifdef __SANITIZE_ADDRESS__
+constexpr size_t kBytesOfNoise = 10'000;
+size_t BytesInUse() {
     return __sanitizer_get_current_allocated_bytes();
-#else
-    return mallinfo2().uordblks + mallinfo2().hblkhd;
-#endif
 }
+#else
+constexpr size_t kBytesOfNoise = 300'000;  // it counts the allocator's own caches too
+size_t BytesInUse() {
+    return mallinfo2().uordblks + mallinfo2().hblkhd;
+}
+#endif
 
 TEST_F(LauncherTest, TenRestartsLeaveNoThreadConnectionOrMemoryBehind) {
     // The servers are in this process too, and start anew so that only the game is counted.
@@ -352,8 +354,7 @@ TEST_F(LauncherTest, TenRestartsLeaveNoThreadConnectionOrMemoryBehind) {
     }
     EXPECT_LE(EntriesOf("/proc/self/task"), threads);
     EXPECT_LE(EntriesOf("/proc/self/fd"), files);
-    std::printf("GROWTH %ld\n", long(BytesInUse() - bytes));
-    EXPECT_LT(BytesInUse(), bytes + 100'000);
+    EXPECT_LT(BytesInUse(), bytes + kBytesOfNoise);
 }
 
 }  // namespace
