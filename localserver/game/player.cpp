@@ -16,8 +16,8 @@ void Keep(std::deque<std::string>& packets, std::string bytes) {
 
 }  // namespace
 
-Player::Player(const Account& owner, const Area& chosen, const SystemIndexes& indexes)
-    : account(owner), area(chosen), roleId(RoleId(owner, chosen.serverId)), systems(indexes) {
+Player::Player(Realm& itsRealm, const Account& owner, const Area& chosen, const SystemIndexes& indexes)
+    : realm(itsRealm), account(owner), area(chosen), roleId(RoleId(owner, chosen.serverId)), systems(indexes) {
 }
 
 QoPacket Player::Begin(std::string_view system, int16_t id) const {

@@ -15,6 +15,7 @@ class CGameUser;
 namespace localserver {
 
 struct Account;
+struct Realm;
 
 // The client's game systems by name, with their indexes on the wire.
 using SystemIndexes = std::map<std::string, int16_t, std::less<>>;
@@ -23,7 +24,7 @@ using SystemIndexes = std::map<std::string, int16_t, std::less<>>;
 struct Player {
     enum Phase { kQueueing, kNaming, kPlaying };
 
-    Player(const Account& owner, const Area& chosen, const SystemIndexes& indexes);
+    Player(Realm& itsRealm, const Account& owner, const Area& chosen, const SystemIndexes& indexes);
 
     bool IsConnected() const { return link->IsOpen() && !switchKey; }
     bool IsInChat() const { return chat.link && chat.link->IsOpen(); }
@@ -43,6 +44,7 @@ struct Player {
     void SendWaiting();
     void Record(const QoPacket& packet);
 
+    Realm& realm;
     const Account& account;
     const Area& area;
     const uint64_t roleId;

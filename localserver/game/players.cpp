@@ -3,6 +3,7 @@
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
+#include "localserver/game/misc_requests.h"
 #include "localserver/game/system_requests.h"
 #include "localserver/realm.h"
 #include "localserver/store/secrets.h"
@@ -16,7 +17,6 @@ using qo_lib::QoTime;
 constexpr uint32_t kComeBackSeconds = 3600;
 constexpr uint32_t kSaveSeconds = 60;
 constexpr uint8_t kFullForm = CGameUser::kFullForm;
-constexpr int16_t kChatServerInfo = 110;  // of the system "misc"
 
 QoPacket EnterGameMessage(CGameUser& user, bool newRole) {
     QoPacket message = Message(s2c::kEnterGame);
@@ -80,7 +80,7 @@ void Players::Admit(const Account& account, const Area& area, const SGameLogin& 
         earlier->link->CloseWithReason("logged in elsewhere");
         End(*earlier);
     }
-    Player& player = m_players.emplace_back(account, area, m_systems);
+    Player& player = m_players.emplace_back(m_realm, account, area, m_systems);
     player.link = link.shared_from_this();
     player.lastConnected = GetServerTime();
     player.loginId = login.ticket.loginId;
@@ -121,7 +121,7 @@ void Players::Enter(Player& player, bool newRole) {
 
     player.link->Send(Message(s2c::kKusoTime, ChallengeEndTime(*user)));
     player.link->Answer(Step::kEnterGame, EnterGameMessage(*user, newRole));
-    player.Send("misc", kChatServerInfo, std::string(kHost), int32_t{m_realm.Get(Server::kChat).GetPort()});
+    SendChatServer(player);
 }
 
 // The whole user comes last: it mends whatever was lost with the old connection, or counted twice.

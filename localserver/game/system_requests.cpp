@@ -5,9 +5,11 @@
 #include "common/battle/release/game_target.h"
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"
+#include "common/protocol/misc.h"
 #include "common/protocol/skill.h"
 #include "common/protocol/sync.h"
 #include "common/world/game_host.h"
+#include "localserver/game/misc_requests.h"
 
 namespace localserver {
 namespace {
@@ -56,6 +58,9 @@ constexpr SystemRequest kRequests[] = {
     {kSyncSystemName, c2s_sync::kGetServerTime, OnGetServerTime},
     {kSyncSystemName, c2s_sync::kLocation, OnLocation},
     {kSyncSystemName, c2s_sync::kKuso, OnChallenge},
+    {kMiscSystemName, c2s_misc::kChangeName, OnChangeName},
+    {kMiscSystemName, c2s_misc::kChangeHead, OnChangeHead},
+    {kMiscSystemName, c2s_misc::kBuyBp, OnBuyStamina},
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "common/model/user/user.h"
+#include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 #include "localserver/game/gifts.h"
@@ -20,8 +21,6 @@ using qo_lib::QoPacket;
 constexpr char kExtension[] = ".role";
 constexpr char kDataKey[] = "data";
 constexpr int kServerIdBits = 12;
-constexpr size_t kShortestName = 3;  // in bytes
-constexpr size_t kLongestName = 21;
 constexpr size_t kChecksumSize = 64;  // the SHA-256 of the record stands before it
 
 constexpr std::pair<const char*, Gift> kStartingValues[] = {
@@ -93,17 +92,24 @@ bool Roles::Has(uint64_t roleId) const {
 
 bool Roles::IsValidName(const std::string& name) const {
     const auto isControl = [](unsigned char byte) { return byte < ' '; };
-    const auto beginsCharacter = [](unsigned char byte) { return (byte & 0xc0) != 0x80; };
-    return name.size() >= kShortestName && name.size() <= kLongestName &&
-           std::count_if(name.begin(), name.end(), beginsCharacter) >= 2 &&
-           std::none_of(name.begin(), name.end(), isControl) && m_bannedWords.CheckName(name);
+    return CheckNameForm(name) == kNameAllowed && std::none_of(name.begin(), name.end(), isControl) &&
+           m_bannedWords.CheckName(name);
+}
+
+bool Roles::IsTaken(const std::string& name) const {
+    return std::any_of(m_names.begin(), m_names.end(), [&name](const auto& role) { return role.second == name; });
+}
+
+// Saved at once: from now on another role may take the old name, and no two files shall hold the same.
+void Roles::Rename(CGameUser& user, const std::string& name) {
+    user.name = m_names[user.account.dbId] = name;
+    Save(user);
 }
 
 Roles::Result Roles::Create(const Account& account, int serverId, const std::string& name) {
     const uint64_t roleId = RoleId(account, serverId);
     if (!IsValidName(name)) return kBadName;
-    const auto hasName = [&name](const auto& role) { return role.second == name; };
-    if (std::any_of(m_names.begin(), m_names.end(), hasName)) return kNameTaken;
+    if (IsTaken(name)) return kNameTaken;
 
     CGameUser* user = Has(roleId) ? nullptr : World()->CreateUser();
     if (!user) return kFailed;

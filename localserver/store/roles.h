@@ -30,10 +30,14 @@ public:
     CGameUser* Load(uint64_t roleId);  // the world owns it; it has not entered yet
     bool Save(CGameUser& user) const;
 
+    bool IsFreeName(const std::string& name) const { return IsValidName(name) && !IsTaken(name); }
+    void Rename(CGameUser& user, const std::string& name);  // to a free one
+
 private:
     Path FileOf(uint64_t roleId) const;
     bool ReadRecord(const Path& file, qo_lib::QoDict& record) const;
     bool IsValidName(const std::string& name) const;
+    bool IsTaken(const std::string& name) const;
     void Endow(CGameUser& user) const;
 
     Path m_folder;

@@ -8,6 +8,7 @@ QoEventDefine EV_UserPreSave("user_pre_save", "p");
 QoEventDefine EV_UserLoadFail("user_load_fail", "p");
 QoEventDefine EV_UserSaveFail("user_save_fail", "p");
 
+QoEventDefine EV_UserChangeName("EV_UserChangeName", "p");
 QoEventDefine EV_UserChangedBp("user_changed_bp", "p");
 QoEventDefine EV_UserUseBp("EV_UserUseBp", "pi");
 QoEventDefine EV_UserChangedSP("user_changed_sp", "p");

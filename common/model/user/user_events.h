@@ -11,6 +11,7 @@ extern qo_lib::QoEventDefine EV_UserPreSave;
 extern qo_lib::QoEventDefine EV_UserLoadFail;
 extern qo_lib::QoEventDefine EV_UserSaveFail;
 
+extern qo_lib::QoEventDefine EV_UserChangeName;
 extern qo_lib::QoEventDefine EV_UserChangedBp;
 extern qo_lib::QoEventDefine EV_UserUseBp;  // int stamina spent
 extern qo_lib::QoEventDefine EV_UserChangedSP;

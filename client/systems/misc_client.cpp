@@ -1,0 +1,102 @@
+#include "client/systems/misc_client.h"
+
+#include "client/boot/fonts.h"
+#include "client/core/game_client.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/hud/ui_layer.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGameSystemMiscClt, CGameSystemImp, 0)
+
+CGameSystemMiscClt* MiscSystem() {
+    return FindSystem<CGameSystemMiscClt>(kMiscSystemName);
+}
+
+std::string GetRandomName() {
+    return MiscSystem() ? MiscSystem()->GetRandomName() : std::string();
+}
+
+bool CGameSystemMiscClt::Init(const qo_lib::QoIni&) {
+    using Self = CGameSystemMiscClt;
+    using namespace s2c_misc;
+    static const Command<Self> kCommands[] = {
+        {kChangeName, &Self::RC_ChangeName, "s2c_misc_changename"},
+        {kChangeHead, &Self::RC_ChangeHead, "s2c_misc_changehead"},
+        {kBuyBpBack, &Self::RC_BuyBpBack, "s2c_misc_buy_bp_back"},
+        {kChatServerInfo, &Self::RC_ChatServerInfo, "s2c_misc_chat_server_info"},
+    };
+    RegisterCmd(this, kCommands);
+    const std::string names = GetMessagePrefix() + "nametable.csv";
+    return LoadTable(m_names, names.c_str(), ETexts::kNone, "load nametable.csv error");
+}
+
+std::string CGameSystemMiscClt::GetRandomName() const {
+    return m_names ? m_names->GetRandomName() : std::string();
+}
+
+EChangeNameError CGameSystemMiscClt::CheckChangeName(const CGameUser* user, const std::string& name, bool creating) {
+    if (const EChangeNameError error = creating ? CheckNameForm(name) : CheckRename(user, name)) return error;
+    const bool isGameMaster = !creating && user->account.authority > 0;
+    return App() && App()->CheckUserName(name, isGameMaster) ? kNameAllowed : kNameBanned;
+}
+
+void CGameSystemMiscClt::OnEditUserName(const std::string& name) const {
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeName), name));
+}
+
+bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet) const {
+    if (!CheckChangeHead(GetUser(), headId, kind, unmet)) return false;
+    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeHead), kind, headId));
+}
+
+// The price rises with each purchase, so the player waits: a second offer before the answer would name the old one.
+void CGameSystemMiscClt::SendBuyBp() const {
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyBp), s2c_misc::kBuyBpBack);
+}
+
+int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
+    CGameUser* user = GetUser();
+    if (!user) return kUnreadable;
+    uint8_t renamed = user->profile.renamed;
+    std::string name;
+    uint32_t renames = 0;
+    if (!renamed) in << renamed;
+    if ((in << name << renames).IsError()) return kUnreadable;
+
+    user->name = std::move(name);
+    user->profile.renamed = renamed;
+    user->profile.renames = renames;
+    Broadcast(EV_UserChangeName, user);
+    if (Hud()) Hud()->updateName();
+    App()->SendRegister(0);
+    return kHandled;
+}
+
+int CGameSystemMiscClt::RC_ChangeHead(QoPacket& in) {
+    if (!GetUser() || !in.ReadUint(GetUser()->profile.headId)) return kUnreadable;
+    if (Hud()) Hud()->updateHead();
+    App()->SendRegister(0);
+    return kHandled;
+}
+
+int CGameSystemMiscClt::RC_BuyBpBack(QoPacket& in) {
+    uint8_t result = 0;
+    if (!in.ReadByte(result) || !GetUser()) return kUnreadable;
+    if (result != kBuyBpAllowed) return kHandled;
+    ++GetUser()->stamina.purchases;
+    ShowTip(LanStringFind("UI_BUY_SUCCESS"));
+    return kHandled;
+}
+
+int CGameSystemMiscClt::RC_ChatServerInfo(QoPacket& in) {
+    std::string host;
+    int32_t port = 0;
+    if ((in << host << port).IsError() || !GetUser()) return kUnreadable;
+    App()->SetChatInfo(host, static_cast<uint16_t>(port));
+    return kHandled;
+}

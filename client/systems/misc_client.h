@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "common/systems/misc/name_table.h"
+#include "common/systems/misc/profile_rules.h"
+#include "common/world/game_system.h"
+
+// The game system "misc": the player's name and head, stamina for diamonds, and the way to the chat server.
+class CGameSystemMiscClt : public CGameSystemImp {
+    QO_CLASS(CGameSystemMiscClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    std::string GetRandomName() const;
+    // A role that is being created has no user yet, and pays nothing.
+    static EChangeNameError CheckChangeName(const CGameUser* user, const std::string& name, bool creating);
+
+    void OnEditUserName(const std::string& name) const;  // one that CheckChangeName has allowed
+    bool SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet = nullptr) const;  // as CheckChangeHead says
+    void SendBuyBp() const;
+
+private:
+    int RC_ChangeName(qo_lib::QoPacket& in);
+    int RC_ChangeHead(qo_lib::QoPacket& in);
+    int RC_BuyBpBack(qo_lib::QoPacket& in);
+    int RC_ChatServerInfo(qo_lib::QoPacket& in);
+
+    std::unique_ptr<CRoleNameTable> m_names;
+};
+
+CGameSystemMiscClt* MiscSystem();  // null without a world
+std::string GetRandomName();       // empty without that system

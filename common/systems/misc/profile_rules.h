@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/protocol/misc.h"
+
+class CGameUser;
+
+// Which name and which head a player may take, as client and server both check it. No check changes the player.
+
+enum EChangeNameError {
+    kNameAllowed,
+    kNameNoUser,
+    kNameLacksDiamonds,
+    kNameWrongLength,  // in bytes
+    kNameTooFewCharacters,
+    kNameBanned,  // by the name filter, of which each side asks its own
+};
+
+EChangeNameError CheckNameForm(const std::string& name);
+EChangeNameError CheckRename(const CGameUser* user, const std::string& name);  // the purse, then the form
+int RenamePrice(const CGameUser& user);                                        // in diamonds; the first is free
+
+// A special head that is still locked gives the index of its first condition that does not hold.
+bool CheckChangeHead(CGameUser* user, uint32_t headId, EHeadKind kind, int* unmet = nullptr);
