@@ -94,7 +94,7 @@ TEST_F(LoginTest, NeitherTheQueueNorTheChoiceOfANameTimesOut) {
     EXPECT_EQ(BoxText(), "");
 
     ASSERT_TRUE(RoleStage().SenderCreateRole("Roland") && Await([] { return RoleStage().IsNameWanted(); }));
-    EXPECT_EQ(BoxText(), LanStringFind("MSG_ROLE_NAME_REFUSED"));
+    EXPECT_EQ(BoxText(), LanStringFind("UI_CHANGE_ERROR"));
     EXPECT_TRUE(TapBox() && AwaitGame());
 }
 

@@ -3,7 +3,7 @@
 #include <random>
 
 #include "client/boot/fonts.h"
-#include "client/core/base_scene.h"
+#include "client/boot/role/role_scene.h"
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/game_stage.h"
@@ -64,7 +64,11 @@ void CGameStageCreateChar::EnterStage() {
     m_nameWanted = false;
     m_givenUp = false;
     AwaitServer(true);
-    RunScene(engine::create<CGameBaseScene>());
+    RunScene(engine::create<CGameCreateCharScene>());
+}
+
+CGameCreateCharScene* CGameStageCreateChar::Scene() const {
+    return static_cast<CGameCreateCharScene*>(GetScene());
 }
 
 void CGameStageCreateChar::LeaveStage() {
@@ -146,6 +150,7 @@ int CGameStageCreateChar::RC_LoginRet(QoPacket& in) {
 int CGameStageCreateChar::RC_Waiting(QoPacket& in) {
     if (!in.ReadInt(m_queuePosition)) return kUnreadable;
     AwaitServer(m_queuePosition == 0 && !m_nameWanted);
+    if (Scene()) m_queuePosition != 0 ? Scene()->updateWaitTip(m_queuePosition) : Scene()->hideWaitTip();
     return kHandled;
 }
 
@@ -154,6 +159,7 @@ int CGameStageCreateChar::RC_RoleList(QoPacket& in) {
     in << roles;
     m_nameWanted = roles == 0;
     AwaitServer(!m_nameWanted);
+    if (m_nameWanted && Scene()) Scene()->addCreateName();
     return kHandled;
 }
 
@@ -162,7 +168,7 @@ int CGameStageCreateChar::RC_CreateRoleRet(QoPacket& in) {
     if (!in.ReadByte(result)) return kUnreadable;
     m_nameWanted = result != 0;
     AwaitServer(!m_nameWanted);
-    if (m_nameWanted) ShowBox(GetScene(), LanStringFind("MSG_ROLE_NAME_REFUSED"));
+    if (m_nameWanted && Scene()) Scene()->RefuseName();
     Broadcast(CEV_CREATE_ROLE, result);
     return kHandled;
 }

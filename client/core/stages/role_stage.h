@@ -6,6 +6,8 @@
 #include "client/core/stages/stage.h"
 #include "common/protocol/login_server.h"
 
+class CGameCreateCharScene;
+
 // The stage between the accepted login and the game: it follows the redirect to the game server, waits in its queue
 // and lets the player name a role.
 //
@@ -30,6 +32,7 @@ public:
     bool IsNameWanted() const { return m_nameWanted; }
 
 private:
+    CGameCreateCharScene* Scene() const;  // null unless it is the current stage
     void AwaitServer(bool awaited);
     void GiveUp(const char* textKey);
 
