@@ -2,6 +2,8 @@
 
 #include "client/ui/framework/base_layer.h"
 
+class CGameUser;
+
 // The player's own card: head, name, level and family, with the ways to change them. It is kFuncUserInfo.
 class CGameUserInfo : public CGameBaseLayer {
 public:
@@ -11,7 +13,11 @@ public:
     void updataHead();
 
 private:
-    bool ShowLevel();
-    void ShowFamily();
-    void OfferAccountButton();
+    bool ShowLevel(const CGameUser& user);
+    void ShowFamily(const CGameUser& user);
+    void ShowAccountButton();
+    void ShowValue(int caption, int value, const std::string& text);
+
+    void ChooseHead();
+    void VisitFamily();
 };
