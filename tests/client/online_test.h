@@ -10,6 +10,7 @@
 #include "client/core/stages/start_stage.h"
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/tip_box.h"
+#include "client/ui/hud/ui_layer.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "engine/services/settings.h"
@@ -117,10 +118,13 @@ protected:
     static CGameStageGame& GameStage() { return StageOf<CGameStageGame>(); }
 
     static bool IsMasked() { return HasLoadingAction(engine::RunningScene()); }
-    static std::vector<CGameTipBox*> Boxes() {  // on the running scene, the topmost last
+    static std::vector<CGameTipBox*> Boxes() {  // on the HUD and the running scene, the topmost last
         std::vector<CGameTipBox*> boxes;
-        for (const auto& child : engine::RunningScene()->Children()) {
-            if (auto* box = dynamic_cast<CGameTipBox*>(child.Get())) boxes.push_back(box);
+        for (const engine::Node* parent : std::initializer_list<engine::Node*>{Hud(), engine::RunningScene()}) {
+            if (!parent) continue;
+            for (const auto& child : parent->Children()) {
+                if (auto* box = dynamic_cast<CGameTipBox*>(child.Get())) boxes.push_back(box);
+            }
         }
         return boxes;
     }

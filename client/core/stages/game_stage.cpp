@@ -57,6 +57,7 @@ void CGameStageGame::Tick(uint32_t elapsedMs) {
     TickAwaitedReplies();
     m_fontChange.Tick();
     m_latency.Tick(elapsedMs);
+    TickShopMan();
 }
 
 void CGameStageGame::UserQuitGame() {

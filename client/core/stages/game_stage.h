@@ -64,8 +64,23 @@ private:
     void Event_HeroEnterBattle();
     void Event_HeroLeaveMap();
     void Event_HeroLeaveBattle();
-    void Event_CreLevelUp();
+    void Event_UserChangedGold();
+    void Event_UserChangedDiamond();
+    void Event_UserChangedBp();
+    void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t newLevel, uint16_t oldStamina,
+                          uint16_t newStamina);
     void Event_UserRewardVip(CGameUser* user);
+    void Event_Recharge();
+    void Event_HeroesOrBagChanged();
+    void Event_HeroAdvanced(CGameCreature* hero, int oldLevel, int newLevel);
+    void Event_HeroEvolution(CGameCreature* hero, int oldStars, int newStars);
+    void Event_ItemSynthenes();
+    void Event_ItemEnchant(CGameCreature* hero, int slot, int levelRose);
+    void Event_WaitIsOver();
+    void Event_PackageInfo();
+    void Event_ShopManCome(CGameUser* user);
+    void Event_ShopManLeave(CGameUser* user);
+    void TickShopMan();
 
     SServerAddress m_home;
     ESwitch m_switch = ESwitch::kNone;
@@ -80,6 +95,7 @@ private:
     int m_failures = 0;
     int m_drops = 0;
 
+    bool m_shopManCame = false;  // and the player has not been told; that waits for the hub
     CLatencyReadout m_latency;
     CGameFontChange m_fontChange;
 };

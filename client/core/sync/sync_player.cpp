@@ -3,6 +3,7 @@
 #include "client/boot/plugins.h"
 #include "client/core/game_client.h"
 #include "client/core/sync/sync_system.h"
+#include "client/ui/hud/ui_layer.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -136,7 +137,9 @@ int CGameSystemSyncClt::RC_KusoData(QoPacket& in) {
 
 int CGameSystemSyncClt::RC_UserUpdate(QoPacket& in) {
     uint8_t mode = 0;
-    return in.ReadByte(mode) && UpdateUser(in, mode) ? kHandled : kUnreadable;
+    if (!in.ReadByte(mode) || !UpdateUser(in, mode)) return kUnreadable;
+    if (Hud()) Hud()->updateNumbers();
+    return kHandled;
 }
 
 int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {

@@ -8,6 +8,7 @@
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/tip_box.h"
 #include "client/ui/framework/toast.h"
+#include "client/ui/hud/ui_layer.h"
 #include "common/world/game_object.h"
 #include "engine/host/screen.h"
 #include "engine/pictures/sprite.h"
@@ -16,6 +17,10 @@
 using namespace engine;
 
 namespace {
+
+// Above the hub's city and HUD, which would hide them.
+constexpr int kGroundZ = 4;
+constexpr int kWordsZ = 5;
 
 // A node that belongs to no scene: it visits the running one, and leaves with its owner.
 template <class T>
@@ -66,8 +71,8 @@ private:
     static constexpr float kMargin = 20;
 
     struct Row {
-        Visitor<Sprite> shade{create<Sprite>("shade_19.png"), 0};
-        Visitor<Label> label{create<Label>("", TextStyle(40)), 1};
+        Visitor<Sprite> shade{create<Sprite>("shade_19.png"), kGroundZ};
+        Visitor<Label> label{create<Label>("", TextStyle(40)), kWordsZ};
         uint32_t leftMs = 5000;
     };
 
@@ -127,8 +132,8 @@ private:
         m_scrolling = true;
     }
 
-    Visitor<ColorLayer> m_band{create<ColorLayer>(Color{0, 0, 0, 100}), 0};
-    Visitor<CGameRichLabel> m_label{create<CGameRichLabel>(), 2};
+    Visitor<ColorLayer> m_band{create<ColorLayer>(Color{0, 0, 0, 100}), kGroundZ};
+    Visitor<CGameRichLabel> m_label{create<CGameRichLabel>(), kWordsZ};
     std::deque<std::string> m_waiting;
     uint32_t m_scrolledMs = 0;
     bool m_scrolling = false;
@@ -148,8 +153,8 @@ void CSystemMessages::Show(const std::string& text, uint8_t flags) {
         m_marquee->Add(text);
     }
     if (flags & kSysMsgLog) Log(text);
-    if ((flags & kSysMsgTipBox) && StageScene()) StageScene()->Add(create<CGameTipBox>(), kTipBoxZ)->OpenTip(text);
-    if (flags & kSysMsgToast) ShowToast(StageScene(), text);
+    if ((flags & kSysMsgTipBox) && Hud()) Hud()->Add(create<CGameTipBox>(), kTipBoxZ)->OpenTip(text);
+    if (flags & kSysMsgToast) ShowToast(text);
 }
 
 void CSystemMessages::Log(const std::string& line) {

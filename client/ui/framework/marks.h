@@ -12,6 +12,8 @@
 void SetRedDot(engine::Node& node, bool on, float inset = 0);
 bool HasRedDot(const engine::Node& node);
 
+constexpr const char* kShiningFrame = "res/texiao/kuangtexiao.ExportJson";  // "Animation3" runs around a square of 92
+
 // A looping effect. Its file is loaded whenever it is needed, so it does not matter who has unloaded it. Null, and
 // nothing is added, for one that is unknown.
 engine::Armature* AddEffect(engine::Node& parent, const std::string& file, std::string_view movement,

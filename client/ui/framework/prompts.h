@@ -16,7 +16,7 @@ class CGameTipLayer;
 
 constexpr int kQuestionZ = 999;
 
-void ShowTip(const std::string& text);  // a box with one button, over whatever scene the player is in
+void ShowTip(const std::string& text);  // a box with one button, on the HUD; nothing while no hub is shown
 
 //     Confirm(this, LanStringFind("UI_QUIT_GAME"), [] { PluginsMgr()->Logout(); });
 CGameTipLayer* Confirm(engine::Node* parent, const std::string& text, std::function<void()> onOk = {},

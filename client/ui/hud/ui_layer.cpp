@@ -1,7 +1,178 @@
 #include "client/ui/hud/ui_layer.h"
 
+#include <utility>
+
+#include "client/boot/fonts.h"
+#include "client/core/game_client.h"
 #include "client/scene/hub/play_scene.h"
+#include "client/ui/framework/marks.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/framework/tip_box.h"
+#include "client/ui/hud/chat_corner.h"
+#include "client/ui/hud/double_exp.h"
+#include "client/ui/hud/hud_icons.h"
+#include "client/ui/hud/info_block.h"
+#include "client/ui/hud/offline_exp.h"
+#include "client/ui/hud/reply_mask.h"
+#include "client/ui/hud/value_bar.h"
+#include "client/ui/social/buy_stamina.h"
+#include "client/ui/social/user_info.h"
+#include "common/model/user/user.h"
+#include "engine/pictures/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* kSheets[] = {kCommonSheet, "res/plist/ui.plist", "res/plist/commonmain_4.plist",
+                                   "res/plist/commonmain_8.plist"};
+constexpr const char* kFontSheets[] = {"ui_commonmain_raid_group.plist", "common_1.plist"};
+
+// All else of the HUD lies at 0, behind every window.
+enum EDepth { kGoldZ = 201, kDiamondsZ, kStaminaZ, kPullDownButtonZ = 300, kWaitingNodeZ = 1000, kReplyMaskZ = 2000 };
+
+constexpr int kPullDownButtonTag = 5;
+
+const SError kGiftCodeErrors[] = {
+    {1, "CARDTYPE_NOT_FIND"},  {2, "CARDTYPE_HAVE_GET"},     {3, "CARDTYPE_MAX_NUM"},
+    {4, "CARDTYPE_OVER_TIME"}, {5, "CARDTYPE_PINGTAI_ONLY"}, {6, "CARDTYPE_NOT_TIME"},
+};
+
+}  // namespace
 
 CGameUILayer* Hud() {
     return HubScene() ? HubScene()->GetHud() : nullptr;
+}
+
+bool CGameUILayer::init() {
+    if (!App()) return false;
+    App()->Link().AwaitedReplies().Clear();  // nobody here has asked for them
+    for (const char* sheet : kSheets) m_sheets.emplace_back(sheet);
+    for (const char* sheet : kFontSheets) m_sheets.emplace_back(GetFontPath() + sheet);
+
+    m_info = &Put<CInfoBlock>(At(0, Height() - 9.5f).Anchor(kTopLeft));
+    m_icons = Add(create<CHudIcons>());
+    m_doubleExp = &Put<CDoubleExpBadge>(At(250, Height() - 57).Anchor(kTopLeft));
+    m_offlineExp = &Put<COfflineExpButton>(At(Width() - 40, 160));
+    m_chat = Add(create<CChatCorner>());
+
+    AddEffect(Put<Sprite>(At(42, 84), "button_85.png"), "res/texiao/huodng_saoguang.ExportJson", "Animation1",
+              At(42, 42));
+    const Placement corner = At(Width(), Height()).Anchor(kTopRight);
+    m_pullDownButton = &Put<Sprite>(corner.Z(kPullDownButtonZ).Tag(kPullDownButtonTag), "button_11.png");
+    PutBars(m_info->Box().Right() + 10, m_pullDownButton->Box().x - 10);
+
+    Add(create<CGameTongXun>(), kReplyMaskZ);
+    return true;
+}
+
+void CGameUILayer::PutBars(float left, float right) {
+    constexpr float kGap = 5;
+    m_diamonds = &Put<CValueBar>(At((left + right) / 2, Height()).Anchor(kTop).Z(kDiamondsZ), 190, "decorate_04.png");
+    const Rect middle = m_diamonds->Box();
+    m_gold = &Put<CValueBar>(At(middle.x - kGap, Height()).Anchor(kTopRight).Z(kGoldZ), 210, "decorate_03.png");
+    m_stamina =
+        &Put<CValueBar>(At(middle.Right() + kGap, Height()).Anchor(kTopLeft).Z(kStaminaZ), 190, "decorate_02.png");
+
+    m_gold->OnTap(CValueBar::kBarAndBeyond, [this] { OpenFunction(kFuncGoldenHand); });
+    m_diamonds->OnTap(CValueBar::kWholeBar, [this] {
+        if (OpenFunction(kFuncRecharge)) DropFunction(kFuncTasks);
+    });
+    m_stamina->OnTap(CValueBar::kPlusOnly, [this] { ShowBuyBp(this); });
+}
+
+void CGameUILayer::onEnter() {
+    CWindowDispatcher::onEnter();
+    updateAll();
+    if (App()) App()->Sound().PlayBackMusic(App()->Config().game["BackgroundMusic"]["backmusic"].value, true);
+}
+
+void CGameUILayer::updateAll() {
+    updateHead();
+    updateName();
+    updateNumbers();
+    refreshRedPoint();
+    UpData7Day();
+    // The first HUD is made before the player has come.
+    CreateDoubleTime();
+    CreateLeaveTime();
+}
+
+void CGameUILayer::updateHead() {
+    if (!GetUser()) return;
+    m_info->ShowHead(GetUser()->profile.headId);
+    if (auto* card = dynamic_cast<CGameUserInfo*>(GetFunction(kFuncUserInfo))) card->updataHead();
+}
+
+void CGameUILayer::updateName() {
+    if (!GetUser()) return;
+    m_info->ShowName(GetUser()->GetName());
+    if (auto* card = dynamic_cast<CGameUserInfo*>(GetFunction(kFuncUserInfo))) card->updateName();
+}
+
+void CGameUILayer::updateNumbers() {
+    updateLv();
+    updateVip();
+    updateGold(false);
+    updateDiamond(false);
+    updateBp();
+}
+
+void CGameUILayer::updateLv() {
+    if (!GetUser()) return;
+    m_icons->ShowForLevel(GetUser()->GetLevel());
+    m_info->ShowLevel(GetUser()->GetLevel());
+}
+
+void CGameUILayer::updateVip() {
+    if (GetUser()) m_info->ShowVip(GetUser()->GetVipLevel() - 1);
+}
+
+void CGameUILayer::updateGold(bool pulse) {
+    if (GetUser()) m_gold->ShowAmount(GetUser()->data.money, pulse);
+}
+
+void CGameUILayer::updateDiamond(bool pulse) {
+    if (GetUser()) m_diamonds->ShowAmount(GetUser()->data.diamonds, pulse);
+}
+
+void CGameUILayer::updateBp() {
+    if (GetUser()) m_stamina->ShowShare(GetUser()->stamina.points, GetUser()->GetFullBp());
+}
+
+void CGameUILayer::CreateDoubleTime() {
+    if (GetUser()) m_doubleExp->ShowUntil(GetUser()->campaign.doubleExpEndTime);
+}
+
+void CGameUILayer::CreateLeaveTime() {
+    if (GetUser()) m_offlineExp->SetVisible(GetUser()->absence.exp != 0);
+}
+
+void CGameUILayer::UpData7Day() {
+    constexpr int kDays = 7;
+    if (!GetUser()) return;
+    m_icons->Get(kFuncSevenDays).SetVisible(GetUser()->Get7DayIdx() < kDays);
+    m_icons->SetGlow(kFuncSevenDays, !GetUser()->IsSameDay());
+}
+
+void CGameUILayer::SetChatBackPos(bool chatIsOpen) {
+    m_chat->SetVisible(!chatIsOpen);
+}
+
+void CGameUILayer::ShowUserInfo(bool shown) {
+    m_info->SetVisible(shown);
+}
+
+void CGameUILayer::SetWaitingNode(const Ref<Node>& mask) {
+    CloseWaitingNode();
+    m_waitingNode = Add(mask, kWaitingNodeZ);
+    if (mask) mask->After(GetOutTime(), [this] { CloseWaitingNode(); });
+}
+
+void CGameUILayer::CloseWaitingNode() {
+    if (const Ref<Node> mask = std::exchange(m_waitingNode, nullptr)) mask->Remove();
+}
+
+void CGameUILayer::ShowError(int giftCodeError) {
+    ShowErrorOf(kGiftCodeErrors, giftCodeError);
 }

@@ -1,14 +1,30 @@
 #pragma once
 
+#include <map>
+
 #include "client/ui/framework/window_dispatcher.h"
 
-// The HUD over the main city, and the parent of every window.
+class CChatCorner;
+class CDoubleExpBadge;
+class CHudIcons;
+class CInfoBlock;
+class COfflineExpButton;
+class CValueBar;
+
+// The HUD over the main city, and the parent of every window. It is the front of the pieces in this folder: whoever
+// has changed the player calls the matching update.
+//
+//     if (CGameUILayer* hud = Hud()) hud->updateGold(true);
 class CGameUILayer : public CWindowDispatcher {
 public:
+    bool init() override;
+    void onEnter() override;
+
     // Each shows what the player has now; nothing without a player.
     void updateAll();
     void updateHead();  // these two also on his card, if that is open
     void updateName();
+    void updateNumbers();  // the next five
     void updateLv();
     void updateVip();
     void updateGold(bool pulse);
@@ -17,6 +33,41 @@ public:
     void CreateDoubleTime();
     void CreateLeaveTime();
     void UpData7Day();
+
+    // Red dots; in red_dots.cpp. Those of the menu's entries are kept by id, and any of them marks the menu's button.
+    void refreshRedPoint();
+    void PullDownTip();
+    void HeroTip();
+    void TaskTip();
+    void RegisterTip();
+    const std::map<EFUNC_TYPE, bool>& RedDots() const { return m_redDots; }
+
+    void SetChatBackPos(bool chatIsOpen);
+
+    // A window's own mask, for a request that is answered by an event; it takes the place of the former one. It also
+    // goes with a reconnect and after the time-out, since the event may never come.
+    void SetWaitingNode(const engine::Ref<engine::Node>& mask);
+    void CloseWaitingNode();
+
+    static void ShowError(int giftCodeError);
+
+private:
+    void ShowUserInfo(bool shown) override;
+    void PutBars(float left, float right);
+    void SetTip(EFUNC_TYPE id, bool on);
+
+    std::vector<engine::SheetHold> m_sheets;
+    CInfoBlock* m_info = nullptr;
+    CValueBar* m_gold = nullptr;
+    CValueBar* m_diamonds = nullptr;
+    CValueBar* m_stamina = nullptr;
+    CHudIcons* m_icons = nullptr;
+    CDoubleExpBadge* m_doubleExp = nullptr;
+    COfflineExpButton* m_offlineExp = nullptr;
+    CChatCorner* m_chat = nullptr;
+    engine::Node* m_pullDownButton = nullptr;
+    engine::Ref<engine::Node> m_waitingNode;
+    std::map<EFUNC_TYPE, bool> m_redDots;
 };
 
 CGameUILayer* Hud();  // null unless the hub is shown

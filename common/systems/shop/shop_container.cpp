@@ -12,6 +12,10 @@
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
 
+qo_lib::QoEventDefine EVENT_SHOP_MAN_COME("EVENT_SHOP_MAN_COME", "p");
+qo_lib::QoEventDefine EVENT_SHOP_MAN_LEAVE("EVENT_SHOP_MAN_LEAVE", "p");
+qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_INFO("EVENT_SHOP_PACKAGE_INFO", "p");
+
 namespace {
 
 constexpr const char* kKey = "shop";

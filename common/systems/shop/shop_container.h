@@ -5,12 +5,18 @@
 #include <optional>
 
 #include "common/systems/shop/shop.h"
+#include "qo_lib/event.h"
 
 namespace qo_lib {
 class QoDict;
 }
 
 class CGameUser;
+
+// Each with the user.
+extern qo_lib::QoEventDefine EVENT_SHOP_MAN_COME;
+extern qo_lib::QoEventDefine EVENT_SHOP_MAN_LEAVE;
+extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_INFO;
 
 // A player's seven shops, the gift packages that he has bought, and his offer in the login shop.
 class CShopContainer {

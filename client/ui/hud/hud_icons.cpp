@@ -1,0 +1,117 @@
+#include "client/ui/hud/hud_icons.h"
+
+#include "client/boot/plugins.h"
+#include "client/ui/framework/marks.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/framework/windows.h"
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/model/user/user.h"
+#include "engine/pictures/sprite.h"
+#include "engine/services/system_log.h"
+
+using namespace engine;
+
+namespace {
+
+enum EGlow { kLasting, kUntilTapped, kWhenDue };
+
+struct SIcon {
+    EFUNC_TYPE opens;
+    const char* frame;
+    Vec2 corner;  // of the screen
+    Vec2 offset;  // from there to the icon's top left
+    uint32_t teXiao;
+    EGlow glow;
+};
+
+constexpr SIcon kIcons[] = {
+    {kFuncSignIn, "button_42.png", kTopLeft, {5, -95}, 3, kWhenDue},
+    {kFuncSevenDays, "button_qiri.png", kTopLeft, {110, -95}, 4, kWhenDue},
+    {kFuncChangeChip, "button_73.png", kTopRight, {-480, -70}, 0, kLasting},
+    {kFuncRecharge, "button_43.png", kTopRight, {-380, -70}, 2, kUntilTapped},
+    {kFuncRechargeLottery, "tiantianchou.png", kTopRight, {-280, -70}, 3, kUntilTapped},
+    {kFuncActivities, "decorate_242.png", kTopRight, {-180, -70}, 1, kUntilTapped},
+    {kFuncGrowthFund, "growth_9.png", kBottomRight, {-170, 125}, 5, kLasting},
+};
+
+constexpr int kGlowTag = 1;
+constexpr SPress kGrows{1.1f};
+constexpr int kPlainCodeVersion = 1;  // sells no member cards
+constexpr const char* kChannelWithButtons = "000266";
+
+// By its top left, but anchored in its middle, about which it grows under the finger.
+Sprite& PutIcon(Node& parent, const char* frame, Vec2 topLeft) {
+    Sprite& icon = parent.Put<Sprite>(At(topLeft), frame);
+    icon.SetPosition(topLeft + Vec2{icon.Width() / 2, -icon.Height() / 2});
+    return icon;
+}
+
+void Open(EFUNC_TYPE id) {
+    if (id == kFuncChangeChip && GetUser() && GetUser()->GetLevel() < CGsCfg::ChipOpenLevel) {
+        return ShowTip(FormatText(LanStringFind("BUILD_OPEN_LEVEL"), CGsCfg::ChipOpenLevel));
+    }
+    OpenWindow(id);
+}
+
+}  // namespace
+
+CHudIcons::CHudIcons() {
+    for (const SIcon& row : kIcons) {
+        Sprite& icon = PutIcon(*this, row.frame, GetSize().At(row.corner) + row.offset);
+        icon.SetTag(row.opens);
+        if (Node* glow = AddTeXiao(icon, row.teXiao)) glow->SetTag(kGlowTag);
+        SetGlow(row.opens, row.glow != kWhenDue);
+        const auto tapped = [this, &row] {
+            if (row.glow == kUntilTapped) SetGlow(row.opens, false);
+            Open(row.opens);
+        };
+        MakeButton(icon, tapped, kGrows);
+    }
+    Get(kFuncChangeChip).SetVisible(false);
+    if (GetCodeVersion() != kPlainCodeVersion) PutMemberCards();
+    if (PluginsMgr()->GetChannelId() == kChannelWithButtons) PutChannelButtons();
+}
+
+void CHudIcons::SetGlow(EFUNC_TYPE id, bool on) {
+    if (Node* glow = Get(id).Child(kGlowTag)) glow->SetVisible(on);
+}
+
+void CHudIcons::ShowForLevel(int level) {
+    if (level >= CGsCfg::ChipOpenLevel) Get(kFuncChangeChip).SetVisible(true);
+}
+
+void CHudIcons::PutMemberCards() {
+    constexpr struct {
+        float fromRight;
+        const char* overlay;
+    } kCards[] = {{150, "decorate_297.png"}, {255, "decorate_297_s.png"}};
+
+    for (const auto& row : kCards) {
+        Sprite& card = PutIcon(*this, "decorate_296.png", {Width() - row.fromRight, Height() - 200});
+        card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), "head1000.png");
+        card.Put<Sprite>(At(card.Middle()), row.overlay);
+        MakeButton(card, [] { OpenWindow(kFuncRecharge, kFuncTasks); }, kGrows);
+    }
+}
+
+// Side by side, below the chat button.
+void CHudIcons::PutChannelButtons() {
+    constexpr struct {
+        const char* frame;
+        float fromRight;
+        const char* logLine;
+        void (CPluginsMgr::*action)();
+    } kButtons[] = {
+        {"openfunc9999.png", 40, "more game", &CPluginsMgr::ViewMoreGames},
+        {"openfunc8888.png", 90, "share", &CPluginsMgr::GameShare},
+    };
+
+    for (const auto& row : kButtons) {
+        const auto tapped = [row] {
+            SystemLog(row.logLine);
+            (PluginsMgr()->*row.action)();
+        };
+        MakeButton(PutIcon(*this, row.frame, {Width() - row.fromRight, 40}), tapped, kGrows);
+    }
+}

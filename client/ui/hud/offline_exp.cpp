@@ -1,0 +1,70 @@
+#include "client/ui/hud/offline_exp.h"
+
+#include "client/systems/misc_client.h"
+#include "client/ui/framework/marks.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/framework/tip_layer.h"
+#include "client/ui/framework/windows.h"
+#include "common/model/user/user.h"
+#include "common/script/call_script.h"
+
+using namespace engine;
+
+namespace {
+
+int AskVipNeeded() {
+    constexpr int kUsual = 4;
+    int level = 0;
+    const bool told =
+        CallScript("CGameUILayer::GetDoubleLeaveTimeExpVip error: %s", "GetDoubleLeaveTimeExpVip", ":i", &level);
+    return told ? level : kUsual;
+}
+
+// Both texts begin with the absence and what it has earned.
+std::string Describe(const char* key, const SUserValues::Absence& absence, int64_t first, int64_t second) {
+    const uint32_t seconds = absence.seconds;
+    return FormatText(LanStringFind(key), seconds / 3600, seconds / 60 % 60, seconds % 60, absence.exp, first, second);
+}
+
+}  // namespace
+
+COfflineExpButton::COfflineExpButton() : Sprite("font_expx3_01.png"), m_vipNeeded(AskVipNeeded()) {
+    constexpr float kScale = 0.7f;
+    SetScale(kScale);
+    SetVisible(false);
+    AddEffect(*this, kShiningFrame, "Animation3", At(Middle()).Scale(0.9f));
+    MakeButton(*this, [this] { ShowLeaveTime(); }, {0.6f / kScale});
+}
+
+void COfflineExpButton::ShowLeaveTime() {
+    if (!GetUser()) return;
+    const SUserValues::Absence absence = GetUser()->absence;
+    const int vip = GetUser()->GetVipLevel();
+    if (vip < m_vipNeeded) {
+        return Ask(Describe("UI_LEAVE_TIME_TIP1", absence, m_vipNeeded, m_vipNeeded), "UI_GOTO_VIP",
+                   [this] { GoToRecharge(); });
+    }
+
+    int price = 0;
+    if (!CallScript("ShowLeaveTime::GetDoubleLeaveTimeExpDiamond error: %s", "GetDoubleLeaveTimeExpDiamond", "ii:i",
+                    vip, static_cast<int>(absence.exp), &price)) {
+        return;
+    }
+    Ask(Describe("UI_LEAVE_TIME_TIP2", absence, price, absence.exp), "UI_FAMILY_WORSHIP_GET", [this, price] {
+        if (!GetUser() || !MiscSystem()) return;
+        if (GetUser()->data.diamonds < price) return GoToRecharge();
+        MiscSystem()->SendBuyVipLeaveTime();
+    });
+}
+
+void COfflineExpButton::Ask(const std::string& text, const char* okKey, std::function<void()> onOk) {
+    CGameTipLayer* question = Confirm(Parent(), text, std::move(onOk), okKey);
+    if (!question) return;
+    question->setTouchCancelCallBack([this] { SetVisible(true); });
+    SetVisible(false);
+}
+
+void COfflineExpButton::GoToRecharge() {
+    SetVisible(true);
+    OpenWindow(kFuncRecharge);
+}
