@@ -43,8 +43,12 @@ protected:
 
     template <class T>
     static std::vector<T*> OnScene() {
+        return On<T>(*engine::RunningScene());
+    }
+    template <class T>
+    static std::vector<T*> On(const engine::Node& parent) {
         std::vector<T*> nodes;
-        for (const auto& child : engine::RunningScene()->Children()) {
+        for (const auto& child : parent.Children()) {
             T* node = dynamic_cast<T*>(child.Get());
             if (node && node->IsVisible()) nodes.push_back(node);
         }
@@ -142,7 +146,7 @@ TEST_F(SyncOnlineTest, AMessageGoesToEveryPlaceThatItNames) {
     ASSERT_TRUE(Await([] { return Marquee() == "Hail"; }));
     EXPECT_EQ(Rows(), Texts{"Hail"});
     EXPECT_EQ(BoxText(), "Hail");
-    EXPECT_EQ(OnScene<CGameTipAutoDisappear>().size(), 1u);
+    EXPECT_EQ(On<CGameTipAutoDisappear>(*Hud()).size(), 1u);
 }
 
 TEST_F(SyncOnlineTest, APictureShowsForTwoSeconds) {

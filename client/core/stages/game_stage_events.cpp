@@ -105,7 +105,6 @@ void CGameStageGame::Event_UserChangedBp() {
 
 void CGameStageGame::Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t newLevel,
                                       uint16_t oldStamina, uint16_t newStamina) {
-    constexpr int kPopupZ = 10001;
     App()->SendRegister(0);  // the chat shows the level beside each message
     if (!Hud() || creature != GetUser()) return;
 
@@ -113,7 +112,7 @@ void CGameStageGame::Event_CreLevelUp(CGameCreature* creature, bool, uint16_t ol
     Hud()->updateLv();
     Hud()->updateBp();
     if (oldLevel != 0 && oldLevel < newLevel) {
-        if (auto* popup = Hud()->Add(engine::create<CGameUserLevelUp>(), kPopupZ)) {
+        if (auto* popup = Hud()->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
             popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
         }
     }

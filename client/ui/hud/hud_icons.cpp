@@ -7,6 +7,7 @@
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"
+#include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/system_log.h"
 
@@ -109,7 +110,7 @@ void CHudIcons::PutChannelButtons() {
 
     for (const auto& row : kButtons) {
         const auto tapped = [row] {
-            SystemLog(row.logLine);
+            SystemLog("%s", row.logLine);
             (PluginsMgr()->*row.action)();
         };
         MakeButton(PutIcon(*this, row.frame, {Width() - row.fromRight, 40}), tapped, kGrows);

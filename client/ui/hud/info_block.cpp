@@ -2,28 +2,20 @@
 
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/windows.h"
-#include "common/data/head_table.h"
-#include "common/data/npc_table.h"
+#include "client/ui/kit/user_head.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr const char* kDefaultHead = "head1000.png";
 constexpr float kNameWidth = 148;
-
-std::string HeadPicture(uint32_t headId) {
-    if (const SNpc* npc = ResFindNpc(headId)) return npc->head;
-    const SShowHead* head = ResFindShowHead(headId);
-    return head ? head->path : kDefaultHead;
-}
 
 }  // namespace
 
 CInfoBlock::CInfoBlock() : Node({260, 69}) {
     const Vec2 head{43, 36};
     Put<Sprite>(At(0, 35).Anchor(kLeft).Scale(1.2f), "decorate_149.png");
-    m_head = &Put<Sprite>(At(head).Scale(0.6f), kDefaultHead);
+    m_head = &Put<Sprite>(At(head).Scale(0.6f), "head1000.png");
     Put<Sprite>(At(head), "decorate_151.png");
 
     m_name = &Put<Label>(At(84, 51).Anchor(kLeft), "", TextStyle(22));
@@ -37,7 +29,7 @@ CInfoBlock::CInfoBlock() : Node({260, 69}) {
 }
 
 void CInfoBlock::ShowHead(uint32_t headId) {
-    if (!m_head->SetFrame(HeadPicture(headId))) m_head->SetFrame(kDefaultHead);
+    m_head->SetFrame(UserHeadFrame(headId));
 }
 
 void CInfoBlock::ShowName(const std::string& name) {

@@ -9,6 +9,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
 #include "common/model/user/user.h"
+#include "common/world/game_host.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/register/sign_in.h"

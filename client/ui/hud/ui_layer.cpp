@@ -56,8 +56,8 @@ bool CGameUILayer::init() {
     m_offlineExp = &Put<COfflineExpButton>(At(Width() - 40, 160));
     m_chat = Add(create<CChatCorner>());
 
-    AddEffect(Put<Sprite>(At(42, 84), "button_85.png"), "res/texiao/huodng_saoguang.ExportJson", "Animation1",
-              At(42, 42));
+    auto& activities = Put<Sprite>(At(42, 84), "button_85.png");
+    AddEffect(activities, "res/texiao/huodng_saoguang.ExportJson", "Animation1", At(activities.Middle()).Z(100));
     const Placement corner = At(Width(), Height()).Anchor(kTopRight);
     m_pullDownButton = &Put<Sprite>(corner.Z(kPullDownButtonZ).Tag(kPullDownButtonTag), "button_11.png");
     PutBars(m_info->Box().Right() + 10, m_pullDownButton->Box().x - 10);
@@ -106,7 +106,7 @@ void CGameUILayer::updateHead() {
 
 void CGameUILayer::updateName() {
     if (!GetUser()) return;
-    m_info->ShowName(GetUser()->GetName());
+    m_info->ShowName(GetUser()->name);
     if (auto* card = dynamic_cast<CGameUserInfo*>(GetFunction(kFuncUserInfo))) card->updateName();
 }
 
