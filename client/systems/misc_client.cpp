@@ -29,6 +29,7 @@ bool CGameSystemMiscClt::Init(const qo_lib::QoIni&) {
         {kChangeHead, &Self::RC_ChangeHead, "s2c_misc_changehead"},
         {kBuyBpBack, &Self::RC_BuyBpBack, "s2c_misc_buy_bp_back"},
         {kChatServerInfo, &Self::RC_ChatServerInfo, "s2c_misc_chat_server_info"},
+        {kLeaveExp, &Self::RC_VipLeaveExp, "s2c_misc_vip_leave_exp"},
     };
     RegisterCmd(this, kCommands);
     const std::string names = GetMessagePrefix() + "nametable.csv";
@@ -57,6 +58,10 @@ bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* 
 // The price rises with each purchase, so the player waits: a second offer before the answer would name the old one.
 void CGameSystemMiscClt::SendBuyBp() const {
     App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyBp), s2c_misc::kBuyBpBack);
+}
+
+void CGameSystemMiscClt::SendBuyVipLeaveTime() const {
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyLeaveExp));
 }
 
 int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
@@ -98,5 +103,15 @@ int CGameSystemMiscClt::RC_ChatServerInfo(QoPacket& in) {
     int32_t port = 0;
     if ((in << host << port).IsError() || !GetUser()) return kUnreadable;
     App()->SetChatInfo(host, static_cast<uint16_t>(port));
+    return kHandled;
+}
+
+int CGameSystemMiscClt::RC_VipLeaveExp(QoPacket& in) {
+    uint32_t exp = 0;
+    uint32_t seconds = 0;
+    if ((in << exp << seconds).IsError() || !GetUser()) return kUnreadable;
+    GetUser()->absence.exp = exp;
+    GetUser()->absence.seconds = seconds;
+    if (Hud()) Hud()->CreateLeaveTime();
     return kHandled;
 }

@@ -21,12 +21,14 @@ public:
     void OnEditUserName(const std::string& name) const;  // one that CheckChangeName has allowed
     bool SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet = nullptr) const;  // as CheckChangeHead says
     void SendBuyBp() const;
+    void SendBuyVipLeaveTime() const;
 
 private:
     int RC_ChangeName(qo_lib::QoPacket& in);
     int RC_ChangeHead(qo_lib::QoPacket& in);
     int RC_BuyBpBack(qo_lib::QoPacket& in);
     int RC_ChatServerInfo(qo_lib::QoPacket& in);
+    int RC_VipLeaveExp(qo_lib::QoPacket& in);
 
     std::unique_ptr<CRoleNameTable> m_names;
 };

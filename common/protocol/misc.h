@@ -16,6 +16,7 @@ enum Id : int16_t {
     kChangeName = 101,  // string name; a refusal is a system message
     kChangeHead = 103,  // byte EHeadKind, uint32 head id
     kBuyBp = 105,
+    kBuyLeaveExp = 124,
 };
 }
 
@@ -25,5 +26,6 @@ enum Id : int16_t {
     kChangeHead = 103,      // uint32 head id
     kBuyBpBack = 105,       // byte EBuyBpResult
     kChatServerInfo = 110,  // string host, int32 port
+    kLeaveExp = 133,        // of the last absence: uint32 experience, uint32 seconds
 };
 }
