@@ -8,6 +8,8 @@
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/data/task_table.h"
+#include "common/data/vip_table.h"
+#include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
