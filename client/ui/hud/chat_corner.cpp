@@ -25,8 +25,8 @@ CChatCorner::CChatCorner() {
     auto& button = Put<Button>(At(Width() - 10, 45).Anchor(kBottomRight), "button_63.png", "button_63_s.png");
     button.OnTap([this] { OpenChat(); });
     button.Put<Sprite>(At(button.Middle().x, 0).Anchor(kBottom), "font_224.png");
-    m_unread = &button.Put<Label>(At(button.Middle() + Vec2{0, 6}), "",
-                                  GlyphStrip{"res/font/add_number.png", {20, 26}, '/'});
+    m_unread =
+        &button.Put<Label>(At(button.Middle() + Vec2{0, 8}), "", GlyphStrip{"res/font/add_number.png", {20, 26}, '/'});
 
     // Below the icons; a message that is longer than the screen is cut off.
     m_strip = &Put<ColorLayer>(At(button.Box().x, 12).Anchor(kBottomRight), Color{0, 0, 0, 120}, Size());

@@ -92,7 +92,8 @@ void CHudIcons::PutMemberCards() {
         Sprite& card = PutIcon(*this, "decorate_296.png", {Width() - row.fromRight, Height() - 200});
         card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), "head1000.png");
         card.Put<Sprite>(At(card.Middle()), row.overlay);
-        MakeButton(card, [] { OpenWindow(kFuncRecharge, kFuncTasks); }, kGrows);
+        MakeButton(
+            card, [] { OpenWindow(kFuncRecharge, kFuncTasks); }, kGrows);
     }
 }
 

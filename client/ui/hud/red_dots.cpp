@@ -9,11 +9,11 @@
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
 #include "common/model/user/user.h"
-#include "common/world/game_host.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/register/sign_in.h"
 #include "common/systems/task/task_system.h"
+#include "common/world/game_host.h"
 
 namespace {
 

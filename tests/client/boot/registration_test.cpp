@@ -12,6 +12,8 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/recharge/user_recharge.h"
+#include "common/systems/shop/shop_container.h"
 #include "tests/client/client_test.h"
 
 // Settings, peers and scripts go by these names and numbers. The formulas have their own test among the rules'.
@@ -183,6 +185,10 @@ const struct {
     {EVENT_ROUND_FIGHT_SHOW_DMG, "EVENT_ROUND_FIGHT_SHOW_DMG", "pp"},
     {EVENT_ROUND_FIGHT_BEGIN_BIGSKILL, "EVENT_ROUND_FIGHT_BEGIN_BIGSKILL", "p"},
     {EVENT_ROUND_FIGHT_END_BIGSKILL, "EVENT_ROUND_FIGHT_END_BIGSKILL", "p"},
+    {EVENT_SHOP_MAN_COME, "EVENT_SHOP_MAN_COME", "p"},
+    {EVENT_SHOP_MAN_LEAVE, "EVENT_SHOP_MAN_LEAVE", "p"},
+    {EVENT_SHOP_PACKAGE_INFO, "EVENT_SHOP_PACKAGE_INFO", "p"},
+    {EVENT_RECHARGE, "EVENT_RECHARGE", "pd"},
 };
 
 using RegistrationTest = ClientTest;

@@ -41,7 +41,8 @@ private:
     static engine::Sprite* Picture(engine::Node& node, const engine::Frame& frame) {
         if (!node.IsVisible()) return nullptr;
         auto* found = dynamic_cast<engine::Sprite*>(&node);
-        if (found && !(found->GetFrame().texture == frame.texture && found->GetFrame().area == frame.area)) found = nullptr;
+        if (found && !(found->GetFrame().texture == frame.texture && found->GetFrame().area == frame.area))
+            found = nullptr;
         for (const auto& child : node.Children()) {
             if (engine::Sprite* nearer = Picture(*child, frame)) found = nearer;
         }

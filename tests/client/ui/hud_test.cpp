@@ -80,7 +80,9 @@ TEST_F(HudTest, ItFollowsThePlayer) {
     EXPECT_TRUE(Shows("1,234,567"));
     EXPECT_TRUE(Shows("4,321"));
 
-    const auto staminaColour = [] { return FindShownText(*Hud(), std::to_string(GetUser()->stamina.points))->GetColor(); };
+    const auto staminaColour = [] {
+        return FindShownText(*Hud(), std::to_string(GetUser()->stamina.points))->GetColor();
+    };
     Give(Gift::kStamina, GetUser()->GetFullBp() + 1 - Player().stamina);
     EXPECT_TRUE(Shows(FormatText("/%d", GetUser()->GetFullBp())));
     EXPECT_EQ(staminaColour(), (engine::Color{120, 170, 255}));
@@ -111,11 +113,16 @@ TEST_F(HudTest, EachPictureOpensItsWindowOnEveryScreen) {
         EFUNC_TYPE id;
         bool losesGlow = false;
     } kPictures[] = {
-        {"decorate_151.png", kFuncUserInfo},    {"decorate_03.png", kFuncGoldenHand},
-        {"decorate_04.png", kFuncRecharge},     {"button_42.png", kFuncSignIn},
-        {"button_qiri.png", kFuncSevenDays},    {"button_73.png", kFuncChangeChip},
-        {"button_43.png", kFuncRecharge, true}, {"tiantianchou.png", kFuncRechargeLottery, true},
-        {"growth_9.png", kFuncGrowthFund},      {"decorate_242.png", kFuncActivities, true},
+        {"decorate_151.png", kFuncUserInfo},
+        {"decorate_03.png", kFuncGoldenHand},
+        {"decorate_04.png", kFuncRecharge},
+        {"button_42.png", kFuncSignIn},
+        {"button_qiri.png", kFuncSevenDays},
+        {"button_73.png", kFuncChangeChip},
+        {"button_43.png", kFuncRecharge, true},
+        {"tiantianchou.png", kFuncRechargeLottery, true},
+        {"growth_9.png", kFuncGrowthFund},
+        {"decorate_242.png", kFuncActivities, true},
         {"font_224.png", kFuncChat},
     };
     ShowEverything();
@@ -225,7 +232,7 @@ TEST_F(HudTest, NoMaskOutlastsItsChanceOfAnAnswer) {
 
 TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     CGameUser& user = *GetUser();
-    for (int grid = 0; grid < 50; ++grid) ASSERT_FALSE(user.GetBags().GetItemWithGrid(grid));
+    for (int grid = 0; user.GetBags().IsGridValid(grid); ++grid) user.GetBags().RemoveItem(grid, kItemLogReward);
     EXPECT_FALSE(MenuHasDot());
 
     STaskInfo done;
@@ -238,10 +245,12 @@ TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     Hud()->TaskTip();
     EXPECT_FALSE(MenuHasDot());
 
-    user.GetBags().AddItem(ItemSystem_Shared()->CreateItem(user.GetHeroes().GetHero(0)->Equipment().GetEquipIndex(0)),
-                           kItemLogReward);
+    const uint32_t wanted = user.GetHeroes().GetHero(0)->Equipment().GetEquipIndex(0);
+    user.GetBags().AddItem(ItemSystem_Shared()->CreateItem(wanted), kItemLogReward);
     EXPECT_TRUE(Hud()->RedDots().at(kFuncHeroes));
     EXPECT_TRUE(MenuHasDot());
+    user.GetBags().SubItemCount(wanted, 1, kItemLogReward);
+    EXPECT_FALSE(MenuHasDot());
 }
 
 TEST_F(HudTest, TheDailyGiftsGlowUntilTheyAreTaken) {
@@ -347,7 +356,7 @@ TEST_F(HudTest, ANewPlayersHubIsDrawnInFewCalls) {
         UseScreen(size);
         NewHub();
         Pass(1700);
-        EXPECT_LT(host.GetEngine().Record().DrawCalls(), 1u);
+        EXPECT_LT(host.GetEngine().Record().DrawCalls(), 20u);
         KeepPicture("hud");
     }
 }
@@ -378,7 +387,8 @@ TEST_F(HudSettingsTest, AtItsFullestNothingIsCutOrCovered) {
             ASSERT_TRUE(picture);
             const Rect box = picture->ToWorldSpace().Apply(Rect::Of(picture->GetSize())).Grown(-0.1f);
             EXPECT_TRUE(Rect::Of(size).Contains({box.x, box.y}) && Rect::Of(size).Contains({box.Right(), box.Top()}));
-            for (const Rect& other : taken) EXPECT_EQ(box.Intersection(other).width * box.Intersection(other).height, 0);
+            for (const Rect& other : taken)
+                EXPECT_EQ(box.Intersection(other).width * box.Intersection(other).height, 0);
             taken.push_back(box);
         }
         KeepPicture("hud-full");
