@@ -48,7 +48,7 @@ std::string_view FittingStart(std::string_view text, const TextStyle& style, flo
         const std::string_view start = text.substr(0, text.size() - rest.size());
         if (MeasureText(start, style).width > room && (fitting > 0 || !lineIsEmpty)) break;
     }
-    const auto isLatin = [&](size_t at) { return text[at] > ' '; };  // the bytes of other scripts are negative
+    const auto isLatin = [&](size_t at) { return text[at] > ' ' && text[at] <= '~'; };  // char is unsigned on phones
     if (fitting == text.size() || !isLatin(fitting)) return text.substr(0, fitting);
 
     size_t wordStart = fitting;

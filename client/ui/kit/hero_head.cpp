@@ -116,6 +116,14 @@ void CStarLvHead::AddBadge(int level, float inset) {
     }
 }
 
+void CStarLvHead::HideLevel() {
+    if (Node* badge = Child(kBadgeTag)) badge->SetVisible(false);
+    if (Node* row = Child(kStarsTag)) {
+        FitWidth(*row, Width());
+        row->SetX(Width() / 2);
+    }
+}
+
 void CStarLvHead::SetName(std::string name, Vec2 position, float fontSize) {
     Put<CGameUiText>(At(position).Z(kBadgeTag), std::move(name), TextStyle(fontSize, {214, 186, 161}));
 }

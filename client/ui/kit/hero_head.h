@@ -39,6 +39,7 @@ public:
     using CHeroHead::SetName;
     void SetName(std::string name, engine::Vec2 position, float fontSize);  // adds it as a text
     void setLevel(int level);                                               // nothing without a badge
+    void HideLevel();
     int getLevel() const { return m_level; }
 
 protected:

@@ -73,6 +73,10 @@ std::string myWrap(std::string_view text, size_t length) {
     return wrapped;
 }
 
+std::string keyOfDownloadedVersion(const std::string& address) {
+    return address.empty() ? "" : "current-version-code" + std::to_string(std::hash<std::string>()(address));
+}
+
 void Expr_ReplaceStr(std::string& text, const SExprContent& context) {
     if (std::count(text.begin(), text.end(), '$') % 2 != 0) {
         qo_lib::qoLog().Error("[Expr_ReplaceStr] the string is not valid (str=%s)", text.c_str());

@@ -17,6 +17,9 @@ bool displayPoint(float value);                 // it has a fractional part
 // Pieces of so many bytes and the rest, each with a line break behind it; for length 0 the text as it is.
 std::string myWrap(std::string_view text, size_t length);
 
+// The key under which the settings keep the version that was downloaded from an address; empty for none.
+std::string keyOfDownloadedVersion(const std::string& address);
+
 // Puts in the values of the formulas that stand between two "$". One that has no value stays as it is.
 void Expr_ReplaceStr(std::string& text, const SExprContent& context);
 

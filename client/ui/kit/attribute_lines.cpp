@@ -1,0 +1,81 @@
+#include "client/ui/kit/attribute_lines.h"
+
+#include <iterator>
+
+#include "client/ui/kit/text_tools.h"
+#include "client/ui/kit/ui_text.h"
+#include "common/data/language.h"
+#include "common/expr/game_expression.h"
+#include "common/model/item/item.h"
+#include "common/model/item/item_tables.h"
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
+
+using namespace engine;
+
+namespace {
+
+struct SLine {
+    const char* key;
+    EAttr attr;
+    bool inHundredths = false;  // of a percent
+};
+
+constexpr SLine kLines[] = {
+    {"PRO_Lif", kAttrLif},
+    {"PRO_Str", kAttrStr},
+    {"PRO_Wit", kAttrWit},
+    {"PRO_Dex", kAttrDex},
+    {"PRO_Lucky", kAttrLucky},
+    {"PRO_MaxHp", kAttrMaxHp},
+    {"PRO_PhyA", kAttrPhyA},
+    {"PRO_MagicA", kAttrMagicA},
+    {"PRO_PhyD", kAttrPhyD},
+    {"PRO_MagicD", kAttrMagicD},
+    {"PRO_PhyChit", kAttrPhyChit, true},
+    {"PRO_MagicChit", kAttrMagicChit, true},
+    {"PRO_ChitRate", kAttrChitRate, true},
+    {"PRO_Hit", kAttrHit},
+    {"PRO_Dodge", kAttrDodge},
+    {"PRO_HpRecovery", kAttrHpRecovery},
+    {"PRO_MpRecovery", kAttrMpRecovery},
+    {"PRO_IgnorePhy", kAttrIgnorePhy},
+    {"PRO_IgnoreMagic", kAttrIgnoreMagic},
+    {"PRO_TreatRate", kAttrTreatRate},
+    {"PRO_SuckBloodRate", kAttrSuckBloodRate},
+};
+
+std::string Printed(const SLine& line, int value) {
+    if (!line.inHundredths) return std::to_string(value);
+    const float percent = static_cast<float>(value) / 100;
+    return FormatText(displayPoint(percent) ? "%.2f%%" : "%.0f%%", percent);
+}
+
+}  // namespace
+
+Ref<Node> disPlayPro(CItemInstance* item, Color nameColor, Color valueColor, Color bonusColor, float fontSize,
+                     float spacing, int* lineCount) {
+    if (!item || !item->isEquip() || !item->equip) return nullptr;
+    SExprContent context(GetUser());
+    context.item = item;
+    const auto text = [fontSize](std::string words, Color color) -> Ref<Text> {
+        return create<CGameUiText>(std::move(words), TextStyle(fontSize, color));
+    };
+
+    const Ref<Node> lines = create<Node>();
+    float y = 0;
+    for (auto line = std::rbegin(kLines); line != std::rend(kLines); ++line) {
+        const SPV& adds = item->equip->equipClass->bonuses[line->attr];
+        if (adds.value == 0) continue;
+        const int bonus = GameExpr()->GetExprInteger(adds.formula, context);
+        const Ref<Text> name = text(FormatText("%s:", LanStringFind(line->key)), nameColor);
+        name->SetSize({name->Width() + fontSize / 3, name->Height()});  // a blank before the value
+        const Ref<Node> row = CreateMutilNode({name, text(Printed(*line, adds.value), valueColor),
+                                               bonus > 0 ? text(" +" + Printed(*line, bonus), bonusColor) : nullptr});
+        lines->Add(row, At(0, y).Anchor(kBottomLeft));
+        y += row->Height() + spacing;
+    }
+    lines->SetSize({300, y > 0 ? y - spacing : 0});
+    if (lineCount) *lineCount = static_cast<int>(lines->ChildCount());
+    return lines;
+}
