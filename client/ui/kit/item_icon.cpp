@@ -1,5 +1,6 @@
 #include "client/ui/kit/item_icon.h"
 
+#include <algorithm>
 #include <array>
 
 #include "client/ui/framework/marks.h"
@@ -16,6 +17,7 @@ using namespace engine;
 namespace {
 
 constexpr int kPlainColor = 1;
+constexpr float kRimOverhang = 4;
 constexpr float kCountMargin = 5;
 
 // A picture without its top right and bottom left corners. It is drawn as a hexagon, because a shader would cost a
@@ -27,7 +29,8 @@ public:
 private:
     void draw(Canvas& canvas, const Paint& paint) const override {
         constexpr float kKept = 0.69f;  // of each side
-        constexpr std::array<Vec2, 6> kOutline{{{0, 1}, {0, 1 - kKept}, {1 - kKept, 0}, {1, 0}, {1, kKept}, {kKept, 1}}};
+        constexpr std::array<Vec2, 6> kOutline{
+            {{0, 1}, {0, 1 - kKept}, {1 - kKept, 0}, {1, 0}, {1, kKept}, {kKept, 1}}};
         const Rect uv = GetFrame().Uv();
         std::array<Corner, kOutline.size()> corners;
         for (size_t i = 0; i < corners.size(); ++i) {
@@ -76,15 +79,18 @@ bool CGameItemIcon::Build(const CItemBaseClass* item, bool owned) {
     if (!item) return false;
 
     const Frame picture = FindFrame(item->icon);
-    const Frame rim = FindFrame(IsFragment(*item) ? GetBevelItemRim(item->defaultColor, item->campType)
-                                                  : GetItemRim(owned ? item->defaultColor : kPlainColor, item->campType));
+    const Frame rim =
+        FindFrame(IsFragment(*item) ? GetBevelItemRim(item->defaultColor, item->campType)
+                                    : GetItemRim(owned ? item->defaultColor : kPlainColor, item->campType));
     if (!picture || !rim) return false;
 
     SetSize(rim.GetSize());
+    // A soul stone shows its hero's head, which is larger than an item's picture.
+    const Placement inRim = At(Middle()).Scale(std::min(1.f, (Width() - 2 * kRimOverhang) / picture.area.width));
     if (IsFragment(*item)) {
-        Put<CBevelledPicture>(At(Middle()), picture);
+        Put<CBevelledPicture>(inRim, picture);
     } else {
-        Put<ImageView>(At(Middle()).Tag(kPictureTag), picture).SetBright(owned);
+        Put<ImageView>(inRim.Tag(kPictureTag), picture).SetBright(owned);
     }
     Put<Sprite>(At(Middle()), rim);
     return true;

@@ -33,6 +33,10 @@ constexpr float kHeadingScale = 0.8f;
 
 const TextStyle kWriting(22, kTipColor);
 
+bool IsEquipment(const CItemInstance& item) {
+    return item.itemClass->GetBagType() == kBagEquipment;
+}
+
 // Beside the icon or head, as its child but at full size.
 CGameUiText& PutBeside(Node& heading, float y, Vec2 anchor, std::string text) {
     const Placement place = At(heading.Width() + 10, y).Anchor(anchor).Scale(1 / kHeadingScale);
@@ -53,7 +57,8 @@ Ref<Node> ItemHeading(const CItemBaseClass& item) {
     float takenHeight = 0;
     if (const SItemSynthesis* rule = ItemSystem_Shared()->GetChipSynthesis(item.id)) {
         if (!GetUser()) return nullptr;
-        const std::string count = FormatText("(%d/%d)", GetUser()->GetBags().GetItemCount(item.id), rule->itemCounts[0]);
+        const std::string count =
+            FormatText("(%d/%d)", GetUser()->GetBags().GetItemCount(item.id), rule->itemCounts[0]);
         CGameUiText& text = PutBeside(*icon, 5, kBottomRight, count);
         text.SetX(kTextWidth / kHeadingScale);
         takenHeight = text.Height();
@@ -68,7 +73,7 @@ Ref<Node> ItemHeading(const CItemBaseClass& item) {
 
 Ref<Node> ItemBody(CItemInstance& item, int& lines) {
     constexpr Color kGreen{0, 255, 0};
-    if (item.isEquip()) return disPlayPro(&item, kTipColor, kGreen, kGreen, kBodySize, 5, &lines);
+    if (IsEquipment(item)) return disPlayPro(&item, kTipColor, kGreen, kGreen, kBodySize, 5, &lines);
 
     SExprContent context(GetUser());
     context.item = &item;
@@ -87,6 +92,15 @@ Ref<Node> PriceBar(const CItemBaseClass& item) {
     return coin;
 }
 
+int ColorStepOf(int npcId) {
+    const SNpc* npc = ResFindNpc(npcId);
+    int color = 0;
+    int step = 0;
+    const bool answered = npc && CallScript("CSummary::GetColor script error: %s", "GetNpcColor", "i:ii",
+                                            npc->defaultColorLevel, &color, &step);
+    return answered ? step : 0;
+}
+
 }  // namespace
 
 CGameItemTip::CGameItemTip() {
@@ -103,7 +117,8 @@ bool CGameItemTip::LoadUI(CItemInstance* item, bool showHeroes) {
     if (!heading || !body) return false;
 
     Stack(heading, body, kBodySize * std::max(kFewestLines - lines, 0), PriceBar(*item->itemClass));
-    if (showHeroes && item->isEquip()) Add(HeroCanEquip(item->itemId, 0.6f), At(kWidth + 2, Height()).Anchor(kTopLeft));
+    if (showHeroes && IsEquipment(*item))
+        Add(HeroCanEquip(item->itemId, 0.6f), At(kWidth + 2, Height()).Anchor(kTopLeft));
     return true;
 }
 
@@ -159,11 +174,7 @@ void CSummary::Overload(const std::string& title, const std::string& description
     auto& heading = Put<CGameUiText>(At(kMargin, Height() - 32).Anchor(kLeft).Tag(kTitle), title, TextStyle(24));
     FitText(Put<CGameUiText>(At(kMargin, 64).Anchor(kTopLeft).Tag(kDescription), description), {kTextWidth, 54});
 
-    int color = 0;
-    int step = 0;
-    if (npcId == 0 || !CallScript("CSummary::GetColor script error: %s", "GetNpcColor", "i:ii", npcId, &color, &step)) {
-        return;
-    }
+    const int step = ColorStepOf(npcId);
     if (step <= 0) return;
     const Placement behind = At(heading.Width() + 10, 12).Anchor(kLeft).Tag(kStep);
     heading.Put<CGameUiText>(behind, FormatText("+%d", step), TextStyle(24, {120, 25, 55}).Outlined(kTipColor));
