@@ -26,10 +26,9 @@ uint32_t DrawToken() {
     return std::random_device("/dev/urandom")();
 }
 
+// Not the common sheets: the hub is made before this stage is left, and has just asked for them.
 void UnloadRoleSheets() {
-    for (const char* sheet : {"res/plist/picture_4.plist", "res/plist/picture_8.plist", "res/plist/editname.plist"}) {
-        engine::UnloadSheet(sheet);
-    }
+    engine::UnloadSheet("res/plist/editname.plist");
     engine::UnloadSheet(GetFontPath() + "picture_openfunc_editname.plist");
 }
 

@@ -37,37 +37,34 @@ bool IsEquipment(const CItemInstance& item) {
     return item.itemClass->GetBagType() == kBagEquipment;
 }
 
-// Beside the icon or head, as its child but at full size.
-CGameUiText& PutBeside(Node& heading, float y, Vec2 anchor, std::string text) {
-    const Placement place = At(heading.Width() + 10, y).Anchor(anchor).Scale(1 / kHeadingScale);
-    return heading.Put<CGameUiText>(place, std::move(text), kWriting);
+// The texts beside the icon or head are its children, but at full size.
+Size RoomBeside(const Node& heading) {
+    return {kTextWidth - (heading.Width() + 10) * kHeadingScale, (heading.Height() - 10) * kHeadingScale};
 }
 
-// The name has all the room that the other texts beside the picture leave it.
-void PutName(Node& heading, const std::string& name, float takenHeight) {
-    const Size room{kTextWidth - (heading.Width() + 10) * kHeadingScale,
-                    (heading.Height() - 10) * kHeadingScale - takenHeight};
-    FitText(PutBeside(heading, heading.Height() - 5, kTopLeft, name), room);
+CGameUiText& PutBeside(Node& heading, Vec2 corner, std::string text) {
+    const Vec2 position = Vec2{heading.Width() + 10, 5} + RoomBeside(heading).At(corner) * (1 / kHeadingScale);
+    return heading.Put<CGameUiText>(At(position).Anchor(corner).Scale(1 / kHeadingScale), std::move(text), kWriting);
 }
 
+// The name above; below it the level that it needs, and how many of the fragments for a whole the player has.
 Ref<Node> ItemHeading(const CItemBaseClass& item) {
     const Ref<CGameItemIcon> icon = CGameItemIcon::CreateItemIcon(&item);
     if (!icon || !ItemSystem_Shared()) return nullptr;
 
-    float takenHeight = 0;
+    const Size room = RoomBeside(*icon);
+    Size taken;
     if (const SItemSynthesis* rule = ItemSystem_Shared()->GetChipSynthesis(item.id)) {
         if (!GetUser()) return nullptr;
-        const std::string count =
-            FormatText("(%d/%d)", GetUser()->GetBags().GetItemCount(item.id), rule->itemCounts[0]);
-        CGameUiText& text = PutBeside(*icon, 5, kBottomRight, count);
-        text.SetX(kTextWidth / kHeadingScale);
-        takenHeight = text.Height();
+        const int owned = GetUser()->GetBags().GetItemCount(item.id);
+        taken = PutBeside(*icon, kBottomRight, FormatText("(%d/%d)", owned, rule->itemCounts[0])).GetSize();
     }
     if (item.minLevel != 0) {
-        const std::string need = FormatText("%s%d", LanStringFind("UI_NEED_LEVEL"), item.minLevel);
-        takenHeight = PutBeside(*icon, 5, kBottomLeft, need).Height();
+        Text& need = PutBeside(*icon, kBottomLeft, FormatText("%s%d", LanStringFind("UI_NEED_LEVEL"), item.minLevel));
+        taken.height = need.Height();
+        FitText(need, {room.width - taken.width, taken.height});
     }
-    PutName(*icon, item.name, takenHeight);
+    FitText(PutBeside(*icon, kTopLeft, item.name), {room.width, room.height - taken.height});
     return icon;
 }
 
@@ -126,7 +123,7 @@ bool CGameItemTip::LoadUI(const SNpc* npc) {
     RemoveChildren();
     if (!npc) return false;
     const Ref<CHeroHead> head = CHeroHead::CreateHead(npc->head, npc->defaultColorLevel, npc->campType, false);
-    PutName(*head, npc->name, 0);
+    FitText(PutBeside(*head, kTopLeft, npc->name), RoomBeside(*head));
     Stack(head, create<CGameUiText>(npc->description, kWriting.Wrapped(kTextWidth)), 0, nullptr);
     return true;
 }

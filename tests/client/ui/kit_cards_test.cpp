@@ -247,7 +247,7 @@ TEST_F(KitCardsTest, EveryCardHoldsItsTextsInBothLanguages) {
             sheet.Put<CGameItemTip>(At(place).Anchor(kTopLeft)).LoadUI(id, isHero, true);
         };
         card({5, 635}, 3101, false);
-        card({5, 415}, 1039, false);
+        card({5, 415}, 1015, false);
         card({315, 635}, 101, true);
         card({315, 415}, 1004, false);
         card({625, 635}, 4101, false);
