@@ -52,6 +52,7 @@ const struct {
     {"CGameSystemHero", "CGameSystemImp"},
     {"CGsItem", "CGameSystemImp"},
     {"CGameSystemTask", "CGameSystemImp"},
+    {"CGameSystemMiscClt", "CGameSystemImp"},
     {"CGsMapMgr", "CGameSystemImp"},
     {"CGsSkillClt", "CGsSkill"},
 };
@@ -154,10 +155,15 @@ const struct {
     {EVENT_ITEM_USE_EXP, "EVENT_ITEM_USE_EXP", "p"},
     {EVENT_MAP_CREATEED, "map_created", "p"},
     {EVENT_MAP_BEFORE_DESTROY, "map_before_destroy", "p"},
+    {EV_UserChangeName, "EV_UserChangeName", "p"},
     {EVENT_NPC_CHARM_CHANGED, "EVENT_NPC_CHARM_CHANGED", "p"},
     {EVENT_HERO_ADDED, "EVENT_HERO_ADDED", "ppi"},
     {EVENT_HERO_ADVANCED, "EVENT_HERO_ADVANCED", "pii"},
     {EVENT_HERO_EVOLUTION, "EVENT_HERO_EVOLUTION", "pii"},
+    {EVENT_RECHARGE, "EVENT_RECHARGE", "pd"},
+    {EVENT_SHOP_MAN_COME, "EVENT_SHOP_MAN_COME", "p"},
+    {EVENT_SHOP_MAN_LEAVE, "EVENT_SHOP_MAN_LEAVE", "p"},
+    {EVENT_SHOP_PACKAGE_INFO, "EVENT_SHOP_PACKAGE_INFO", "p"},
     {EVENT_SKILL_REMOVED, "skill_removed", "pd"},
     {EVENT_SKILL_ADDED, "skill_added", "pd"},
     {EVENT_SKILL_UPDATE, "skill_update", "pp"},
@@ -185,10 +191,6 @@ const struct {
     {EVENT_ROUND_FIGHT_SHOW_DMG, "EVENT_ROUND_FIGHT_SHOW_DMG", "pp"},
     {EVENT_ROUND_FIGHT_BEGIN_BIGSKILL, "EVENT_ROUND_FIGHT_BEGIN_BIGSKILL", "p"},
     {EVENT_ROUND_FIGHT_END_BIGSKILL, "EVENT_ROUND_FIGHT_END_BIGSKILL", "p"},
-    {EVENT_SHOP_MAN_COME, "EVENT_SHOP_MAN_COME", "p"},
-    {EVENT_SHOP_MAN_LEAVE, "EVENT_SHOP_MAN_LEAVE", "p"},
-    {EVENT_SHOP_PACKAGE_INFO, "EVENT_SHOP_PACKAGE_INFO", "p"},
-    {EVENT_RECHARGE, "EVENT_RECHARGE", "pd"},
 };
 
 using RegistrationTest = ClientTest;
