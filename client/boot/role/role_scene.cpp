@@ -27,7 +27,7 @@ constexpr struct {
     Vec2 scale;  // a figure looks to the left
     float pace;  // so that they do not breathe in step
 } kHeroes[] = {
-    {"res/npc/archer", {412, 0.23f}, {1.05f, 1.05f}, 0.9f},
+    {"res/npc/archer", {405, 0.31f}, {0.92f, 0.92f}, 0.9f},
     {"res/npc/mage", {328, 0.1f}, {1.2f, 1.2f}, 0.8f},
     {"res/npc/knight", {-345, 0.1f}, {-1.35f, 1.35f}, 1},
 };

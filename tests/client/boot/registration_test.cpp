@@ -53,6 +53,7 @@ const struct {
     {"CGsItem", "CGameSystemImp"},
     {"CGameSystemTask", "CGameSystemImp"},
     {"CGameSystemMiscClt", "CGameSystemImp"},
+    {"CGameSystemMiscClt", "CGameSystemImp"},
     {"CGsMapMgr", "CGameSystemImp"},
     {"CGsSkillClt", "CGsSkill"},
 };
@@ -124,6 +125,7 @@ const struct {
     {EV_UserPreSave, "user_pre_save", "p"},
     {EV_UserSave, "user_save", "ppp"},
     {EV_UserSaveFail, "user_save_fail", "p"},
+    {EV_UserChangeName, "EV_UserChangeName", "p"},
     {EV_UserChangedBp, "user_changed_bp", "p"},
     {EV_UserUseBp, "EV_UserUseBp", "pi"},
     {EV_UserChangedSP, "user_changed_sp", "p"},
