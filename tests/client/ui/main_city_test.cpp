@@ -83,6 +83,29 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
     }
 }
 
+TEST_F(MainCityTest, TheBuildingsStandApartAndAreDecoratedInFewDrawCalls) {
+    ASSERT_TRUE(EnterGame());
+    SetLevel(80);
+    const auto boxOf = [](EFUNC_TYPE id) {
+        const Widget& body = Building(id);
+        const Vec2 low = body.ToWorld({1, 1}), high = body.ToWorld({body.Width() - 1, body.Height() - 1});
+        return engine::Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    };
+    for (const SBuilding& row : AllBuildings()) {
+        const std::vector<Armature*> decorations = Decorations(Building(row.id));
+        ASSERT_EQ(decorations.size(), 1u) << row.id;  // a second one would not grey with it
+        EXPECT_EQ(decorations[0]->GetState(), Armature::State::kPlaying) << row.id;
+
+        ScrollTo(row.id);
+        EXPECT_LT(host.GetEngine().Record().DrawCalls(), 20u);
+        for (const SBuilding& other : AllBuildings()) {
+            if (other.id == row.id) continue;
+            const engine::Rect shared = boxOf(row.id).Intersection(boxOf(other.id));
+            EXPECT_EQ(shared.width * shared.height, 0) << row.id << " overlaps " << other.id;
+        }
+    }
+}
+
 TEST_F(MainCityTest, EveryNameIsTranslatedAndFitsUnshrunk) {
     for (const bool chinese : {false, true}) {
         if (chinese) UseChinese();
