@@ -112,7 +112,7 @@ void LoginServer::Conclude(Link& link, SLoginAnswer answer, const SServerChoice&
 
     const Account* account = m_realm.accounts.Find(answer.account);
     const Area* area = FindArea(choice.serverId);
-    if (answer.result == ELR_OK && !area) answer.result = kNotPossible;
+    if (answer.result == ELR_OK && (!area || area->state == SAreaInfo::kClosed)) answer.result = kNotPossible;
     if (answer.result == ELR_OK && account->barredUntil > GetServerTime()) {
         answer.result = ELR_BARRED;
         answer.barredUntil = account->barredUntil;

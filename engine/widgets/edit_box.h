@@ -33,6 +33,7 @@ public:
     void SetNumeric(bool numeric) { m_keyboard.numeric = numeric; }  // only digits can be typed
 
     bool IsEditing() const { return m_editing; }
+    void BeginEditing();  // as a tap does
 
     // Any may be empty. A box that leaves the scene stops editing without a word: its window is going too.
     std::function<void()> editBoxEditingDidBegin;
@@ -56,7 +57,6 @@ private:
     void OnKey(Key key, bool pressed) override;
     void OnFocusLost() override;
 
-    void BeginEditing();
     void EndEditing();
     void StopEditing();
     void Refresh();

@@ -167,7 +167,7 @@ TEST_F(SdkLoginTest, TheChannelIsToldOfTheRole) {
     PluginsMgr()->SubmitLoginGameRole(kRoleLevelUp);
     EXPECT_EQ(Channel().data["levelup"],
               R"({"roleId":"18446744073709551615","roleName":"A\"da","roleLevel":12,"zoneId":2,)"
-              R"("zoneName":"Realm 2 Oak","balance":340,"vip":)" +
+              R"("zoneName":"S2 Oak","balance":340,"vip":)" +
                   std::to_string(user->GetVipLevel()) +
                   R"(,"partyName":"无帮派","roleCTime":"21322222","roleLevelMTime":"54456556"})");
 }

@@ -2,7 +2,16 @@
 
 #include <optional>
 
+#include "client/boot/login/title_picture.h"
+#include "client/ui/framework/rich_label.h"
+#include "client/ui/framework/ui_constants.h"
+#include "engine/scrolling/scroll_view.h"
+
+using namespace engine;
+
 namespace {
+
+enum Tag { kBody = 6, kTitle = 7, kPage = 8, kClose = 11 };
 
 struct SNotice {
     std::string title;
@@ -10,6 +19,12 @@ struct SNotice {
 };
 
 std::optional<SNotice> g_notice;
+
+Ref<CGameRichLabel> MakeLabel(const std::string& text, float wrapWidth) {
+    const Ref<CGameRichLabel> label = create<CGameRichLabel>();
+    label->setText(text, kWhite, MyFont, 20, wrapWidth, 0);
+    return label;
+}
 
 }  // namespace
 
@@ -23,4 +38,26 @@ void CGameNotice::setNotice(const std::string& text) {
 
 void CGameNotice::ForgetNotice() {
     g_notice.reset();
+}
+
+bool CGameNotice::init() {
+    if (!g_notice) return false;
+    LoadPlist({kLoginSheet});
+    if (!LoadLayout("res/Announ_1.ExportJson")) return false;
+
+    FitWidth(*Replace(kTitle, MakeLabel(g_notice->title, 0)), Get(kTitle).Width());
+
+    auto& page = Get<ScrollView>(kPage);
+    CGameRichLabel& body = *Replace(kBody, MakeLabel(g_notice->body, Get(kBody).Width()));
+    page.SetContentSize({page.Width(), body.GetHeight()});
+    page.SetBounces(body.GetHeight() > page.Height());
+    body.SetY(page.ContentSize().height);
+
+    OnTap(kClose, [this] { Touch_Close(); });
+    return HasAllWidgets();
+}
+
+void CGameNotice::Touch_Close() {
+    if (m_onClose) m_onClose();
+    CloseSoon();
 }

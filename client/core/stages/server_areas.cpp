@@ -11,6 +11,11 @@ const SAreaInfo* SServerAreas::Find(int serverId) const {
     return found == list.end() ? nullptr : &*found;
 }
 
+const SAreaInfo* SServerAreas::FindOrFirst(int serverId) const {
+    const SAreaInfo* server = Find(serverId);
+    return server || list.empty() ? server : &list.front();
+}
+
 SServerAreas& ServerAreas() {
     static SServerAreas areas;
     return areas;

@@ -13,7 +13,9 @@ class CResTableArea;
 //
 // It outlasts a restart of the client: the launcher fetches the list before the application object exists.
 struct SServerAreas {
-    const SAreaInfo* Find(int serverId) const;  // good until the next list arrives
+    // Both are good until the next list arrives.
+    const SAreaInfo* Find(int serverId) const;
+    const SAreaInfo* FindOrFirst(int serverId) const;  // null only for an empty list
 
     std::vector<SAreaInfo> list;                  // with all sub-servers; the highest server id first
     uint32_t token = 0;                           // grows with each list

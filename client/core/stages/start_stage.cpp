@@ -1,7 +1,7 @@
 #include "client/core/stages/start_stage.h"
 
+#include "client/boot/login/start_scene.h"
 #include "client/boot/plugins.h"
-#include "client/core/base_scene.h"
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/gate_list.h"
@@ -20,6 +20,7 @@ QO_DEFINE_CLASS(CGameStageStart, CGameStage, 0)
 
 namespace {
 
+constexpr uint32_t kAreasSeconds = 15;
 constexpr int kBarredBoxZ = 1000;
 constexpr int kRefusalLine = 451;  // those who read the logs know the message by it
 
@@ -33,6 +34,10 @@ bool UsesOwnAccounts() {
     return !PluginsMgr()->IsPluginsLogin() && PluginsMgr()->IsSelfAccountLogin();
 }
 
+std::string OddRefusalText(uint8_t result) {
+    return FormatText(LanStringFind("MSG_LOGIN_REFUSED"), result);
+}
+
 }  // namespace
 
 const char* LoginResultKey(uint8_t result) {
@@ -44,6 +49,14 @@ const char* LoginResultKey(uint8_t result) {
 
 CGameStageStart::CGameStageStart() = default;
 CGameStageStart::~CGameStageStart() = default;
+
+CGameStageStart* CGameStageStart::Current() {
+    return App() ? dynamic_cast<CGameStageStart*>(App()->GetCurStage()) : nullptr;
+}
+
+CGameStartScene& CGameStageStart::Scene() const {
+    return static_cast<CGameStartScene&>(*GetScene());
+}
 
 bool CGameStageStart::Init(const qo_lib::QoIni&) {
     static const Command<CGameStageStart> kCommands[] = {
@@ -62,7 +75,7 @@ void CGameStageStart::EnterStage() {
     const SServerAddress& listServer = App()->Config().listServer;
     m_gateList = std::make_unique<CGetGateList>(listServer.host, listServer.port);
     m_seenToken = ServerAreas().token;
-    RunScene(engine::create<CGameBaseScene>());
+    RunScene(engine::create<CGameStartScene>());
 }
 
 void CGameStageStart::LeaveStage() {
@@ -70,18 +83,27 @@ void CGameStageStart::LeaveStage() {
     if (UsesOwnAccounts()) savedLogin.secret.clear();
     m_gateList.reset();
     m_areasDue.Stop();
+    m_areasAsked = false;
     ForgetScene();
 }
 
 void CGameStageStart::Tick(uint32_t) {
-    m_gateList->Poll();
-    if (m_areasDue.IsOver()) {
-        m_areasDue.Stop();
-        if (!HasNewAreas()) TellTimeout();
-    }
+    TickAreas();
     if (m_answerDue.IsOver()) {
-        EndAttempt();
-        App()->DisconnectServer();
+        AbortAttempt();
+        TellTimeout();
+    }
+}
+
+void CGameStageStart::TickAreas() {
+    m_gateList->Poll();
+    if (m_areasAsked && HasNewAreas()) {
+        m_areasAsked = false;
+        m_areasDue.Stop();
+        Scene().OnAreasAnswered(true);
+    } else if (m_areasDue.IsOver()) {
+        m_areasDue.Stop();
+        Scene().OnAreasAnswered(false);
         TellTimeout();
     }
 }
@@ -96,7 +118,8 @@ void CGameStageStart::RequestAreas(std::optional<uint16_t> areaGroup) {
     if (!m_gateList) return;
     m_gateList->Start(areaGroup);
     m_seenToken = ServerAreas().token;
-    m_areasDue.Start(GetOutTime());
+    m_areasAsked = true;
+    m_areasDue.Start(kAreasSeconds);
 }
 
 bool CGameStageStart::HasNewAreas() const {
@@ -128,6 +151,7 @@ bool CGameStageStart::BeginAttempt(const std::string& host, int port, SAttempt a
     m_attempt = std::move(attempt);
     m_lastResult.reset();
     m_answerDue.Stop();
+    AddLoadingAction(GetScene());
     App()->Link().address = {host, static_cast<uint16_t>(port)};
     App()->ConnectServer();
     return true;
@@ -139,9 +163,14 @@ void CGameStageStart::EndAttempt() {
     CloseLoadingAction(GetScene());
 }
 
-void CGameStageStart::Fail(const std::string& why) {
+void CGameStageStart::AbortAttempt() {
     EndAttempt();
     App()->DisconnectServer();
+    Scene().OnLoginFailed(m_lastResult && (m_lastResult == ELR_BARRED || LoginResultKey(*m_lastResult)));
+}
+
+void CGameStageStart::Fail(const std::string& why) {
+    AbortAttempt();
     ShowBox(GetScene(), why);
 }
 
@@ -166,7 +195,6 @@ void CGameStageStart::Event_Connected() {
     if (!m_attempt) return;
     WriteRequest(Packet());
     App()->SendPacket(Packet());
-    AddLoadingAction(GetScene());
     m_answerDue.Start(GetOutTime());
 }
 
@@ -198,6 +226,7 @@ int CGameStageStart::RC_LoginRet(QoPacket& in) {
 
 void CGameStageStart::Accept(const SLoginAnswer& answer) {
     if (answer.serverId != 0) App()->login.serverName = GetServerName(answer.serverId);
+    if (m_attempt && UsesOwnAccounts()) Scene().SetSerialName(m_attempt->login);
     if (answer.kind == SLoginAnswer::kWithSerial) {
         savedLogin = {answer.account, answer.serial};
         PluginsMgr()->SetAlias(answer.alias);
@@ -212,10 +241,9 @@ void CGameStageStart::Refuse(const SLoginAnswer& answer) {
     qo_lib::qoLog().Error("not get l2c_login_ret byRet = %d on line %d", answer.result, kRefusalLine);
     if (answer.result != ELR_BARRED) {
         const char* key = LoginResultKey(answer.result);
-        return Fail(key ? LanStringFind(key) : FormatText(LanStringFind("MSG_LOGIN_REFUSED"), answer.result));
+        return Fail(key ? LanStringFind(key) : OddRefusalText(answer.result));
     }
-    EndAttempt();
-    App()->DisconnectServer();
+    AbortAttempt();
     const std::string until = qo_lib::QoTime::SecondString(answer.barredUntil);
     CGameTipBox& box = *GetScene()->Add(CGameTipBox::CreateTipBox(true), kBarredBoxZ);
     box.OpenTip(answer.barReason + "\n" + LanStringFind("CAN_NOT_LOGIN_TIME") + until);
@@ -226,9 +254,12 @@ int CGameStageStart::RC_RegisterRet(QoPacket& in) {
     if (!in.ReadByte(result)) return kUnreadable;
 
     m_lastResult = result;
-    if (result == ELR_OK && m_attempt) savedLogin = m_attempt->login;
+    if (result == ELR_OK && m_attempt) {
+        savedLogin = m_attempt->login;
+        Scene().SetUserInfo(savedLogin);
+    }
     EndAttempt();
     App()->DisconnectServer();
-    if (const char* key = LoginResultKey(result)) ShowBox(GetScene(), LanStringFind(key));
+    if (result != ELR_OK && !Scene().ShowError(result)) ShowBox(GetScene(), OddRefusalText(result));
     return kHandled;
 }

@@ -8,6 +8,7 @@
 #include "client/core/stages/stage.h"
 #include "common/protocol/login_server.h"
 
+class CGameStartScene;
 class CGetGateList;
 
 // An own account with its password, or the account and serial that a quick login was given.
@@ -28,6 +29,8 @@ public:
     CGameStageStart();
     ~CGameStageStart() override;
 
+    static CGameStageStart* Current();  // null while the client is in another stage, or does not run
+
     bool Init(const qo_lib::QoIni& config) override;
     void Tick(uint32_t elapsedMs) override;
     void EnterStage() override;
@@ -45,6 +48,7 @@ public:
     // An ELoginResult; none while the attempt runs, or when no answer came.
     std::optional<uint8_t> GetLastResult() const { return m_lastResult; }
 
+    // The scene hears when the list has come, and before that when it takes too long: the asking goes on.
     void RequestAreas(std::optional<uint16_t> areaGroup = {});
     bool HasNewAreas() const;  // since the last request
     static std::string GetServerName(int16_t serverId);
@@ -60,8 +64,11 @@ private:
         uint8_t purpose = SRegistration::kCreate;
     };
 
+    CGameStartScene& Scene() const;  // only while the stage is current
+    void TickAreas();
     bool BeginAttempt(const std::string& host, int port, SAttempt attempt);
     void EndAttempt();
+    void AbortAttempt();
     void Fail(const std::string& why);
     void TellTimeout();
     void WriteRequest(qo_lib::QoPacket& out) const;
@@ -81,6 +88,7 @@ private:
     std::unique_ptr<CGetGateList> m_gateList;
     CDeadline m_areasDue;
     uint32_t m_seenToken = 0;
+    bool m_areasAsked = false;
 };
 
 const char* LoginResultKey(uint8_t result);  // of the language text that explains a refusal; null for most numbers

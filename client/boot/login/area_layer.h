@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "client/data/area_table.h"
+#include "client/ui/framework/base_layer.h"
+
+class CGameAreaCell;
+class CRowList;
+
+// The choice of a server: the groups on the left, the selected one's servers on the right, the last login above them.
+//
+// It shows what ServerAreas() held when it was opened; a list that arrives meanwhile changes nothing under the finger.
+class CGameAreaLayer : public CGameBaseLayer {
+public:
+    bool init() override;
+
+    void OpenArea();
+    void LeaveArea() { SetVisible(false); }
+
+    std::function<void(int serverId)> onServerChosen;
+    std::function<void(uint16_t index)> onGroupChosen;  // the owner asks for the servers, and opens it anew
+    std::function<void()> onBack;
+
+private:
+    void FillGroupRow(CWidgets& row, int index) const;
+    void SelectGroup(int index);
+    void ReLoadList();
+    void TouchEvent_ScrollView(const engine::Touch& touch);
+
+    std::vector<AreaInfo> m_groups;  // as listed: the table's last row first
+    int m_selected = 0;
+    CRowList* m_groupList = nullptr;
+    CGameAreaCell* m_recent = nullptr;
+};
