@@ -170,7 +170,11 @@ void CGameStartScene::Connect() {
     CGameStageStart* stage = Stage();
     if (!stage) return;
     const SAreaInfo& server = ServerAreas().chosen;
-    if (!stage->DoConnectFast(server.host, server.port, server.serverId)) {
+    const auto& [account, password] = stage->savedLogin;
+    const bool begun = PluginsMgr()->IsSelfAccountLogin()
+                           ? stage->DoConnect(server.host, server.port, server.serverId, account, password)
+                           : stage->DoConnectFast(server.host, server.port, server.serverId);
+    if (!begun) {
         Confirm(this, LanStringFind("MSG_CHANNEL_LOGIN_UNFINISHED"), LogInToChannel);
     } else if (stage->IsLoggingIn()) {  // it can fail on the spot
         m_panel->LeaveLogin();

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "client/boot/login/notice.h"
+#include "client/boot/login/start_scene.h"
+#include "engine/widgets/edit_box.h"
+#include "tests/client/online_test.h"
+
+// The title screen as the launcher leaves it: the server list is known. Dialogs take only letters and digits, so it
+// brings an account of its own.
+class TitleTest : public OnlineTest {
+protected:
+    static constexpr char kName[] = "traveller";
+    static constexpr char kSecret[] = "sesame42";
+
+    void SetUp() override {
+        OnlineTest::SetUp();
+        CGameNotice::ForgetNotice();
+        ASSERT_TRUE(servers.AddAccount(kName, kSecret));
+        SetIni("client_user.ini", "updata", "Curl", FormatText("http://127.0.0.1:%d/", ports.update));
+    }
+    void TearDown() override {
+        OnlineTest::TearDown();
+        CGameNotice::ForgetNotice();
+        ForgetFontSwitch();
+    }
+
+    bool OpenTitle() {
+        ExitApp();
+        if (!StartApp()) return false;
+        StartStage().RequestAreas();
+        return Await([] { return StartStage().HasNewAreas(); }) && Settle(2);
+    }
+    bool LogIn() {
+        if (!OpenTitle()) return false;
+        Fill({kName, kSecret});
+        return TapText("UI_LOGIN_LOGIN") && Await([] { return !AsksForAccount(); });
+    }
+    bool AwaitText(const std::string& key) {
+        return Await([&] { return Shows(key); });
+    }
+    static bool AsksForAccount() { return Shows("UI_LOGIN_LOGIN"); }
+    bool AwaitRoleStage() {
+        return Await([] { return RoleStage().IsNameWanted(); });
+    }
+
+    // Types into the foremost boxes, in place of what they hold.
+    void Fill(const std::vector<std::string>& texts) {
+        const std::vector<engine::EditBox*> boxes = All<engine::EditBox>();
+        ASSERT_GE(boxes.size(), texts.size());
+        for (size_t i = 0; i < texts.size(); ++i) {
+            engine::EditBox& box = *boxes[boxes.size() - texts.size() + i];
+            box.SetText("");
+            Tap(box);
+            host.Type(texts[i]);
+        }
+    }
+
+    template <class T>
+    static std::vector<T*> All(engine::Node& root = *engine::RunningScene()) {  // that are shown, from back to front
+        std::vector<T*> found;
+        if (!root.IsVisible()) return found;
+        if (T* node = dynamic_cast<T*>(&root)) found.push_back(node);
+        for (const auto& child : root.Children()) {
+            for (T* node : All<T>(*child)) found.push_back(node);
+        }
+        return found;
+    }
+};
