@@ -150,9 +150,9 @@ TEST_F(ClientServicesTest, OwnFightHeroesAreDestroyedUnlessTheyAreGone) {
 
 TEST_F(ClientServicesTest, ListedSheetsStayUntilAllAreRemoved) {
     App()->Preloads().LoadCommonPlist();
-    EXPECT_TRUE(engine::FindFrame("button_47.png"));
+    EXPECT_TRUE(engine::FindFrame("picture_01.png"));  // whose sheet no window holds
     App()->Preloads().RemoveAllRes();
-    EXPECT_FALSE(engine::FindFrame("button_47.png"));
+    EXPECT_FALSE(engine::FindFrame("picture_01.png"));
 }
 
 TEST_F(ClientServicesTest, TheNewestDialogIsAnsweredFirstAndMayOpenAnother) {

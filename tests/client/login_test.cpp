@@ -20,9 +20,9 @@ protected:
 TEST_F(LoginTest, ANewAccountIsRegisteredAndLogsInWithWhatTheStageHasKept) {
     ASSERT_TRUE(ChooseServer(3));
     ASSERT_TRUE(Register(kAccount, "another", SRegistration::kCreate));
-    EXPECT_EQ(BoxText(), LanStringFind("ELR_USER_NAME_EXIST"));
+    EXPECT_TRUE(Shows("ELR_USER_NAME_EXIST"));
     EXPECT_EQ(StartStage().savedLogin.account, "");
-    EXPECT_TRUE(TapBox());
+    EXPECT_TRUE(TapText("BUTTON_OK"));
 
     ASSERT_TRUE(Register("newcomer", "hush hush", SRegistration::kCreate));
     EXPECT_EQ(StartStage().GetLastResult(), ELR_OK);

@@ -45,6 +45,10 @@ void Submit(Node& dialog, const SCredentials& login, const std::string& confirma
     }
 }
 
+void MoveBelowLogo(Node& layout) {
+    layout.SetY(layout.Height() / 2);
+}
+
 void LeadOn(EditBox& box, EditBox& next) {
     box.editBoxReturn = [&next] { next.BeginEditing(); };
 }
@@ -56,6 +60,7 @@ public:
 
     bool init() override {
         if (!LoadLayout("res/zhuce.ExportJson")) return false;
+        MoveBelowLogo(*Root());
         auto& account = Get<EditBox>(kNewAccountBox);
         auto& password = Get<EditBox>(kNewPasswordBox);
         auto& confirmation = Get<EditBox>(kConfirmationBox);
@@ -93,6 +98,7 @@ const char* FindAccountFault(const std::string& account, const std::string& pass
 bool DengluAndZhuce::init() {
     LoadPlist({kLoginSheet});
     if (!LoadLayout("res/dengluAndzhuce.ExportJson")) return false;
+    MoveBelowLogo(*Root());
     auto& account = Get<EditBox>(kAccountBox);
     auto& password = Get<EditBox>(kPasswordBox);
     account.SetLimit(kLongestAccount);

@@ -8,6 +8,8 @@
 // on top of it registers a new one. Its owner closes it when the server has agreed.
 class DengluAndZhuce : public CGameBaseLayer {
 public:
+    DengluAndZhuce() : CGameBaseLayer(0) {}  // the title picture stays bright
+
     bool init() override;
 
     void setZhanghao(const std::string& account);

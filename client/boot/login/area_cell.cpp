@@ -5,6 +5,7 @@
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/widgets.h"
 #include "common/protocol/list_server.h"
+#include "engine/pictures/nine_slice.h"
 #include "engine/pictures/sprite.h"
 
 using namespace engine;
@@ -12,7 +13,8 @@ using namespace engine;
 namespace {
 
 constexpr float kFontSize = 25;
-constexpr float kMargin = 10;
+constexpr float kMargin = 14;
+constexpr float kGap = 8;
 constexpr int kShineTag = 10;  // and its z
 
 struct SStateLook {
@@ -46,6 +48,7 @@ CGameAreaCell::CGameAreaCell(Size size, EMode mode)
       m_name(Put<Label>(At(Middle()))),
       m_state(Put<Label>(At(Width() - kMargin, Middle().y).Anchor(kRight))) {
     if (mode == kAlone) return;
+    Put<NineSlice>(At(Middle()).Z(-1), "login_plate.png", Size{Width() - 8, Height() - 14});
     auto& rule = Put<Sprite>(At(Middle().x, 0).Anchor(kTop), "decorate_72000.png");
     rule.StretchTo({Width() - 2, rule.Height()});
 }
@@ -70,8 +73,8 @@ void CGameAreaCell::RefreshAreaInfo(const SAreaInfo* server) {
 
 // In the middle, as far as number and state leave it room.
 void CGameAreaCell::FitName() {
-    const float left = m_number.Width() + 2 * kMargin;
-    const float right = Width() - m_state.Width() - 2 * kMargin;
+    const float left = kMargin + m_number.Width() + kGap;
+    const float right = Width() - kMargin - m_state.Width() - kGap;
     FitWidth(m_name, right - left);
     const float half = m_name.Box().width / 2;
     m_name.SetX(std::max(left + half, std::min(Middle().x, right - half)));

@@ -39,7 +39,7 @@ void LeaveGame() {
 }  // namespace
 
 CGameUpdataRes::CGameUpdataRes() {
-    SwallowTouches();
+    SwallowTouches().began = [this](engine::Touch&) { return IsShown(); };
 }
 
 CGameUpdataRes::~CGameUpdataRes() = default;

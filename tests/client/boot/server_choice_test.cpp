@@ -58,12 +58,11 @@ TEST_F(ServerListTest, TheTablesLastGroupComesFirstAndFillsTwoColumns) {
 }
 
 TEST_F(ServerListTest, ADragChoosesNothing) {
-    const Vec2 start = CornerOf(2) + Vec2{20, 5};
-    host.Drag(start, start + Vec2{60, 50});
-    Pass(1000);
-    host.Drag(start, start + Vec2{-40, 0});
+    const Vec2 start = CornerOf(2) + Vec2{20, 30};
+    host.Drag(start, start + Vec2{110, 0});
+    host.Drag(start, start + Vec2{-40, 0});  // into its neighbour
     EXPECT_TRUE(chosen.empty());
-    host.Drag(start, start + Vec2{40, 40});
+    host.Drag(start, start + Vec2{60, 20});
     EXPECT_EQ(chosen, std::vector{7});
 }
 

@@ -16,7 +16,6 @@ protected:
         OnlineTest::SetUp();
         CGameNotice::ForgetNotice();
         ASSERT_TRUE(servers.AddAccount(kName, kSecret));
-        SetIni("client_user.ini", "updata", "Curl", FormatText("http://127.0.0.1:%d/", ports.update));
     }
     void TearDown() override {
         OnlineTest::TearDown();
