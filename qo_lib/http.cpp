@@ -151,7 +151,10 @@ std::optional<int> QoHttpTransfer::Poll() {
     if (curl_multi_perform(m_state->driver.get(), &count) != CURLM_OK) {
         m_state->result = CURLE_FAILED_INIT;
     } else if (const CURLMsg* end = curl_multi_info_read(m_state->driver.get(), &count)) {
-        m_state->result = end->data.result;
+        long status = 0;
+        curl_easy_getinfo(m_state->transfer.get(), CURLINFO_RESPONSE_CODE, &status);
+        // A redirection is not followed, and its body is not the page: a public network's gate answers so.
+        m_state->result = status >= 300 ? CURLE_HTTP_RETURNED_ERROR : end->data.result;
     }
     return m_state->result;
 }

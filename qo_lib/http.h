@@ -44,7 +44,7 @@ private:
 };
 
 // One request under the same rules that never blocks: it proceeds in Poll, and its owner decides how long to wait.
-// Its end breaks it off at once.
+// Its end breaks it off at once. A redirection counts as an error page.
 class QoHttpTransfer {
 public:
     enum Method { kGet, kHead };

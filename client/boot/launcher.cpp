@@ -35,6 +35,12 @@ std::string ForChannelOrDefault(const QoIni& answer, const char* section) {
     return own.empty() ? answer[section]["default"].value : own;
 }
 
+// A public network's gate answers every request with its own page, which would read as an answer without a version.
+bool IsWebPage(const std::string& text) {
+    const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
+    return first != text.npos && text[first] == '<';
+}
+
 std::string NewAppAddress(const QoIni& answer) {
     const std::string channel = PluginsMgr()->GetChannelId();
     const std::string& own = answer[kChannelWithSubChannels][PluginsMgr()->GetSubChannelId().c_str()].value;
@@ -124,7 +130,7 @@ void HelloWorld::CheckNewVersion(int triesLeft) {
     const std::string address = AddressOf("proversion");
     SystemLog("check url %s", address.c_str());
     FetchText(*this, address, [this, triesLeft](const std::optional<std::string>& text) {
-        if (text) return TakeVersionAnswer(*text);
+        if (text && !IsWebPage(*text)) return TakeVersionAnswer(*text);
         SystemLog("HelloWorld::CheckNewVersion cannot connect curl");
         CheckNewVersion(triesLeft - 1);
     });

@@ -41,7 +41,8 @@ void CWellcome::update(float) {
 
 bool CWellcome::IsOver() {
     if (m_skipped) return true;
-    if (PluginsMgr()->IsPluginsLogin() && PluginsMgr()->GetLoginState() != kLoginSdkReady) return false;
+    // Any answer shows that the SDK is ready: one that logs in by itself has soon moved on to another state.
+    if (!m_start && PluginsMgr()->IsPluginsLogin() && PluginsMgr()->GetLoginState() == kLoginIdle) return false;
     const uint32_t now = QoTime::Milliseconds();
     if (!m_start) m_start = now;
     return QoTime::Elapsed(*m_start, now) > kLogoMs;

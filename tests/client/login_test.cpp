@@ -129,6 +129,7 @@ const Failure kFailures[] = {
     {"LoginSilent", {Step::kLogin, Fault::kSilence}, nullptr},
     {"LoginDropped", {Step::kLogin, Fault::kDrop}, kLost},
     {"LoginFrameCut", {Step::kLogin, Fault::kCutFrame}, kLost},
+    {"LoginAnswerCut", {Step::kLogin, Fault::kCutCommand, 3}, nullptr},
     {"RedirectSilent", {Step::kRedirect, Fault::kSilence}, kSilent},
     {"RedirectDropped", {Step::kRedirect, Fault::kDrop}, kLost},
     {"RedirectCut", {Step::kRedirect, Fault::kCutCommand, 20}, kSilent},

@@ -130,6 +130,15 @@ TEST_F(LauncherTest, TheLogoWaitsForTheChannelAndCanBeLeft) {
     ExpectBackToLeave();
 }
 
+TEST_F(LauncherTest, AChannelThatLogsInByItselfDoesNotHoldTheLogo) {
+    UseSdk(true);
+    ASSERT_TRUE(StartShell());
+    Pass(500);
+    PluginsMgr()->Login();
+    EXPECT_TRUE(PassLogo() && AwaitClient());
+    EXPECT_EQ(Channel().loginsAsked, 1);
+}
+
 TEST_F(LauncherTest, AChannelMaySkipTheLogoAndLogsItsPlayerIn) {
     UseSdk(true);
     Channel().loginsToFail = 2;
@@ -164,6 +173,14 @@ TEST_F(LauncherTest, ThreeFailedVersionChecksAreToldAndMayBeRepeated) {
     servers.AddFault({Step::kVersion, Fault::kRefuse, 500, 2});
     servers.AddFault({Step::kNotice, Fault::kRefuse});
     EXPECT_TRUE(AwaitClient());
+}
+
+TEST_F(LauncherTest, TheGateOfAPublicNetworkOffersNoNewApp) {
+    servers.AddFault({Step::kVersion, Fault::kRefuse, 302});
+    Publish("proversion", "\n<html>Welcome to our network</html>");
+    ASSERT_TRUE(ReachLauncher() && AwaitBox());
+    EXPECT_EQ(Told(), Tip("msgtimeout"));
+    EXPECT_EQ(java.TakeCalls(), Calls());
 }
 
 TEST_F(LauncherTest, BackLeavesWhileTheServerIsSilent) {

@@ -170,7 +170,7 @@ TEST_F(UpdaterTest, AFailedDownloadIsToldLeavesNothingAndCanBeTriedAgain) {
     } cases[] = {
         {Fault::kRefuse, 404, kTimeout},
         {Fault::kRefuse, 500, kTimeout},
-        {Fault::kRefuse, 302, "UI_UPDATE_DAMAGED"},
+        {Fault::kRefuse, 302, kTimeout},
         {Fault::kCutFrame, 0, kTimeout},
         {Fault::kCutCommand, 40, "UI_UPDATE_DAMAGED"},
         {Fault::kSilence, 0, kTimeout},
@@ -237,9 +237,11 @@ TEST_F(UpdaterTest, OnlyWebAddressesAreFetched) {
 }
 
 TEST_F(UpdaterTest, WithoutAListNothingRestartsAndThePlayerLeaves) {
-    servers.AddFault({Step::kResourceList, Fault::kRefuse, 500});
-    EXPECT_EQ(Update(), kTimeout);
-    updater->Remove();
+    for (const int status : {500, 302}) {
+        servers.AddFault({Step::kResourceList, Fault::kRefuse, status});
+        EXPECT_EQ(Update(), kTimeout) << status;
+        updater->Remove();
+    }
     SetList("<html>\nWelcome to our network\n</html>");
     EXPECT_EQ(Update(), kTimeout);
     Pass(500);
