@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "client/ui/framework/marks.h"
+#include "client/ui/hud/day_task.h"
 #include "client/ui/hud/hud_icons.h"
+#include "client/ui/hud/pull_down.h"
 #include "client/ui/hud/ui_layer.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
@@ -69,6 +71,7 @@ void CGameUILayer::HeroTip() {
 
 void CGameUILayer::TaskTip() {
     SetTip(kFuncTasks, GetUser() && CanHandInATask(*GetUser()));
+    m_dayTask->updateUI();
 }
 
 void CGameUILayer::RegisterTip() {
@@ -79,6 +82,7 @@ void CGameUILayer::RegisterTip() {
 
 void CGameUILayer::SetTip(EFUNC_TYPE id, bool on) {
     m_redDots[id] = on;
+    m_pullDown->refreshTipPoint(id, on);
     const auto isOn = [](const auto& dot) { return dot.second; };
     SetRedDot(*m_pullDownButton, std::any_of(m_redDots.begin(), m_redDots.end(), isOn));
 }

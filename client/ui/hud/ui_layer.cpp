@@ -8,12 +8,16 @@
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tip_box.h"
+#include "client/ui/hud/activity_list.h"
 #include "client/ui/hud/chat_corner.h"
+#include "client/ui/hud/day_task.h"
 #include "client/ui/hud/double_exp.h"
 #include "client/ui/hud/hud_icons.h"
 #include "client/ui/hud/info_block.h"
 #include "client/ui/hud/offline_exp.h"
+#include "client/ui/hud/pull_down.h"
 #include "client/ui/hud/reply_mask.h"
+#include "client/ui/hud/stamina_tip.h"
 #include "client/ui/hud/value_bar.h"
 #include "client/ui/social/buy_stamina.h"
 #include "client/ui/social/user_info.h"
@@ -29,9 +33,19 @@ constexpr const char* kSheets[] = {kCommonSheet, "res/plist/ui.plist", "res/plis
 constexpr const char* kFontSheets[] = {"ui_commonmain_raid_group.plist", "common_1.plist"};
 
 // All else of the HUD lies at 0, behind every window.
-enum EDepth { kGoldZ = 201, kDiamondsZ, kStaminaZ, kPullDownButtonZ = 300, kWaitingNodeZ = 1000, kReplyMaskZ = 2000 };
+enum EDepth {
+    kGoldZ = 201,
+    kDiamondsZ,
+    kStaminaZ,
+    kPullDownButtonZ = 300,
+    kPullDownZ,
+    kActivityListZ = 899,
+    kWaitingNodeZ = 1000,
+    kReplyMaskZ = 2000
+};
 
 constexpr int kPullDownButtonTag = 5;
+constexpr int kStaminaTipTag = 6;
 
 const SError kGiftCodeErrors[] = {
     {1, "CARDTYPE_NOT_FIND"},  {2, "CARDTYPE_HAVE_GET"},     {3, "CARDTYPE_MAX_NUM"},
@@ -55,11 +69,16 @@ bool CGameUILayer::init() {
     m_doubleExp = &Put<CDoubleExpBadge>(At(250, Height() - 57).Anchor(kTopLeft));
     m_offlineExp = &Put<COfflineExpButton>(At(Width() - 40, 160));
     m_chat = Add(create<CChatCorner>());
+    m_dayTask = Add(create<CGameUIDayTask>(Vec2{5, Height() - 210}));
 
-    auto& activities = Put<Sprite>(At(42, 84), "button_85.png");
+    auto& activities = Put<Sprite>(At(CGameUIActivityList::kHome), CGameUIActivityList::kFrame);
+    MakeButton(activities, [this] { ShowActivityList(); });
     AddEffect(activities, "res/texiao/huodng_saoguang.ExportJson", "Animation1", At(activities.Middle()).Z(100));
     const Placement corner = At(Width(), Height()).Anchor(kTopRight);
-    m_pullDownButton = &Put<Sprite>(corner.Z(kPullDownButtonZ).Tag(kPullDownButtonTag), "button_11.png");
+    auto& tab = Put<Sprite>(corner.Z(kPullDownButtonZ).Tag(kPullDownButtonTag), "button_11.png");
+    m_pullDownButton = &tab;
+    m_pullDown = Add(create<CGamePullDown>(tab), kPullDownZ);
+    if (!m_pullDown) return false;
     PutBars(m_info->Box().Right() + 10, m_pullDownButton->Box().x - 10);
 
     Add(create<CGameTongXun>(), kReplyMaskZ);
@@ -79,6 +98,18 @@ void CGameUILayer::PutBars(float left, float right) {
         if (OpenFunction(kFuncRecharge)) DropFunction(kFuncTasks);
     });
     m_stamina->OnTap(CValueBar::kPlusOnly, [this] { ShowBuyBp(this); });
+    m_stamina->onHold = [this](bool held) { ShowStaminaTip(held); };
+}
+
+void CGameUILayer::ShowActivityList() {
+    if (!m_activityList) m_activityList = Add(create<CGameUIActivityList>(), kActivityListZ);
+    if (m_activityList) m_activityList->OpenUI();
+}
+
+void CGameUILayer::ShowStaminaTip(bool shown) {
+    if (!shown) return RemoveChild(kStaminaTipTag);
+    if (Child(kStaminaTipTag) || !GetUser()) return;
+    Put<CGameTLInfoLayer>(At(Width() / 2, Height() - 60).Anchor(kTop).Z(kStaminaZ).Tag(kStaminaTipTag));
 }
 
 void CGameUILayer::onEnter() {
@@ -121,6 +152,7 @@ void CGameUILayer::updateNumbers() {
 void CGameUILayer::updateLv() {
     if (!GetUser()) return;
     m_icons->ShowForLevel(GetUser()->GetLevel());
+    m_pullDown->RefreshFuncState();
     m_info->ShowLevel(GetUser()->GetLevel());
 }
 

@@ -6,6 +6,9 @@
 
 class CChatCorner;
 class CDoubleExpBadge;
+class CGamePullDown;
+class CGameUIActivityList;
+class CGameUIDayTask;
 class CHudIcons;
 class CInfoBlock;
 class COfflineExpButton;
@@ -42,6 +45,7 @@ public:
     void RegisterTip();
     const std::map<EFUNC_TYPE, bool>& RedDots() const { return m_redDots; }
 
+    const CGamePullDown& PullDown() const { return *m_pullDown; }
     void SetChatBackPos(bool chatIsOpen);
 
     // A window's own mask, for a request that is answered by an event; it takes the place of the former one. It also
@@ -54,6 +58,8 @@ public:
 private:
     void ShowUserInfo(bool shown) override;
     void PutBars(float left, float right);
+    void ShowActivityList();
+    void ShowStaminaTip(bool shown);
     void SetTip(EFUNC_TYPE id, bool on);
 
     std::vector<engine::SheetHold> m_sheets;
@@ -66,6 +72,9 @@ private:
     COfflineExpButton* m_offlineExp = nullptr;
     CChatCorner* m_chat = nullptr;
     engine::Node* m_pullDownButton = nullptr;
+    CGamePullDown* m_pullDown = nullptr;
+    CGameUIActivityList* m_activityList = nullptr;  // made when it is first wanted
+    CGameUIDayTask* m_dayTask = nullptr;
     engine::Ref<engine::Node> m_waitingNode;
     std::map<EFUNC_TYPE, bool> m_redDots;
 };

@@ -55,6 +55,11 @@ bool CValueBar::Reaches(EReach reach, Vec2 point) const {
     return m_plus->IsHit(point) || (reach != kPlusOnly && IsHit(point, reach == kBarAndBeyond ? ADDWIDTH : 0));
 }
 
+void CValueBar::Release() {
+    m_plus->SetFrame("button_24.png");
+    if (onHold) onHold(false);
+}
+
 void CValueBar::OnTap(EReach reach, std::function<void()> action) {
     TouchListener& listener = ListenToTouches();
     listener.swallows = true;
@@ -63,12 +68,16 @@ void CValueBar::OnTap(EReach reach, std::function<void()> action) {
         const float below = reach == kBarAndBeyond ? ADDWIDTH : 0;
         const bool onBar = Rect{0, -below, Width(), Height() + below}.Contains(ToLocal(touch.point));
         if (!onBar && !m_plus->IsHit(touch.point)) return false;
-        if (Reaches(reach, touch.point)) m_plus->SetFrame("button_24_s.png");
+        if (Reaches(reach, touch.point)) {
+            m_plus->SetFrame("button_24_s.png");
+        } else if (onHold) {
+            onHold(true);
+        }
         return true;
     };
-    listener.cancelled = [this](Touch&) { m_plus->SetFrame("button_24.png"); };
+    listener.cancelled = [this](Touch&) { Release(); };
     listener.ended = [this, reach, action = std::move(action)](Touch& touch) {
-        m_plus->SetFrame("button_24.png");
+        Release();
         if (Reaches(reach, touch.point)) action();
     };
 }

@@ -17,8 +17,11 @@ public:
     void ShowShare(int amount, int most);  // as "45/60"; an amount above the most stands out
     void OnTap(EReach reach, std::function<void()> action);
 
+    std::function<void(bool held)> onHold;  // a finger rests on it, where it is no tap
+
 private:
     void SetTexts(std::string amount, std::string most);
+    void Release();
     bool Reaches(EReach reach, engine::Vec2 point) const;
 
     engine::Sprite* m_plus = nullptr;

@@ -1,0 +1,101 @@
+#include "client/ui/hud/day_task.h"
+
+#include "client/ui/framework/windows.h"
+#include "common/data/task_table.h"
+#include "common/model/user/user.h"
+#include "common/systems/task/task_system.h"
+#include "common/world/game_host.h"
+#include "engine/pictures/nine_slice.h"
+#include "engine/pictures/sprite.h"
+#include "engine/text/label.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Size kRowSize{163, 30};
+constexpr float kRowMargin = 8;
+constexpr float kFoot = 4;  // keeps the last row off the frame
+constexpr Color kDone{0, 210, 0};
+constexpr Color kUnderWay{255, 255, 0};
+constexpr uint32_t kStoryTask = 1;
+constexpr SPress kStill{1};
+
+bool s_isOpenDayTask = true;  // outlives the HUD, which every battle replaces
+
+}  // namespace
+
+// One line of the panel.
+class CGameTaskInfo : public Node {
+public:
+    CGameTaskInfo()
+        : Node(kRowSize),
+          m_name(Put<Label>(At(kRowMargin, Middle().y).Anchor(kLeft), "", TextStyle(18))),
+          m_value(Put<Label>(At(Width() - kRowMargin, Middle().y).Anchor(kRight), "", TextStyle(18))) {}
+
+    void setInfo(const std::string& name, const std::string& value, bool done) {
+        m_name.SetText(name);
+        m_value.SetText(value);
+        FitWidth(m_value, Width() / 4);
+        FitWidth(m_name, m_value.Box().x - 1.5f * kRowMargin);
+        for (Label* label : {&m_name, &m_value}) label->SetColor(done ? kDone : kUnderWay);
+    }
+
+private:
+    Label& m_name;
+    Label& m_value;
+};
+
+CGameUIDayTask::CGameUIDayTask(Vec2 topLeft) : Node({165, 230}), m_openPlace(topLeft) {
+    auto& ground = Put<NineSlice>(At(0, 0).Anchor(kBottomLeft), "task_back.png", Size{Width(), 190});
+    for (size_t i = 0; i < m_rows.size(); ++i) {
+        m_rows[i] = &ground.Put<CGameTaskInfo>(At(0, kFoot + (m_rows.size() - 1 - i) * kRowSize.height));
+    }
+    auto& title = Put<Sprite>(At(0, Height()).Anchor(kTopLeft), "decorate_299.png");
+    m_tab = &title.Put<Sprite>(At(0, 22.5f), "task_open.png");
+    m_tab->SetX(Width() - m_tab->Width() / 2);
+    SetAnchor(kTopLeft);
+    SetPosition(TurnTab());
+
+    const auto groundTapped = [this] {
+        if (!s_isOpenDayTask) return Toggle();
+        OpenWindow(kFuncTasks);
+    };
+    const auto titleTapped = [this] { Toggle(); };
+    MakeButton(ground, groundTapped, kStill);
+    MakeButton(title, titleTapped, kStill);
+    After(1, [this] { updateUI(); });
+}
+
+Vec2 CGameUIDayTask::TurnTab() {
+    m_tab->SetRotation(s_isOpenDayTask ? 90 : 270);
+    return m_openPlace - Vec2{s_isOpenDayTask ? 0 : Width() - m_tab->Width(), 0};
+}
+
+void CGameUIDayTask::Toggle() {
+    if (m_moving) return;
+    m_moving = true;
+    s_isOpenDayTask = !s_isOpenDayTask;
+    Run(act::Sequence({act::MoveTo(0.2f, TurnTab()), act::Call([this] { m_moving = false; })}));
+}
+
+void CGameUIDayTask::updateUI() {
+    CGameUser* user = GetUser();
+    const CUserTask* tasks = user ? FindUserTask(*user) : nullptr;
+    size_t filled = 0;
+    const auto list = [&](bool done) {
+        for (const SUserTaskInfo& task : tasks->slots) {
+            if (filled == m_rows.size() || !task.IsInUse() || task.row->type == kStoryTask) continue;
+            if (TaskSystem_Shared()->CanFinishTask(*task.row, *user) != done) continue;
+            if (!done && task.row->targetValue <= 0) continue;
+            const std::string value = done ? LanStringFind("TASK_COMPLETE")
+                                           : FormatText("%d/%d", task.GetProgress(*user), task.row->targetValue);
+            m_rows[filled++]->setInfo(task.row->name, value, done);
+        }
+    };
+    if (tasks && TaskSystem_Shared()) {
+        list(true);
+        list(false);
+    }
+    for (size_t i = 0; i < m_rows.size(); ++i) m_rows[i]->SetVisible(i < filled);
+}

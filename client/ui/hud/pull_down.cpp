@@ -1,0 +1,113 @@
+#include "client/ui/hud/pull_down.h"
+
+#include "client/core/game_client.h"
+#include "client/ui/framework/marks.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/framework/window_dispatcher.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/kit/shader_effect.h"
+#include "common/model/user/user.h"
+#include "engine/pictures/progress.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr Vec2 kOrigin{-40.5f, -65};  // from the screen's top right
+constexpr Vec2 kButtonOffset{-2, -6};
+constexpr float kGap = 20;
+constexpr SPress kGrows{1.1f, kGap / 2};  // a wider margin would take taps from the button above
+constexpr float kRollSeconds = 0.2f;
+constexpr float kFadeSeconds = 0.1f;
+
+// The level at which the window opens, or 0 when the player has reached it.
+int LackedLevel(int id) {
+    if (!GetUser()) return 0;
+    int level = 0;
+    if (id == kFuncEnchant) level = App()->Config().game["enchant"]["enchant_lv"];
+    if (id == kFuncMarks) level = App()->Config().special["mark"]["enter_level"];
+    return GetUser()->GetLevel() < level ? level : 0;
+}
+
+}  // namespace
+
+bool CGamePullDown::init() {
+    if (!m_table.Load("pulldown.csv") || m_table.Rows().empty()) return false;
+    const Vec2 origin = GetSize().At(kTopRight) + kOrigin;
+    m_bar = &Put<Progress>(At(origin).Anchor(kTop), "ui_02.png", Progress::Fill::kFromTop);
+    for (const SPullTable* row : m_table.Rows()) {
+        Sprite& button = Put<Sprite>(At(origin + kButtonOffset).Tag(row->id), row->image);
+        button.SetOpacity(0);
+        button.CascadeOpacity(true);
+        const auto tapped = [this, row] { Choose(static_cast<EFUNC_TYPE>(row->id)); };
+        MakeButton(button, tapped, kGrows);
+        m_buttons.push_back(&button);
+    }
+    SetVisible(false);
+
+    ToggleOnTap(m_tab, [this](const Touch& touch) { return m_tab.IsHit(touch.point); });
+    ToggleOnTap(*this,
+                [this](const Touch&) { return m_ready && IsVisible() && Windows() && Windows()->HasOpenedAny(); });
+    return true;
+}
+
+void CGamePullDown::ToggleOnTap(Node& node, std::function<bool(const Touch&)> takes) {
+    TouchListener& listener = node.ListenToTouches();
+    listener.swallows = true;
+    listener.began = [this, takes](Touch& touch) {
+        if (takes(touch)) ShowTab(true);
+        return takes(touch);
+    };
+    listener.cancelled = [this](Touch&) { ShowTab(false); };
+    listener.ended = [this, takes](Touch& touch) {
+        ShowTab(false);
+        if (takes(touch)) ClickPullDown();
+    };
+}
+
+void CGamePullDown::ShowTab(bool pressed) {
+    constexpr const char* kFrames[2][2] = {{"button_11.png", "button_11_s.png"}, {"button_12.png", "button_12_s.png"}};
+    m_tab.SetFrame(kFrames[IsVisible()][pressed]);
+}
+
+void CGamePullDown::ClickPullDown() {
+    if (!m_ready) return;
+    m_ready = false;
+    const bool opens = !IsVisible();
+    SetVisible(true);
+
+    const Vec2 home = m_bar->Position() + kButtonOffset;
+    float top = home.y;
+    for (Node* button : m_buttons) {
+        const Vec2 place{home.x, top - button->Height() / 2};
+        top -= button->Height() + kGap;
+        button->Run(opens ? act::FadeIn(kFadeSeconds) : act::FadeOut(kFadeSeconds));
+        button->Run(opens ? act::MoveTo(kRollSeconds, place) : act::MoveTo(kFadeSeconds, home));
+    }
+    const auto rest = [this, opens] {
+        SetVisible(opens);
+        m_ready = true;
+        ShowTab(false);
+    };
+    m_bar->Run(act::Sequence({act::FillTo(kRollSeconds, opens ? Gauge::kFull : 0), act::Call(rest)}));
+}
+
+void CGamePullDown::Choose(EFUNC_TYPE id) {
+    if (!m_ready || !Windows()) return;  // moving buttons lie on each other
+    ClickPullDown();
+    for (size_t i = 0; i < m_buttons.size(); ++i) {
+        const auto other = static_cast<EFUNC_TYPE>(kFuncHeroes + i);
+        if (other != id) Windows()->DropFunction(other);
+    }
+    if (const int level = LackedLevel(id)) return ShowTip(FormatText(LanStringFind("UI_ENDHANT_LEVEL"), level));
+    CGameBaseLayer* window = OpenWindow(id);
+    if (window && id == kFuncBag) window->OpenUI();
+}
+
+void CGamePullDown::RefreshFuncState() {
+    for (Node* button : m_buttons) button->SetMaterial(LackedLevel(button->Tag()) ? GreyEffect() : nullptr);
+}
+
+void CGamePullDown::refreshTipPoint(EFUNC_TYPE id, bool on) {
+    if (Node* button = Child(id)) SetRedDot(*button, on);
+}
