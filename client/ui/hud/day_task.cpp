@@ -98,4 +98,5 @@ void CGameUIDayTask::updateUI() {
         list(false);
     }
     for (size_t i = 0; i < m_rows.size(); ++i) m_rows[i]->SetVisible(i < filled);
+    m_rows[0]->Parent()->SetVisible(filled > 0);  // an empty box would only hide the city
 }

@@ -175,6 +175,15 @@ TEST_F(HudMenusTest, ThePanelListsSixDailyTasksTheFinishedFirst) {
 TEST_F(HudMenusTest, ThePanelStaysAsItWasSlid) {
     const RegisterWindow<Blank> tasks(kFuncTasks);
     const Vec2 open = PlaceOf("task_open.png");
+    FindUserTask(*GetUser())->slots = {};
+    Hud()->TaskTip();
+    host.Tap(open - Vec2{140, 100});
+    EXPECT_FALSE(FindWindow(kFuncTasks));  // without tasks there is only the title
+    TapBox();                              // of the building behind it
+    STaskInfo daily;
+    daily.type = 2;
+    Hold(daily);
+
     TapAndRest("task_open.png");
     const Vec2 closed = PlaceOf("task_open.png");
     EXPECT_LT(closed.x, 30);
