@@ -2,7 +2,6 @@
 #include <cstdio>
 
 #include "engine/host/headless.h"
-#include "engine/services/files.h"
 #include "gallery/gallery.h"
 #include "platform/desktop/game.h"
 #include "platform/desktop/options.h"
@@ -24,28 +23,31 @@ bool IsGallery(const desktop::Options& options) {
     return options.starts == desktop::Options::kGallery;
 }
 
-bool DrawPictures(const desktop::Options& options, std::unique_ptr<engine::App> app) {
+bool DrawGallery(const desktop::Options& options, const std::string& folder) {
     engine::Headless host(options.assetFolder, options.writableFolder, options.pixels);
+    return host.GetEngine().Launch(gallery::MakeApp()) && gallery::SavePictures(host, folder);
+}
+
+bool DrawPictures(const desktop::Options& options) {
     const std::string folder =
-        options.pictureFolder.empty() ? engine::WritableFolder() + "pictures" : options.pictureFolder;
-    const auto draw = IsGallery(options) ? gallery::SavePictures : desktop::PlayTour;
-    if (!host.GetEngine().Launch(std::move(app)) || !draw(host, folder)) return false;
-    std::printf("The pictures are in %s\n", folder.c_str());
-    return true;
+        options.pictureFolder.empty() ? options.writableFolder + "/pictures" : options.pictureFolder;
+    const bool drawn = IsGallery(options) ? DrawGallery(options, folder) : desktop::PlayTour(options, folder);
+    std::printf("The pictures%s are in %s\n", drawn ? "" : " so far", folder.c_str());
+    return drawn;
 }
 
-bool Play(const desktop::Options& options, std::unique_ptr<engine::App> app) {
-    if (options.pictureFolder.empty()) {
-        if (const auto window = desktop::Window::Open(options)) return window->Run(std::move(app));
+bool Play(const desktop::Options& options) {
+    if (!options.pictureFolder.empty()) return DrawPictures(options);
+
+    desktop::Servers servers;  // they outlast the window's game
+    const auto window = desktop::Window::Open(options);
+    if (!window) {
         std::printf("There is no display to open a window on.\n");
+        return DrawPictures(options);
     }
-    return DrawPictures(options, std::move(app));
-}
-
-bool PlayGame(const desktop::Options& options) {
-    desktop::Servers servers;
+    if (IsGallery(options)) return window->Run(gallery::MakeApp());
     servers.Start(options.assetFolder, options.dataFolder, false);
-    return servers.UpdatePort() != 0 && Play(options, desktop::MakeGame(options, servers.UpdatePort()));
+    return servers.UpdatePort() != 0 && window->Run(desktop::MakeGame(options, servers.UpdatePort()));
 }
 
 bool ServeUntilInterrupted(const desktop::Options& options) {
@@ -69,5 +71,5 @@ int main(int count, char** arguments) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     LogToTerminal();
     if (options->starts == desktop::Options::kServers) return ServeUntilInterrupted(*options) ? 0 : 1;
-    return (IsGallery(*options) ? Play(*options, gallery::MakeApp()) : PlayGame(*options)) ? 0 : 1;
+    return Play(*options) ? 0 : 1;
 }

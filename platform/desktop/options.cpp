@@ -14,7 +14,7 @@ constexpr const char* kUsage =
     "  --channel   logs in through the stand-in of an app store's channel, not by an account\n"
     "  --language  of the game, which remembers it\n"
     "  --size      of the window, 1136x640 unless given\n"
-    "  --pictures  opens no window and draws the screens into the folder\n"
+    "  --pictures  opens no window and keeps pictures of a tour in the folder\n"
     "  --data      where settings, logs and the servers' accounts are kept\n";
 constexpr std::pair<const char*, uint16_t> kLanguages[] = {{"en", 1}, {"zh", 2}};
 constexpr int kSmallestSide = 160;
@@ -46,13 +46,6 @@ bool ReadPictureFolder(const std::string& folder, Options& options) {
     return !folder.empty();
 }
 
-bool ReadDataFolder(const std::string& folder, Options& options) {
-    options.dataFolder = folder;
-    options.writableFolder = folder + "/files";
-    options.privateFolder = folder + "/private";
-    return !folder.empty();
-}
-
 const struct {
     const char* name;
     bool (*read)(const std::string& value, Options& options);
@@ -60,7 +53,7 @@ const struct {
     {"--language", ReadLanguage},
     {"--size", ReadSize},
     {"--pictures", ReadPictureFolder},
-    {"--data", ReadDataFolder},
+    {"--data", SetDataFolder},
 };
 
 bool ReadOption(const std::string& name, const std::string& value, Options& options) {
@@ -78,9 +71,16 @@ std::string UsersDataFolder() {
 
 }  // namespace
 
+bool SetDataFolder(const std::string& folder, Options& options) {
+    options.dataFolder = folder;
+    options.writableFolder = folder + "/files";
+    options.privateFolder = folder + "/private";
+    return !folder.empty();
+}
+
 std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
     Options options;
-    ReadDataFolder(UsersDataFolder(), options);
+    SetDataFolder(UsersDataFolder(), options);
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string& name = arguments[i];
         if (name == "gallery" || name == "servers") {

@@ -22,6 +22,8 @@ struct Options {
     std::string privateFolder;
 };
 
+bool SetDataFolder(const std::string& folder, Options& options);  // and the two within it; false for an empty name
+
 // Nothing, and a line on standard error, for arguments that make no sense.
 std::optional<Options> ReadOptions(const std::vector<std::string>& arguments);
 

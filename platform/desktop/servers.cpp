@@ -44,13 +44,14 @@ bool Servers::ClaimFolder(const std::string& folder) {
     return false;
 }
 
-bool Servers::Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog) {
+bool Servers::Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog,
+                    const localserver::Ports& wanted) {
     if (!ClaimFolder(dataFolder)) return false;
 
     localserver::Settings settings;
     settings.assetFolder = assetFolder;
     settings.dataFolder = dataFolder + "/servers";
-    settings.ports = localserver::kUsualPorts;
+    settings.ports = wanted;
     settings.printLog = printLog;
     if (!m_servers.Start(settings)) {
         std::printf("Trying other ports.\n");
@@ -65,9 +66,22 @@ bool Servers::Start(const std::string& assetFolder, const std::string& dataFolde
                 localserver::kHost, ports.list, ports.login, ports.firstGame, ports.secondGame, ports.chat,
                 ports.update);
     m_thread = std::thread([this] {
-        for (; !m_ending; std::this_thread::sleep_for(std::chrono::milliseconds(2))) m_servers.Tick();
+        for (; !m_ending; std::this_thread::sleep_for(std::chrono::milliseconds(2))) {
+            const std::lock_guard lock(m_mutex);
+            if (!m_paused) m_servers.Tick();
+        }
     });
     return true;
+}
+
+bool Servers::OfferPackage(const std::string& version, const std::string& bytes) {
+    const std::lock_guard lock(m_mutex);
+    return m_servers.OfferPackage(version, bytes);
+}
+
+void Servers::SetPaused(bool paused) {
+    const std::lock_guard lock(m_mutex);
+    m_paused = paused;
 }
 
 }  // namespace desktop

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <mutex>
 #include <string>
 #include <thread>
 
@@ -19,7 +20,11 @@ public:
     ~Servers();
 
     // Prints their ports, or why they do not start. They keep their files in "servers" within the data folder.
-    bool Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog);
+    bool Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog,
+               const localserver::Ports& wanted = localserver::kUsualPorts);
+
+    bool OfferPackage(const std::string& version, const std::string& bytes);
+    void SetPaused(bool paused);  // requests wait meanwhile, but for those to the update server
 
     // After Start: of these servers or of the process that serves the folder; 0 when there are none.
     uint16_t UpdatePort() const { return m_updatePort; }
@@ -27,7 +32,9 @@ public:
 private:
     bool ClaimFolder(const std::string& folder);
 
+    std::mutex m_mutex;  // for the next two, while the thread runs
     localserver::LocalServers m_servers;
+    bool m_paused = false;
     int m_lockFile = -1;  // holds the update port of the process that has locked it
     uint16_t m_updatePort = 0;
     std::atomic<bool> m_ending{false};

@@ -1,51 +1,100 @@
 #include "platform/desktop/tour.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
-#include <thread>
 
-#include "client/boot/launcher.h"
-#include "client/core/game_client.h"
+#include "client/ui/framework/shown_texts.h"
+#include "platform/desktop/game.h"
+#include "platform/desktop/tour_steps.h"
 
 namespace desktop {
 namespace {
 
 using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
 
-constexpr std::chrono::seconds kPatience{60};
+constexpr uint32_t kSettleMs = 600;
 
-const struct {
-    const char* name;
-    bool (*isReached)();
-} kStops[] = {
-    {"logo", [] { return true; }},
-    {"launcher", [] { return engine::RunningScene()->Child(HelloWorld::kTag) != nullptr; }},
-    {"title", [] { return App() != nullptr; }},
+const Clock::time_point kProcessStart = Clock::now();
+
+struct ScratchFolder {
+    ScratchFolder() {
+        std::error_code error;
+        path = std::filesystem::temp_directory_path(error) / "tolvarne-tour-XXXXXX";
+        if (!mkdtemp(path.data())) path.clear();
+    }
+    ~ScratchFolder() {
+        std::error_code error;
+        std::filesystem::remove_all(path, error);
+    }
+
+    std::string path;  // empty when none could be made
 };
 
-// The logo and the servers go by the machine's clock.
-bool Await(engine::Headless& host, bool (*condition)()) {
-    for (const auto limit = Clock::now() + kPatience; !condition(); host.Frames()) {
-        if (Clock::now() > limit) return false;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+bool SavePicture(const engine::Image& picture, const std::string& path) {
+    const auto& pixels = picture.pixels;
+    if (std::adjacent_find(pixels.begin(), pixels.end(), std::not_equal_to<>()) == pixels.end()) {
+        std::printf("The picture for %s is blank.\n", path.c_str());
+        return false;
+    }
+    if (engine::SavePng(picture, path)) return true;
+    std::printf("%s cannot be written.\n", path.c_str());
+    return false;
+}
+
+void ReportStuck(const std::string& step) {
+    std::printf("The tour does not arrive at step %s. The screen reads:\n", step.c_str());
+    for (const SShownText& shown : ShownTexts(*engine::RunningScene())) std::printf("  %s\n", shown.text.c_str());
+}
+
+bool TakeSteps(engine::Headless& host, Trip trip, bool channelLogin, const std::string& folder, Seconds& toHub) {
+    Clock::duration forPictures{};
+    int number = 0;
+    for (const TourStep& step : TourSteps()) {
+        ++number;
+        if (channelLogin && (step.traits & TourStep::kOwnAccount)) continue;
+        const std::string name = (number < 10 ? "0" : "") + std::to_string(number) + "-" + step.name;
+        if (!step.act(trip) || !trip.tourist.Await([&] { return step.hasArrived(trip); })) {
+            ReportStuck(name);
+            SavePicture(host.Picture(), folder + "/stuck.png");
+            return false;
+        }
+
+        const Clock::time_point arrival = Clock::now();
+        if (step.traits & TourStep::kEndsStart) toHub = arrival - kProcessStart - forPictures;
+        if (!(step.traits & TourStep::kFleeting)) trip.tourist.Pass(kSettleMs);
+        if (!SavePicture(host.Picture(), folder + "/" + name + ".png")) return false;
+        forPictures += Clock::now() - arrival;
     }
     return true;
 }
 
+bool Travel(const Options& options, const std::string& pictureFolder, Seconds& toHub) {
+    Servers servers;
+    if (!servers.Start(options.assetFolder, options.dataFolder, false, {})) return false;
+    engine::Headless host(options.assetFolder, options.writableFolder, options.pixels);
+    Tourist tourist(host);
+    return host.GetEngine().Launch(MakeGame(options, servers.UpdatePort())) &&
+           TakeSteps(host, {tourist, servers}, options.channelLogin, pictureFolder, toHub);
+}
+
 }  // namespace
 
-bool PlayTour(engine::Headless& host, const std::string& folder) {
-    std::error_code error;
-    std::filesystem::create_directories(folder, error);
-    for (const auto& stop : kStops) {
-        const bool reached = Await(host, stop.isReached);
-        host.Wait(0.4f);
-        if (!reached || !engine::SavePng(host.Picture(), folder + "/" + stop.name + ".png")) {
-            std::printf("The tour has no picture of the %s.\n", stop.name);
-            return false;
-        }
+bool PlayTour(Options options, const std::string& pictureFolder) {
+    const ScratchFolder data;
+    if (!SetDataFolder(data.path, options)) {
+        std::printf("The tour cannot make a temporary folder.\n");
+        return false;
     }
+    std::error_code error;
+    std::filesystem::create_directories(pictureFolder, error);
+
+    Seconds toHub{};
+    if (!Travel(options, pictureFolder, toHub)) return false;
+    std::printf("From the start to the hub: %.2f s, without the logo's wait and the pictures.\n", toHub.count());
     return true;
 }
 

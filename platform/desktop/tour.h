@@ -2,11 +2,13 @@
 
 #include <string>
 
-#include "engine/host/headless.h"
+#include "platform/desktop/options.h"
 
 namespace desktop {
 
-// Follows the launched game on its way in, and saves each screen as NAME.png; false, and a line, when it gets stuck.
-bool PlayTour(engine::Headless& host, const std::string& folder);
+// Plays the steps of tour_steps.cpp as a new player, on servers and in a data folder of its own that go with it, and
+// saves a numbered picture of each. False, and a line that says why, when a step does not arrive or its picture is
+// blank.
+bool PlayTour(Options options, const std::string& pictureFolder);
 
 }  // namespace desktop

@@ -4,12 +4,13 @@
 
 #include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
+#include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
 #include "client/ui/framework/shown_texts.h"
 #include "engine/host/headless.h"
 #include "engine/tree/scene.h"
 #include "platform/desktop/servers.h"
-#include "platform/desktop/tour.h"
+#include "platform/desktop/tourist.h"
 #include "qo_lib/socket.h"
 #include "tests/qo_lib/temporary_folder.h"
 
@@ -57,7 +58,9 @@ TEST_F(DesktopGameTest, TheGameFindsItsServersWhenAnotherProgramHasTheirPort) {
     EXPECT_EQ(second.UpdatePort(), servers.UpdatePort());
 
     ASSERT_TRUE(Launch({"--channel", "--language", "zh"}, servers.UpdatePort()));
-    EXPECT_TRUE(desktop::PlayTour(host, folder.Path("pictures")));
+    desktop::Tourist tourist(host);
+    tourist.Pass(2500);  // the logo
+    EXPECT_TRUE(tourist.Await([] { return ::App() != nullptr; }));
     EXPECT_EQ(PluginsMgr()->GetLoginState(), kLoginConfirmed);
     EXPECT_EQ(GetMessagePrefix(), "zh_");
 }
