@@ -32,7 +32,8 @@ constexpr int kCardCross = 100;
 
 template <class T>
 bool Sees(Trip&) {
-    return Tourist::Foremost<T>() != nullptr;
+    const T* node = Tourist::Foremost<T>();
+    return node && node->IsRunning();  // a new scene is on the screen only from the next frame
 }
 
 bool Nothing(Trip&) {
