@@ -1,0 +1,277 @@
+// Random fingers on every screen from the launcher to the hub, while the network and the phone misbehave.
+
+#include "client/boot/login/notice.h"
+#include "client/boot/update/update_views.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/hud/info_block.h"
+#include "engine/pictures/sprite.h"
+#include "engine/widgets/edit_box.h"
+#include "engine/widgets/image_view.h"
+#include "localserver/zip_writer.h"
+#include "tests/client/boot/launch_test.h"
+#include "tests/common/dice.h"
+
+namespace {
+
+using namespace engine;
+using localserver::Gift;
+
+class MonkeyTest : public LaunchTest, public testing::WithParamInterface<unsigned> {
+protected:
+    void SetUp() override {
+        LaunchTest::SetUp();
+        ASSERT_TRUE(servers.AddAccount(kTyped, kTyped));
+        UseScreen(dice.Among(kDesignSizes));
+        UseSdk(dice.OneIn(3));
+        platform::Channel().exitAnswer = platform::ChannelStandIn::ExitAnswer::kDeclined;
+        if (dice.OneIn(2)) Publish("notice", "#Harvest fair#Come and see");
+        ASSERT_TRUE(StartShell() && PassLogo());
+    }
+    void TearDown() override {
+        LaunchTest::TearDown();
+        CGameNotice::ForgetNotice();
+        ForgetFontSwitch();
+    }
+
+    // A storm draws from a few kinds of events only, so that those meet often.
+    void Storm(int progressOneIn) {
+        std::vector<Event> events(3, kEvents[0]);
+        for (int kinds = 1 + dice.Below(6); kinds > 0; --kinds) events.push_back(dice.Among(kEvents));
+        m_story += "\n";
+        for (int step = 0; step < 60; ++step) {
+            const Event& event = dice.OneIn(progressOneIn) ? kEvents[1] : dice.Among(events);
+            m_story += std::string(" ") + event.name;
+            if (GetUser()) m_role = GetUser()->name;
+            (this->*event.happen)();
+            if (!dice.OneIn(4)) Settle(dice.Below(12));
+            if (!dice.OneIn(4)) Idle(325);
+        }
+    }
+
+    // As a patient player would, until his portrait in the hub opens his card.
+    testing::AssertionResult GetsOn() {
+        servers.ClearFaults();
+        servers.SetQueueLength(0);
+        for (const Server server : kServers) servers.SetReachable(server, true);
+        for (const int finger : {1, 2}) LetGo(finger);
+        for (int step = 0; step < 400; ++step) {
+            Settle(9);
+            Idle(step < 100 ? 400 : 3000);
+            if (GetUser() && Hud() && !FindWindow(kFuncUserInfo)) {
+                TapPortrait();
+                if (FindWindow(kFuncUserInfo)) return testing::AssertionSuccess();
+                Idle(400);
+            }
+            Advance();
+        }
+        if (host.GetEngine().HasQuit()) m_story += "\nends the game and";
+        KeepPicture("monkey" + std::to_string(GetParam()));
+        testing::AssertionResult stuck = testing::AssertionFailure() << m_story << "\nleaves him before:";
+        for (const SShownText& shown : ShownTexts(*RunningScene())) stuck << " [" << shown.text << "]";
+        return stuck;
+    }
+
+    void OfferUpdate() {
+        const std::string version = "1.0." + std::to_string(++m_updates);
+        const std::string package = localserver::MakeZip({{"note.txt", version}});
+        ASSERT_TRUE(servers.OfferPackage(version, package));
+    }
+
+    Dice dice{GetParam()};
+
+private:
+    struct Event {
+        const char* name;
+        void (MonkeyTest::*happen)();
+    };
+    static const std::vector<Event> kEvents;
+    static constexpr char kTyped[] = "traveller";  // an account and its password
+    static constexpr Server kServers[] = {Server::kList, Server::kLogin, Server::kFirstGame, Server::kSecondGame};
+
+    template <class T>
+    static void Gather(Node& node, std::vector<T*>& shown) {  // from back to front
+        if (!node.IsVisible()) return;
+        if (T* found = dynamic_cast<T*>(&node)) shown.push_back(found);
+        for (const auto& child : node.Children()) Gather(*child, shown);
+    }
+    template <class T>
+    static std::vector<T*> All() {
+        std::vector<T*> shown;
+        Gather(*RunningScene(), shown);
+        return shown;
+    }
+    static Vec2 MiddleOf(const Node& node) { return node.ToWorld(node.Middle()); }
+
+    // The update server answers by the real clock, which the test's must not outrun.
+    void Idle(uint32_t milliseconds) {
+        const auto isFetching = [](const Node* node) {
+            return std::strstr(typeid(*node).name(), "CWebRequest") || dynamic_cast<const CUpdateProgress*>(node);
+        };
+        EXPECT_TRUE(Await([&] {
+            const std::vector<Node*> nodes = All<Node>();
+            return GetUser() || std::none_of(nodes.begin(), nodes.end(), isFetching);
+        }));
+        clock.Pass(milliseconds);
+    }
+
+    // Mostly on something that invites a tap, and rather in front than behind.
+    Vec2 Aim() {
+        std::vector<Vec2> points;
+        if (dice.OneIn(4)) {
+            for (const SShownText& shown : ShownTexts(*RunningScene())) points.push_back(MiddleOf(*shown.node));
+        } else if (dice.OneIn(5)) {
+            for (const Sprite* sprite : All<Sprite>()) points.push_back(MiddleOf(*sprite));
+        } else {
+            for (const Widget* widget : All<Widget>()) {
+                if (widget->IsTouchable()) points.push_back(MiddleOf(*widget));
+            }
+        }
+        if (points.empty() || dice.OneIn(12)) {
+            return {ScreenSize().width * dice.Below(100) / 100, ScreenSize().height * dice.Below(100) / 100};
+        }
+        return points[points.size() - 1 -
+                      dice.Below(dice.OneIn(3) ? points.size() : std::min<size_t>(points.size(), 6))];
+    }
+
+    // What leads on, if the screen shows it; where nothing does, he tries what he sees.
+    void Advance() {
+        const auto tap = [this](const char* key) {
+            const Node* text = ::App() ? FindShownText(*RunningScene(), LanStringFind(key)) : nullptr;
+            if (text) host.Tap(MiddleOf(*text));
+            return text != nullptr;
+        };
+        if (dice.OneIn(5)) return Poke();
+        if (const std::vector<CGameTipBox*> boxes = All<CGameTipBox>(); !boxes.empty()) {
+            std::vector<Button*> buttons;
+            Gather(*dice.Among(boxes), buttons);
+            return host.Tap(MiddleOf(*buttons.at(0)));
+        }
+        if (::App() && Shows("UI_LOGIN_LOGIN")) {
+            for (EditBox* box : All<EditBox>()) box->SetText(kTyped);
+        }
+        if (!tap("BUTTON_CANCEL") && !TapCross() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
+    }
+    bool TapCross() {
+        const engine::Frame cross = FindFrame("button_23.png");
+        const ImageView* foremost = nullptr;
+        for (const ImageView* image : All<ImageView>()) {
+            if (image->GetFrame().texture == cross.texture && image->GetFrame().area == cross.area) foremost = image;
+        }
+        if (foremost) host.Tap(MiddleOf(*foremost));
+        return foremost != nullptr;
+    }
+    void TapPortrait() {
+        for (const CInfoBlock* block : All<CInfoBlock>()) host.Tap(MiddleOf(*block));
+    }
+
+    void Poke() { host.Tap(Aim()); }
+    void Drag() {
+        const Vec2 from = Aim();
+        host.Drag(from, Aim(), 3);
+    }
+    // A finger stays down while anything else happens, even other fingers.
+    void Hold() {
+        const int finger = 1 + dice.Below(2);
+        m_held[finger] ? LetGo(finger) : host.Press(m_held[finger].emplace(Aim()), finger);
+    }
+    void LetGo(int finger) {
+        if (m_held[finger]) host.Lift(*std::exchange(m_held[finger], std::nullopt), finger);
+    }
+    void TwoFingers() {
+        const Vec2 first = Aim();
+        const Vec2 second = dice.OneIn(3) ? first : Aim();
+        host.Press(first, 3);
+        if (dice.OneIn(2)) Idle(325);
+        host.Press(second, 4);
+        host.Lift(first, 3);
+        host.Lift(second, 4);
+    }
+    void Type() {
+        if (const std::vector<EditBox*> boxes = All<EditBox>(); !boxes.empty()) host.Tap(MiddleOf(*dice.Among(boxes)));
+        for (int count = dice.Below(2) * 12; count > 0; --count) host.Strike(Key::kBackspace);
+        host.Type(dice.Among(std::array<std::string, 5>{kTyped, "Bo", "%s%n#", "\xE7\x8E\x8B", dice.Noise(30)}));
+        if (dice.OneIn(2)) host.Strike(Key::kEnter);
+    }
+    void Back() {
+        host.Strike(Key::kBack);
+        if (!java.TakeCalls().empty()) java.AnswerDialog(false);
+    }
+    void Sleep() {
+        Idle(0);
+        host.GetEngine().Pause();
+        JumpClock();
+        Frame();
+        host.GetEngine().Resume();
+    }
+    void JumpClock() { Idle(1000 * dice.Among(std::array{2, 16, 31, 61, 301, 86400})); }
+    void Misbehave() {
+        const Step inGame[] = {Step::kReconnect, Step::kSystemMessage, Step::kSystemMessage};
+        const auto step = static_cast<Step>(dice.Below(static_cast<int>(Step::kPackage) + 1));
+        const auto kind = static_cast<Fault::Kind>(dice.Below(Fault::kOutOfOrder + 1));
+        const int value = dice.Below(kind == Fault::kDelay ? 40000 : 40);
+        if (GetUser()) return servers.AddFault({dice.Among(inGame), kind, value});
+        // Without the list of resources the game ends, and Idle waits for every page.
+        const bool withholdsPage = step >= Step::kVersion && (kind == Fault::kDelay || kind == Fault::kSilence);
+        if (step != Step::kResourceList && !withholdsPage) servers.AddFault({step, kind, value});
+    }
+    void Drop() { servers.Drop(m_role); }
+    void Dismiss() { servers.Dismiss(m_role, "maintenance"); }
+    void Unplug() { servers.SetReachable(dice.Among(kServers), dice.OneIn(2)); }
+    void Queue() { servers.SetQueueLength(dice.Below(2)); }
+    void Give() { servers.Give(m_role, dice.Among(std::array{Gift::kDiamonds, Gift::kExp, Gift::kVipPoints}), 300); }
+    void NewHub() {
+        if (GetUser() && Hud()) GameStage().EnterStage();
+    }
+    void LogOutAtTimes() {
+        if (dice.OneIn(4)) PluginsMgr()->Logout();
+    }
+
+    std::optional<Vec2> m_held[3];
+    std::string m_role;
+    std::string m_story;
+    int m_updates = 0;
+};
+
+const std::vector<MonkeyTest::Event> MonkeyTest::kEvents = {
+    {"poke", &MonkeyTest::Poke},
+    {"advance", &MonkeyTest::Advance},
+    {"portrait", &MonkeyTest::TapPortrait},
+    {"drag", &MonkeyTest::Drag},
+    {"hold", &MonkeyTest::Hold},
+    {"two", &MonkeyTest::TwoFingers},
+    {"type", &MonkeyTest::Type},
+    {"back", &MonkeyTest::Back},
+    {"sleep", &MonkeyTest::Sleep},
+    {"jump", &MonkeyTest::JumpClock},
+    {"fault", &MonkeyTest::Misbehave},
+    {"fault", &MonkeyTest::Misbehave},
+    {"drop", &MonkeyTest::Drop},
+    {"dismiss", &MonkeyTest::Dismiss},
+    {"unplug", &MonkeyTest::Unplug},
+    {"queue", &MonkeyTest::Queue},
+    {"give", &MonkeyTest::Give},
+    {"hub", &MonkeyTest::NewHub},
+    {"logout", &MonkeyTest::LogOutAtTimes},
+};
+
+TEST_P(MonkeyTest, InTheHub) {
+    ASSERT_TRUE(GetsOn());
+    for (int round = 0; round < 2; ++round) {
+        Storm(20);
+        ASSERT_TRUE(GetsOn());
+    }
+}
+
+TEST_P(MonkeyTest, OnTheWayIn) {
+    for (int round = 0; round < 2; ++round) {
+        if (dice.OneIn(2)) OfferUpdate();
+        Storm(3);
+        Storm(3);
+        ASSERT_TRUE(GetsOn());
+        PluginsMgr()->Logout();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, MonkeyTest, testing::ValuesIn(Seeds(1)), testing::PrintToStringParamName());
+
+}  // namespace
