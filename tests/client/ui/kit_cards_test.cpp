@@ -28,13 +28,6 @@ class KitCardsTest : public OnlineTest {
 protected:
     static constexpr char kPicture[] = "head1000.png";
 
-    bool Enter() {
-        if (!EnterGame()) return false;
-        for (const CItemBaseClass* item : ItemSystem_Shared()->AllItems()) {
-            if (!FindFrame(item->icon)) Row(item->id).icon = kPicture;
-        }
-        return true;
-    }
     static CItemBaseClass& Row(uint32_t id) {
         return const_cast<CItemBaseClass&>(*ItemSystem_Shared()->GetItemBaseClass(id));
     }
@@ -64,7 +57,7 @@ protected:
 };
 
 TEST_F(KitCardsTest, EveryQualityOfEveryCampHasItsRims) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     for (int camp = 0; camp <= 3; ++camp) {
         for (int color = 0; color <= 20; ++color) {
             for (const auto rim : {GetItemRim, GetBevelItemRim, GetHeadRim}) EXPECT_TRUE(FindFrame(rim(color, camp)));
@@ -73,7 +66,7 @@ TEST_F(KitCardsTest, EveryQualityOfEveryCampHasItsRims) {
 }
 
 TEST_F(KitCardsTest, AnIconIsPlainBevelledOrGreyAndNothingWithoutItsFrames) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     CItemBaseClass sword = ItemOfType(5);
     const CItemBaseClass stone = ItemOfType(250);
     EXPECT_TRUE(HasRim(*CGameItemIcon::CreateItemIcon(&sword), GetItemRim(4, 0)));
@@ -91,7 +84,7 @@ TEST_F(KitCardsTest, AnIconIsPlainBevelledOrGreyAndNothingWithoutItsFrames) {
 }
 
 TEST_F(KitCardsTest, AnIconCountsWhatIsOwnedAndChosen) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     const CItemBaseClass potion = ItemOfType(11);
     const Ref<CGameItemIcon> icon = CGameItemIcon::CreateItemIcon(&potion, 3, false);
     EXPECT_EQ(Texts(*icon), "x3");
@@ -106,7 +99,7 @@ TEST_F(KitCardsTest, AnIconCountsWhatIsOwnedAndChosen) {
 }
 
 TEST_F(KitCardsTest, AttributeLinesLeaveOutWhatIsZero) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     CItemEquipClass adds;
     adds.bonuses[kAttrLif] = {10, GameExpr()->AnalyseExpr("3")};
     adds.bonuses[kAttrStr] = {0, GameExpr()->AnalyseExpr("3")};
@@ -125,7 +118,7 @@ TEST_F(KitCardsTest, AttributeLinesLeaveOutWhatIsZero) {
 }
 
 TEST_F(KitCardsTest, ACardTellsOfItsItemOrIsEmpty) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     CItemBaseClass& chip = Row(4101);
     chip.name = "Shard";
     chip.intro = "Worth $2*3$";
@@ -148,7 +141,7 @@ TEST_F(KitCardsTest, ACardTellsOfItsItemOrIsEmpty) {
 }
 
 TEST_F(KitCardsTest, HeroesAreRankedAndFoundByTheirEmptySlots) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     GetUser()->GetHeroes().ClearHero();
     Recruit(105, 30, 3, 4);
     Recruit(104, 30, 4, 2);
@@ -176,7 +169,7 @@ TEST_F(KitCardsTest, HeroesAreRankedAndFoundByTheirEmptySlots) {
 }
 
 TEST_F(KitCardsTest, AHeadIsRefilledInPlaceAndItsBadgeHidesNoStar) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     const Ref<CStarLvHead> head = CStarLvHead::CreateHead(kPicture, 1, 0, 5, 12, true);
     EXPECT_EQ(head->Child(CStarLvHead::kBadgeTag)->Position(), (Vec2{92, 8}));
     EXPECT_LT(head->Child(CHeroHead::kStarsTag)->Box().Right(), head->Child(CStarLvHead::kBadgeTag)->Box().x + 5);
@@ -191,7 +184,7 @@ TEST_F(KitCardsTest, AHeadIsRefilledInPlaceAndItsBadgeHidesNoStar) {
 }
 
 TEST_F(KitCardsTest, TheLevelUpPopupComparesBothLevelsAndStaysUntilItsButtonIsTapped) {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(EnterGame());
     const auto popUp = [](int newLevel) {
         const Ref<CGameUserLevelUp> popup = RunningScene()->Add(create<CGameUserLevelUp>(), CGameUserLevelUp::kZ);
         popup->OverLoad(7, 33, newLevel, 53);
@@ -223,7 +216,7 @@ TEST_F(KitCardsTest, TheLevelUpPopupComparesBothLevelsAndStaysUntilItsButtonIsTa
 TEST_F(KitCardsTest, EveryCardHoldsItsTextsInBothLanguages) {
     for (const std::string language : {"en", "zh"}) {
         if (language == "zh") UseChinese();
-        ASSERT_TRUE(Enter());
+        ASSERT_TRUE(EnterGame());
         const Ref<CGameItemTip> tip = create<CGameItemTip>();
         tip->SetAnchor(kBottomLeft);
         const auto expectInside = [&](uint32_t id, bool isHero) {
