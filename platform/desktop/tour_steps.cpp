@@ -104,10 +104,10 @@ bool OpenCard(Trip& trip) {
 
 bool TapStaminaPlus(Trip& trip) {
     CValueBar* rightmost = nullptr;
-    for (CValueBar* bar : Tourist::All<CValueBar>()) {
+    for (CValueBar* bar : ShownNodes<CValueBar>()) {
         if (!rightmost || bar->ToWorld({}).x > rightmost->ToWorld({}).x) rightmost = bar;
     }
-    return rightmost && trip.tourist.Tap(Tourist::All<engine::Sprite>(*rightmost).front());
+    return rightmost && trip.tourist.Tap(ShownNodes<engine::Sprite>(*rightmost).front());
 }
 
 // The servers rest, or their reply would be there before the mask is seen.

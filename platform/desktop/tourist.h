@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "client/ui/framework/shown_texts.h"
 #include "engine/host/headless.h"
 #include "engine/tree/scene.h"
 
@@ -27,18 +28,8 @@ public:
     static bool Shows(const std::string& keyOrText);
 
     template <class T>
-    static std::vector<T*> All(engine::Node& root = *engine::RunningScene()) {  // that are shown, from back to front
-        std::vector<T*> found;
-        if (!root.IsVisible()) return found;
-        if (T* node = dynamic_cast<T*>(&root)) found.push_back(node);
-        for (const auto& child : root.Children()) {
-            for (T* node : All<T>(*child)) found.push_back(node);
-        }
-        return found;
-    }
-    template <class T>
     static T* Foremost(size_t skipped = 0) {  // or null
-        const std::vector<T*> all = All<T>();
+        const std::vector<T*> all = ShownNodes<T>();
         return skipped < all.size() ? all[all.size() - 1 - skipped] : nullptr;
     }
 

@@ -53,7 +53,7 @@ TEST_F(AccountDialogTest, ANewcomerRegistersEntersAndIsRememberedWithoutHisPassw
     EXPECT_EQ(engine::Secret("Password"), "");
 
     ASSERT_TRUE(TapText("UI_LOGIN_REGISTER"));
-    Tap(*All<EditBox>()[2]);
+    Tap(*ShownNodes<EditBox>()[2]);
     for (const char* text : {"newcomer", "hushhush7", "hushhush7"}) {
         host.Type(text);
         EXPECT_FALSE(Shows("hushhush7"));
@@ -65,7 +65,7 @@ TEST_F(AccountDialogTest, ANewcomerRegistersEntersAndIsRememberedWithoutHisPassw
 
     ASSERT_TRUE(OpenTitle());
     EXPECT_FALSE(AnyFileHolds("hushhush7"));
-    EXPECT_EQ(All<EditBox>()[0]->GetText(), "newcomer");
+    EXPECT_EQ(ShownNodes<EditBox>()[0]->GetText(), "newcomer");
     ASSERT_TRUE(TapText("UI_LOGIN_LOGIN") && Await([] { return !AsksForAccount(); }));
     EXPECT_TRUE(TapText("ENTER_GAME") && Await(GetUser));
 }
@@ -85,8 +85,8 @@ TEST_F(AccountDialogTest, ARefusalIsExplainedKeepsTheInputAndSavesNothing) {
 
     ASSERT_TRUE(TapText("BUTTON_CANCEL"));
     Pass(200);
-    ASSERT_EQ(All<EditBox>().size(), 2u);
-    EXPECT_EQ(All<EditBox>()[1]->GetText(), "wrongword");
+    ASSERT_EQ(ShownNodes<EditBox>().size(), 2u);
+    EXPECT_EQ(ShownNodes<EditBox>()[1]->GetText(), "wrongword");
     EXPECT_EQ(ReadLocalLoginData().account, "");
 }
 
@@ -108,7 +108,7 @@ TEST_F(AccountDialogTest, APasswordLeftAmongTheSettingsMovesIntoTheProtectedStor
     Settings().Flush();
     ASSERT_TRUE(AnyFileHolds(kSecret) && OpenTitle());
     EXPECT_FALSE(AnyFileHolds(kSecret));
-    EXPECT_EQ(All<EditBox>()[1]->GetText(), kSecret);
+    EXPECT_EQ(ShownNodes<EditBox>()[1]->GetText(), kSecret);
 }
 
 }  // namespace

@@ -29,10 +29,10 @@ protected:
 
     std::vector<int> Listed() const {  // the last login first
         std::vector<int> ids;
-        for (const CGameAreaCell* cell : All<CGameAreaCell>(*list)) ids.push_back(cell->GetServerId());
+        for (const CGameAreaCell* cell : ShownNodes<CGameAreaCell>(*list)) ids.push_back(cell->GetServerId());
         return ids;
     }
-    Vec2 CornerOf(size_t cell) const { return All<CGameAreaCell>(*list).at(cell)->ToWorld({}); }
+    Vec2 CornerOf(size_t cell) const { return ShownNodes<CGameAreaCell>(*list).at(cell)->ToWorld({}); }
 
     CGameAreaLayer* list = nullptr;
     std::vector<int> chosen;
@@ -43,9 +43,9 @@ TEST_F(ServerListTest, TheTablesLastGroupComesFirstAndFillsTwoColumns) {
     EXPECT_EQ(Listed(), (std::vector{12, 10, 7, 3, 1}));
     EXPECT_EQ(CornerOf(2) - CornerOf(1), (Vec2{300, 0}));
     EXPECT_EQ(CornerOf(3) - CornerOf(1), (Vec2{0, -70}));
-    EXPECT_EQ(All<engine::Armature>(*list).size(), 1u);
+    EXPECT_EQ(ShownNodes<engine::Armature>(*list).size(), 1u);
 
-    const auto texts = All<engine::Label>(*All<CGameAreaCell>(*list)[1]);
+    const auto texts = ShownNodes<engine::Label>(*ShownNodes<CGameAreaCell>(*list)[1]);
     for (size_t i = 1; i < texts.size(); ++i) {
         EXPECT_LT(texts[i - 1]->Box().x + texts[i - 1]->Box().width, texts[i]->Box().x);
     }
@@ -77,7 +77,7 @@ TEST_F(ServerListTest, ItBearsATableAndAListThatShrinkWhileItIsOpen) {
     ServerAreas().list = {ServerAreas().list.back()};
     host.Drag({160, 120}, {160, 480});
     Pass(1000);
-    Tap(*All<CGameAreaCell>(*list)[1]);
+    Tap(*ShownNodes<CGameAreaCell>(*list)[1]);
     EXPECT_EQ(chosen, std::vector{10});
 
     list->OpenArea();

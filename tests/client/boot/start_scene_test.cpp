@@ -15,7 +15,7 @@ TEST_F(TitleTest, TheNoticeComesBeforeTheAccountDialog) {
     ASSERT_TRUE(OpenTitle());
     EXPECT_TRUE(Shows("News"));
     EXPECT_FALSE(AsksForAccount());
-    const engine::ScrollView& page = *All<engine::ScrollView>().at(0);
+    const engine::ScrollView& page = *ShownNodes<engine::ScrollView>().at(0);
     EXPECT_GT(page.ContentSize().height, page.Height());
 
     ASSERT_TRUE(TapText("Announ_Label_24"));
@@ -83,7 +83,7 @@ TEST_F(TitleTest, AfterASwitchOfTheFontItLogsInByItselfOnce) {
 
 TEST_F(TitleTest, ItStandsStillWithoutItsShaderAndOutlivesTheClient) {
     ASSERT_TRUE(LogIn());
-    EXPECT_TRUE(All<CTitlePicture>().at(0)->GetMaterial());
+    EXPECT_TRUE(ShownNodes<CTitlePicture>().at(0)->GetMaterial());
     WriteFile("res/plist/userzhuce.plist", "damaged");
     ExitApp();
     setAutoLogin(true);
@@ -93,7 +93,7 @@ TEST_F(TitleTest, ItStandsStillWithoutItsShaderAndOutlivesTheClient) {
     Pass(50);
     ForgetFontSwitch();
     ASSERT_TRUE(OpenTitle());
-    EXPECT_FALSE(All<CTitlePicture>().at(0)->GetMaterial());
+    EXPECT_FALSE(ShownNodes<CTitlePicture>().at(0)->GetMaterial());
 }
 
 TEST_F(TitleTest, EveryWindowOpensOnEachScreenInBothLanguages) {

@@ -44,7 +44,7 @@ protected:
 
     // Types into the foremost boxes, in place of what they hold.
     void Fill(const std::vector<std::string>& texts) {
-        const std::vector<engine::EditBox*> boxes = All<engine::EditBox>();
+        const std::vector<engine::EditBox*> boxes = ShownNodes<engine::EditBox>();
         ASSERT_GE(boxes.size(), texts.size());
         for (size_t i = 0; i < texts.size(); ++i) {
             engine::EditBox& box = *boxes[boxes.size() - texts.size() + i];
@@ -52,16 +52,5 @@ protected:
             Tap(box);
             host.Type(texts[i]);
         }
-    }
-
-    template <class T>
-    static std::vector<T*> All(engine::Node& root = *engine::RunningScene()) {  // that are shown, from back to front
-        std::vector<T*> found;
-        if (!root.IsVisible()) return found;
-        if (T* node = dynamic_cast<T*>(&root)) found.push_back(node);
-        for (const auto& child : root.Children()) {
-            for (T* node : All<T>(*child)) found.push_back(node);
-        }
-        return found;
     }
 };

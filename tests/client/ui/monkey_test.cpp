@@ -88,18 +88,6 @@ private:
     static constexpr char kTyped[] = "traveller";  // an account and its password
     static constexpr Server kServers[] = {Server::kList, Server::kLogin, Server::kFirstGame, Server::kSecondGame};
 
-    template <class T>
-    static void Gather(Node& node, std::vector<T*>& shown) {  // from back to front
-        if (!node.IsVisible()) return;
-        if (T* found = dynamic_cast<T*>(&node)) shown.push_back(found);
-        for (const auto& child : node.Children()) Gather(*child, shown);
-    }
-    template <class T>
-    static std::vector<T*> All() {
-        std::vector<T*> shown;
-        Gather(*RunningScene(), shown);
-        return shown;
-    }
     static Vec2 MiddleOf(const Node& node) { return node.ToWorld(node.Middle()); }
 
     // The update server answers by the real clock, which the test's must not outrun.
@@ -108,7 +96,7 @@ private:
             return std::strstr(typeid(*node).name(), "CWebRequest") || dynamic_cast<const CUpdateProgress*>(node);
         };
         EXPECT_TRUE(Await([&] {
-            const std::vector<Node*> nodes = All<Node>();
+            const std::vector<Node*> nodes = ShownNodes<Node>();
             return GetUser() || std::none_of(nodes.begin(), nodes.end(), isFetching);
         }));
         clock.Pass(milliseconds);
@@ -120,9 +108,9 @@ private:
         if (dice.OneIn(4)) {
             for (const SShownText& shown : ShownTexts(*RunningScene())) points.push_back(MiddleOf(*shown.node));
         } else if (dice.OneIn(5)) {
-            for (const Sprite* sprite : All<Sprite>()) points.push_back(MiddleOf(*sprite));
+            for (const Sprite* sprite : ShownNodes<Sprite>()) points.push_back(MiddleOf(*sprite));
         } else {
-            for (const Widget* widget : All<Widget>()) {
+            for (const Widget* widget : ShownNodes<Widget>()) {
                 if (widget->IsTouchable()) points.push_back(MiddleOf(*widget));
             }
         }
@@ -141,27 +129,25 @@ private:
             return text != nullptr;
         };
         if (dice.OneIn(5)) return Poke();
-        if (const std::vector<CGameTipBox*> boxes = All<CGameTipBox>(); !boxes.empty()) {
-            std::vector<Button*> buttons;
-            Gather(*dice.Among(boxes), buttons);
-            return host.Tap(MiddleOf(*buttons.at(0)));
+        if (const std::vector<CGameTipBox*> boxes = ShownNodes<CGameTipBox>(); !boxes.empty()) {
+            return host.Tap(MiddleOf(*ShownNodes<Button>(*dice.Among(boxes)).at(0)));
         }
         if (::App() && Shows("UI_LOGIN_LOGIN")) {
-            for (EditBox* box : All<EditBox>()) box->SetText(kTyped);
+            for (EditBox* box : ShownNodes<EditBox>()) box->SetText(kTyped);
         }
         if (!tap("BUTTON_CANCEL") && !TapCross() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
     }
     bool TapCross() {
         const engine::Frame cross = FindFrame("button_23.png");
         const ImageView* foremost = nullptr;
-        for (const ImageView* image : All<ImageView>()) {
+        for (const ImageView* image : ShownNodes<ImageView>()) {
             if (image->GetFrame().texture == cross.texture && image->GetFrame().area == cross.area) foremost = image;
         }
         if (foremost) host.Tap(MiddleOf(*foremost));
         return foremost != nullptr;
     }
     void TapPortrait() {
-        for (const CInfoBlock* block : All<CInfoBlock>()) host.Tap(MiddleOf(*block));
+        for (const CInfoBlock* block : ShownNodes<CInfoBlock>()) host.Tap(MiddleOf(*block));
     }
 
     void Poke() { host.Tap(Aim()); }
@@ -187,7 +173,8 @@ private:
         host.Lift(second, 4);
     }
     void Type() {
-        if (const std::vector<EditBox*> boxes = All<EditBox>(); !boxes.empty()) host.Tap(MiddleOf(*dice.Among(boxes)));
+        if (const std::vector<EditBox*> boxes = ShownNodes<EditBox>(); !boxes.empty())
+            host.Tap(MiddleOf(*dice.Among(boxes)));
         for (int count = dice.Below(2) * 12; count > 0; --count) host.Strike(Key::kBackspace);
         host.Type(dice.Among(std::array<std::string, 5>{kTyped, "Bo", "%s%n#", "\xE7\x8E\x8B", dice.Noise(30)}));
         if (dice.OneIn(2)) host.Strike(Key::kEnter);
