@@ -100,6 +100,7 @@ private:
             return GetUser() || std::none_of(nodes.begin(), nodes.end(), isFetching);
         }));
         clock.Pass(milliseconds);
+        servers.Tick();  // or a page that is asked for next would seem to have been silent all that time
     }
 
     // Mostly on something that invites a tap, and rather in front than behind.
