@@ -23,7 +23,7 @@ enum class EUpdateResult;
 //
 //     if (!m_updater) {
 //         m_updater = Add(engine::create<CGameUpdataRes>(), kAboveThePanels);
-//         m_updater->onDownload = [this] { LeaverLoginLayer(); };
+//         m_updater->onDownload = [this] { m_panel->LeaveLogin(); };
 //         m_updater->onUpToDate = [this] { Enter(); };
 //     }
 //     if (m_updater->IsUpdating()) return;

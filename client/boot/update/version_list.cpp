@@ -2,25 +2,13 @@
 
 #include <algorithm>
 
-namespace {
-
-// Without the empty ones.
-std::vector<std::string> Pieces(std::string_view text, std::string_view separators) {
-    std::vector<std::string> pieces;
-    for (size_t start = 0; (start = text.find_first_not_of(separators, start)) != text.npos;) {
-        pieces.emplace_back(text.substr(start, text.find_first_of(separators, start) - start));
-        start += pieces.back().size();
-    }
-    return pieces;
-}
-
-}  // namespace
+#include "common/data/columns.h"
 
 std::optional<std::vector<SVersionUrl>> ReadVersionList(std::string_view text, const std::string& root) {
     if (text.find_first_of(std::string_view("<\0", 2)) != text.npos) return {};
     std::vector<SVersionUrl> list;
-    for (const std::string& line : Pieces(text, "\r\n")) {
-        std::vector<std::string> fields = Pieces(line, ",");
+    for (const std::string& line : SplitList<std::string>(std::string(text), "\r\n")) {
+        std::vector<std::string> fields = SplitList<std::string>(line, ",");
         if (fields.empty()) continue;
         fields.resize(3);
         const bool isRelative = !fields[1].empty() && fields[1].rfind("http", 0) != 0;
