@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "desktop/window.h"
 #include "engine/host/screen.h"
 #include "engine/tree/scene.h"
-#include "platform/desktop/window.h"
 #include "tests/qo_lib/temporary_folder.h"
 
 using namespace engine;

@@ -1,4 +1,4 @@
-#include "platform/desktop/game.h"
+#include "desktop/game.h"
 
 #include <gtest/gtest.h>
 
@@ -7,10 +7,10 @@
 #include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
 #include "client/ui/framework/shown_texts.h"
+#include "desktop/servers.h"
+#include "desktop/tourist.h"
 #include "engine/host/headless.h"
 #include "engine/tree/scene.h"
-#include "platform/desktop/servers.h"
-#include "platform/desktop/tourist.h"
 #include "qo_lib/socket.h"
 #include "tests/qo_lib/temporary_folder.h"
 

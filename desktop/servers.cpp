@@ -1,4 +1,4 @@
-#include "platform/desktop/servers.h"
+#include "desktop/servers.h"
 
 #include <fcntl.h>
 #include <sys/file.h>

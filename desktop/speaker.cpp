@@ -1,4 +1,4 @@
-#include "platform/desktop/speaker.h"
+#include "desktop/speaker.h"
 
 #include <SDL.h>
 

@@ -1,4 +1,4 @@
-#include "platform/desktop/java_stand_in.h"
+#include "desktop/java_stand_in.h"
 
 #include <cstdio>
 

@@ -1,4 +1,4 @@
-#include "platform/desktop/game.h"
+#include "desktop/game.h"
 
 #include <filesystem>
 #include <fstream>
@@ -6,9 +6,9 @@
 #include "client/boot/app_shell.h"
 #include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
+#include "desktop/java_stand_in.h"
 #include "engine/services/files.h"
 #include "localserver/local_servers.h"
-#include "platform/desktop/java_stand_in.h"
 
 namespace desktop {
 namespace {

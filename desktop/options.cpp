@@ -1,4 +1,4 @@
-#include "platform/desktop/options.h"
+#include "desktop/options.h"
 
 #include <cstdio>
 #include <cstdlib>

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "platform/desktop/servers.h"
-#include "platform/desktop/tourist.h"
+#include "desktop/servers.h"
+#include "desktop/tourist.h"
 
 namespace desktop {
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <memory>
 
+#include "desktop/options.h"
 #include "engine/host/app.h"
-#include "platform/desktop/options.h"
 
 namespace desktop {
 

@@ -1,4 +1,4 @@
-#include "platform/desktop/tour_steps.h"
+#include "desktop/tour_steps.h"
 
 #include "client/boot/launcher.h"
 #include "client/boot/login/area_cell.h"

@@ -4,9 +4,9 @@
 
 #include <SDL.h>
 
+#include "desktop/options.h"
+#include "desktop/speaker.h"
 #include "engine/host/engine.h"
-#include "platform/desktop/options.h"
-#include "platform/desktop/speaker.h"
 
 namespace desktop {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/desktop/options.h"
+#include "desktop/options.h"
 
 namespace desktop {
 

@@ -1,13 +1,13 @@
 #include <csignal>
 #include <cstdio>
 
+#include "desktop/game.h"
+#include "desktop/options.h"
+#include "desktop/servers.h"
+#include "desktop/tour.h"
+#include "desktop/window.h"
 #include "engine/host/headless.h"
 #include "gallery/gallery.h"
-#include "platform/desktop/game.h"
-#include "platform/desktop/options.h"
-#include "platform/desktop/servers.h"
-#include "platform/desktop/tour.h"
-#include "platform/desktop/window.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 

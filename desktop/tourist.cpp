@@ -1,4 +1,4 @@
-#include "platform/desktop/tourist.h"
+#include "desktop/tourist.h"
 
 #include <atomic>
 #include <chrono>

@@ -1,4 +1,4 @@
-#include "platform/desktop/tour.h"
+#include "desktop/tour.h"
 
 #include <algorithm>
 #include <chrono>
@@ -7,8 +7,8 @@
 #include <filesystem>
 
 #include "client/ui/framework/shown_texts.h"
-#include "platform/desktop/game.h"
-#include "platform/desktop/tour_steps.h"
+#include "desktop/game.h"
+#include "desktop/tour_steps.h"
 
 namespace desktop {
 namespace {

@@ -1,4 +1,4 @@
-#include "platform/desktop/window.h"
+#include "desktop/window.h"
 
 #include <algorithm>
 #include <chrono>
