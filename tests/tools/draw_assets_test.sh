@@ -54,6 +54,41 @@ draw > /dev/null
 [ "$(ls game game/res | xargs)" = 'game: res game/res: a.plist a.png foreign.ttf puff.plist puff_frames.plist puff_frames.png' ] ||
   fail "files go with their sources, and no others"
 
+mkdir assets/texts
+cat > assets/texts/a.txt <<'END'
+# a comment
+[message_ui]
+HELLO | Hello, %s#"Hi" he said | 你好%s
+BAR   | " a | b" | 一\n二|三
+[message_table]
+HELLO | 5%% | 五
+END
+draw > /dev/null
+diff - <(cat game/{,zh_}message_ui.csv game/zh_message_table.csv) <<'END' || fail "the language tables"
+STRID,LAN
+HELLO,"Hello, %s#""Hi"" he said"
+BAR, a | b
+STRID,LAN
+HELLO,你好%s
+BAR,"一
+二|三"
+STRID,LAN
+HELLO,五
+END
+while IFS=';' read -r lines message; do
+  printf '%b\n' "$lines" > assets/texts/b.txt
+  if "$tool" assets game 2> message; then fail "'$lines' counts as success"; fi
+  grep -qF "$message" message || fail "'$lines' gives: $(cat message)"
+done <<'END'
+A | a | 一;b.txt:1: no table is named
+[ui];b.txt:1: unknown table [ui]
+[message]\nA | a;b.txt:2: a line should be
+[message]\nA | a | "";b.txt:2: a line should be
+[message]\nA | %d of %s | %s之%d;b.txt:2: the placeholders differ
+[message]\nHELLO | a | 一;b.txt:2: duplicate key "HELLO", see assets/texts/a.txt:3
+END
+rm -r assets/texts
+
 while IFS='|' read -r line message; do
   printf 'sheet res/c.plist\nfirst box 9x9\n%b\n' "$line" > assets/art/tables/c.txt
   if "$tool" assets game 2> message; then fail "'$line' counts as success"; fi

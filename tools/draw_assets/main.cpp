@@ -1,4 +1,5 @@
-// Makes the game's folder from assets/: draws what the tables in art/ ask for and copies all else.
+// Makes the game's folder from assets/: draws what the tables in art/ ask for, makes the language tables
+// from texts/, and copies all else.
 
 #include <algorithm>
 #include <atomic>
@@ -9,6 +10,7 @@
 #include "tools/draw_assets/contact_sheet.h"
 #include "tools/draw_assets/formats.h"
 #include "tools/draw_assets/game_folder.h"
+#include "tools/draw_assets/languages.h"
 
 namespace art {
 namespace {
@@ -28,7 +30,7 @@ struct Job {
 };
 
 bool IsCopied(const fs::path& name) {
-    return *name.begin() != "art" && name != "CMakeLists.txt" && name != "README.md";
+    return *name.begin() != "art" && *name.begin() != "texts" && name != "CMakeLists.txt" && name != "README.md";
 }
 
 // All that decides about a picture's pixels, this program included.
@@ -81,6 +83,9 @@ void Build(const fs::path& assets, const fs::path& folder) {
         const std::optional<std::string> content = ReadFile(path);
         if (!content) Fail(path, "cannot be read");
         if (content && game.Claim(name, *content, path)) texts[name] = *content;
+    }
+    for (const auto& [name, content] : LanguageTables(assets / "texts")) {
+        if (game.Claim(name, content, assets / "texts")) texts[name] = content;
     }
     const Templates templates(assets / "art");
     for (const fs::path& table : FilesBelow(assets / "art/tables")) {
