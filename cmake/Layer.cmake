@@ -4,6 +4,11 @@
 # Layers are linked whole into programs and the phone's library: their classes, functions and
 # events register themselves at load time, and a linker would drop objects that nobody names.
 
+# Reading the standard headers is half of the work for most files. The arguments name further headers.
+function(precompile_headers target)
+  target_precompile_headers(${target} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/standard_headers.h ${ARGN})
+endfunction()
+
 # FOLDERS names the layer's sources where they are not simply the folder NAME.
 function(add_layer name)
   cmake_parse_arguments(LAYER "" "" "FOLDERS;LINKS" ${ARGN})
@@ -15,6 +20,7 @@ function(add_layer name)
   add_library(${name} STATIC ${sources})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC ${LAYER_LINKS})
+  precompile_headers(${name})
   set_property(GLOBAL APPEND PROPERTY LAYERS ${name})
 endfunction()
 
@@ -50,6 +56,8 @@ function(add_layer_tests name)
   add_executable(${name}_tests ${sources})
   link_layers(${name}_tests ${name})
   target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)
+  precompile_headers(${name}_tests <gtest/gtest.h> <filesystem> <fstream> <random> <thread>)
+  target_compile_options(${name}_tests PRIVATE -O0)  # a test's own lines run once: optimising them is time lost
   gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES)
 endfunction()
 
@@ -59,6 +67,7 @@ function(add_layer_bench name)
   add_executable(${name}_bench ${sources} ${PROJECT_SOURCE_DIR}/bench/allocations.cpp)
   link_layers(${name}_bench ${name})
   target_link_libraries(${name}_bench PRIVATE benchmark::benchmark_main)
+  precompile_headers(${name}_bench <benchmark/benchmark.h>)
 endfunction()
 
 # For a program that reads the game's assets: they are built before it, and TOLVARNE_ASSETS names their folder.
