@@ -7,7 +7,6 @@
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
-#include "localserver/game/gifts.h"
 #include "localserver/store/secrets.h"
 #include "qo_lib/dict.h"
 #include "qo_lib/log.h"
@@ -22,14 +21,6 @@ constexpr char kExtension[] = ".role";
 constexpr char kDataKey[] = "data";
 constexpr int kServerIdBits = 12;
 constexpr size_t kChecksumSize = 64;  // the SHA-256 of the record stands before it
-
-constexpr std::pair<const char*, Gift> kStartingValues[] = {
-    {"money", Gift::kMoney},
-    {"diamonds", Gift::kDiamonds},
-    {"stamina", Gift::kStamina},
-    {"skillPoints", Gift::kSkillPoints},
-};
-constexpr std::pair<const char*, Gift> kStartingSections[] = {{"heroes", Gift::kHero}, {"items", Gift::kItem}};
 
 bool ParseRecord(const std::string& content, QoDict& record) {
     if (content.size() <= kChecksumSize) return false;
@@ -60,7 +51,7 @@ bool Roles::Open(Path folder) {
     m_folder = std::move(folder);
     std::error_code error;
     std::filesystem::create_directories(m_folder, error);
-    if (error || !m_newRole.LoadFile("new_role.ini")) return false;
+    if (error || !m_newRoles.Load()) return false;
     m_bannedWords.AddBannedByCsv("banned_name.csv", "Banned");
 
     for (const Path& file : ListFiles(m_folder, kExtension)) {
@@ -117,26 +108,12 @@ Roles::Result Roles::Create(const Account& account, int serverId, const std::str
     user->account.dbId = roleId;
     user->account.id = account.id;
     user->account.createTime = user->account.loginTime = GetServerTime();
-    Endow(*user);
+    m_newRoles.Endow(*user, serverId);
     const bool saved = Save(*user);
     World()->DestroyObject(user, true);
     if (!saved) return kFailed;
     m_names[roleId] = name;
     return kCreated;
-}
-
-void Roles::Endow(CGameUser& user) const {
-    user.data.level = 1;
-    user.stamina.lastAddTime = user.skillPoints.lastAddTime = GetServerTime();
-    user.guide.needFightShow = m_newRole["role"]["tutorialFight"];
-    for (const auto& [key, gift] : kStartingValues) Give(user, gift, m_newRole["role"][key], 0);
-    for (const auto& [title, gift] : kStartingSections) {
-        const qo_lib::QoSection& section = m_newRole[title];
-        for (const qo_lib::QoEntry* entry = section.FirstEntry(); entry; entry = section.NextEntry()) {
-            const auto id = static_cast<uint32_t>(std::strtoul(entry->key.c_str(), nullptr, 10));
-            if (!Give(user, gift, *entry, id)) qo_lib::qoLog().Error("new_role.ini [%s]: cannot give %u", title, id);
-        }
-    }
 }
 
 CGameUser* Roles::Load(uint64_t roleId) {

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "common/data/name_filter.h"
+#include "localserver/people/new_roles.h"
 #include "localserver/store/accounts.h"
-#include "qo_lib/ini.h"
 
 namespace qo_lib {
 class QoDict;
@@ -38,10 +38,9 @@ private:
     bool ReadRecord(const Path& file, qo_lib::QoDict& record) const;
     bool IsValidName(const std::string& name) const;
     bool IsTaken(const std::string& name) const;
-    void Endow(CGameUser& user) const;
 
     Path m_folder;
-    qo_lib::QoIni m_newRole;
+    NewRoles m_newRoles;
     CChecker m_bannedWords;
     std::map<uint64_t, std::string> m_names;
 };
