@@ -4,8 +4,8 @@
 #include <fstream>
 
 #include "client/boot/app_shell.h"
-#include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
+#include "client/core/fonts.h"
 #include "desktop/java_stand_in.h"
 #include "engine/services/files.h"
 #include "localserver/local_servers.h"

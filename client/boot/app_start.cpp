@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
 #include "client/boot/update/restart.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/game_stage.h"
 #include "client/core/stages/server_areas.h"

@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "client/boot/fonts.h"
 #include "client/boot/logo_scene.h"
 #include "client/boot/plugins.h"
+#include "client/core/fonts.h"
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/sprite.h"
 

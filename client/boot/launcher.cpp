@@ -1,7 +1,6 @@
 #include "client/boot/launcher.h"
 
 #include "client/boot/app_start.h"
-#include "client/boot/fonts.h"
 #include "client/boot/login/notice.h"
 #include "client/boot/logo_scene.h"
 #include "client/boot/plugins.h"
@@ -9,6 +8,7 @@
 #include "client/boot/update/version_files.h"
 #include "client/boot/web_request.h"
 #include "client/core/client_config.h"
+#include "client/core/fonts.h"
 #include "client/core/stages/gate_list.h"
 #include "client/core/stages/server_areas.h"
 #include "client/ui/framework/tip_box.h"

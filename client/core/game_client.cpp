@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "client/boot/fonts.h"
 #include "client/core/chat/chat_client.h"
 #include "client/core/connections.h"
+#include "client/core/fonts.h"
 #include "client/core/java_bridge.h"
 #include "client/core/stages/game_stage.h"
 #include "client/core/stages/start_stage.h"

@@ -1,6 +1,6 @@
 #include "client/systems/misc_client.h"
 
-#include "client/boot/fonts.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/hud/ui_layer.h"

@@ -10,9 +10,9 @@
 #include <thread>
 
 #include "client/boot/app_start.h"
-#include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
 #include "client/boot/screen_fit.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/shown_texts.h"
 #include "common/data/language.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "client/boot/fonts.h"
 #include "client/boot/plugins.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
 #include "client/ui/framework/shown_texts.h"

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "client/boot/fonts.h"
 #include "client/boot/login/account_dialogs.h"
 #include "client/boot/login/area_layer.h"
 #include "client/boot/login/login_panel.h"
@@ -11,6 +10,7 @@
 #include "client/boot/login/title_picture.h"
 #include "client/boot/plugins.h"
 #include "client/boot/update/updater.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/server_areas.h"
 #include "client/ui/framework/loading_mask.h"

@@ -1,8 +1,8 @@
 #include "client/boot/role/role_scene.h"
 
-#include "client/boot/fonts.h"
 #include "client/boot/role/create_role.h"
 #include "client/boot/role/queue_tip.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/role_stage.h"
 #include "client/systems/misc_client.h"

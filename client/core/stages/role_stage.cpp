@@ -2,9 +2,9 @@
 
 #include <random>
 
-#include "client/boot/fonts.h"
 #include "client/boot/role/role_scene.h"
 #include "client/core/client_events.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/game_stage.h"
 #include "client/core/stages/start_stage.h"

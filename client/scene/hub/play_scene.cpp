@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "client/boot/fonts.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/stage.h"
 #include "client/scene/hub/main_city.h"

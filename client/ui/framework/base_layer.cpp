@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "client/boot/fonts.h"
+#include "client/core/fonts.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "engine/pictures/sprite.h"

@@ -10,7 +10,7 @@ using namespace engine;
 namespace {
 
 constexpr EFUNC_TYPE kFirstFunction = kFuncHeroes;
-constexpr EFUNC_TYPE kLastFunction = kFuncShop181;
+constexpr EFUNC_TYPE kLastFunction = kFuncCampWarShop;
 
 constexpr int kDialogZ = 500;     // of every window that the table does not name
 constexpr int kBelowBarsZ = 120;  // gold, diamonds and stamina stay in sight

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "client/boot/fonts.h"
+#include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/scene/hub/play_scene.h"
 #include "client/ui/framework/marks.h"
@@ -19,8 +19,8 @@
 #include "client/ui/hud/reply_mask.h"
 #include "client/ui/hud/stamina_tip.h"
 #include "client/ui/hud/value_bar.h"
-#include "client/ui/social/buy_stamina.h"
-#include "client/ui/social/user_info.h"
+#include "client/ui/misc/buy_stamina.h"
+#include "client/ui/misc/user_info.h"
 #include "common/model/user/user.h"
 #include "engine/pictures/sprite.h"
 

@@ -1,9 +1,9 @@
-#include "client/ui/social/user_info.h"
+#include "client/ui/misc/user_info.h"
 
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/social/buy_stamina.h"
+#include "client/ui/misc/buy_stamina.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
 #include "engine/scrolling/scroll_view.h"

@@ -1,4 +1,4 @@
-#include "client/boot/fonts.h"
+#include "client/core/fonts.h"
 
 #include "client/core/client_config.h"
 #include "common/data/res_table.h"

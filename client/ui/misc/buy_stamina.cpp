@@ -1,4 +1,4 @@
-#include "client/ui/social/buy_stamina.h"
+#include "client/ui/misc/buy_stamina.h"
 
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/prompts.h"

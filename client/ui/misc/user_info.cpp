@@ -1,11 +1,11 @@
-#include "client/ui/social/user_info.h"
+#include "client/ui/misc/user_info.h"
 
 #include "client/boot/plugins.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/user_head.h"
-#include "client/ui/social/change_name.h"
+#include "client/ui/misc/change_name.h"
 #include "common/data/level_tables.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"

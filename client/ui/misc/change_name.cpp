@@ -1,4 +1,4 @@
-#include "client/ui/social/change_name.h"
+#include "client/ui/misc/change_name.h"
 
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/prompts.h"
