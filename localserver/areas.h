@@ -14,7 +14,11 @@ struct Area {
     const char* name;
     SAreaInfo::State state;
     Server home;
+    const char* newRoleFile = "new_role.ini";  // in data/: what a role begins with there
 };
+
+constexpr int kServerIdBits = 12;  // the lowest of a role's id
+constexpr int kVeteransServer = 11;
 
 inline constexpr Area kAreas[] = {
     {1, 1, "King's Meadow", SAreaInfo::kHot, Server::kFirstGame},
@@ -27,7 +31,7 @@ inline constexpr Area kAreas[] = {
     {8, 8, "Griffin Rock", SAreaInfo::kHot, Server::kSecondGame},
     {9, 9, "Moonwell", SAreaInfo::kNew, Server::kFirstGame},
     {10, 10, "Foxglove", SAreaInfo::kNew, Server::kSecondGame},
-    {11, 11, "Starfall", SAreaInfo::kNew, Server::kSecondGame},
+    {kVeteransServer, kVeteransServer, "Veterans' Hall", SAreaInfo::kNew, Server::kSecondGame, "veteran.ini"},
     {12, 12, "Dawnspire", SAreaInfo::kRecommended, Server::kFirstGame},
 };
 

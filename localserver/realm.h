@@ -8,6 +8,7 @@
 #include "localserver/game/players.h"
 #include "localserver/net/faults.h"
 #include "localserver/net/framed_server.h"
+#include "localserver/people/stand_ins.h"
 #include "localserver/store/accounts.h"
 #include "localserver/store/roles.h"
 #include "localserver/store/secrets.h"
@@ -32,6 +33,7 @@ struct Realm {
     Faults faults;
     Accounts accounts;
     Roles roles;
+    StandIns standIns;
     Players players{*this};
     const std::string channelKey = RandomHex(32);
     std::map<const Account*, Admission> admissions;

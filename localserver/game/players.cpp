@@ -7,6 +7,7 @@
 #include "localserver/game/system_requests.h"
 #include "localserver/realm.h"
 #include "localserver/store/secrets.h"
+#include "qo_lib/ini.h"
 #include "qo_lib/time.h"
 
 namespace localserver {

@@ -1,19 +1,11 @@
 #pragma once
 
-#include "qo_lib/ini.h"
-
-class CGameUser;
+#include "localserver/people/growth.h"
 
 namespace localserver {
 
-// What a new role begins with.
-class NewRoles {
-public:
-    bool Load();
-    void Endow(CGameUser& user, int serverId) const;  // a user who has nothing yet
-
-private:
-    qo_lib::QoIni m_file;
-};
+// Gives a user who has nothing yet what a new role begins with on that server. The server's file is read anew each
+// time, so an edit counts from the next role on. A complaint names the file and the place in it.
+[[nodiscard]] Complaint Endow(CGameUser& user, int serverId);
 
 }  // namespace localserver

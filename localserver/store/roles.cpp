@@ -1,12 +1,16 @@
 #include "localserver/store/roles.h"
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 #include "common/model/user/user.h"
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
+#include "localserver/areas.h"
+#include "localserver/people/new_roles.h"
+#include "localserver/people/stand_ins.h"
 #include "localserver/store/secrets.h"
 #include "qo_lib/dict.h"
 #include "qo_lib/log.h"
@@ -19,7 +23,6 @@ using qo_lib::QoPacket;
 
 constexpr char kExtension[] = ".role";
 constexpr char kDataKey[] = "data";
-constexpr int kServerIdBits = 12;
 constexpr size_t kChecksumSize = 64;  // the SHA-256 of the record stands before it
 
 bool ParseRecord(const std::string& content, QoDict& record) {
@@ -51,7 +54,7 @@ bool Roles::Open(Path folder) {
     m_folder = std::move(folder);
     std::error_code error;
     std::filesystem::create_directories(m_folder, error);
-    if (error || !m_newRoles.Load()) return false;
+    if (error) return false;
     m_bannedWords.AddBannedByCsv("banned_name.csv", "Banned");
 
     for (const Path& file : ListFiles(m_folder, kExtension)) {
@@ -88,6 +91,7 @@ bool Roles::IsValidName(const std::string& name) const {
 }
 
 bool Roles::IsTaken(const std::string& name) const {
+    if (StandIns::HasName(name)) return true;
     return std::any_of(m_names.begin(), m_names.end(), [&name](const auto& role) { return role.second == name; });
 }
 
@@ -108,8 +112,9 @@ Roles::Result Roles::Create(const Account& account, int serverId, const std::str
     user->account.dbId = roleId;
     user->account.id = account.id;
     user->account.createTime = user->account.loginTime = GetServerTime();
-    m_newRoles.Endow(*user, serverId);
-    const bool saved = Save(*user);
+    const Complaint complaint = Endow(*user, serverId);
+    if (complaint) std::fprintf(stderr, "The local servers make no role: %s.\n", complaint->c_str());
+    const bool saved = !complaint && Save(*user);
     World()->DestroyObject(user, true);
     if (!saved) return kFailed;
     m_names[roleId] = name;

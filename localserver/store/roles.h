@@ -5,7 +5,6 @@
 #include <string>
 
 #include "common/data/name_filter.h"
-#include "localserver/people/new_roles.h"
 #include "localserver/store/accounts.h"
 
 namespace qo_lib {
@@ -40,7 +39,6 @@ private:
     bool IsTaken(const std::string& name) const;
 
     Path m_folder;
-    NewRoles m_newRoles;
     CChecker m_bannedWords;
     std::map<uint64_t, std::string> m_names;
 };

@@ -129,7 +129,7 @@ TEST_F(GameServerTest, HandlesTheRequestsOfAPacketUpToOneThatItCannotRead) {
 }
 
 TEST_F(GameServerTest, WhatTheRulesDoByThemselvesReachesOnlyThePlayerItConcerns) {
-    folder.Write("new_role.ini", "[role]\nstamina = 1\nskillPoints = 255\n");
+    folder.Write("new_role.ini", "[role]\nstamina = 1\nskillPoints = 10\n");
     ASSERT_TRUE(Start() && servers.AddAccount("bertil", kPassword) && servers.AddRole("bertil", 1, "Bertil"));
     const Visit rested = Enter();
     const Visit tired = Enter("bertil");

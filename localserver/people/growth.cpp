@@ -1,0 +1,164 @@
+#include "localserver/people/growth.h"
+
+#include <algorithm>
+
+#include "common/battle/skill/skill_container.h"
+#include "common/data/language.h"
+#include "common/data/npc_table.h"
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
+#include "common/model/item/equipment.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
+#include "common/world/game_host.h"
+#include "qo_lib/dbid.h"
+
+namespace localserver {
+namespace {
+
+constexpr uint8_t kHitPointTalent = 5;  // it suits every hero
+
+struct Bounded {
+    const char* name;
+    int value;
+    int lowest;
+    int highest;
+};
+
+Complaint CheckBounds(std::initializer_list<Bounded> values) {
+    for (const auto& [name, value, lowest, highest] : values) {
+        if (value >= lowest && value <= highest) continue;
+        return FormatText("%s is %d, but must be from %d to %d", name, value, lowest, highest);
+    }
+    return {};
+}
+
+Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
+    user.vip.rewardPoints = static_cast<uint32_t>(std::max(plan.vipPoints, 0));
+    user.UpdateVipInfo();  // it sets the most skill points
+    const Complaint complaint = CheckBounds({
+        {"level", plan.level, 1, GetRoleMaxLevel()},
+        {"vipPoints", plan.vipPoints, 0, INT32_MAX},
+        {"money", plan.money, 0, CGameUser::kMaxWealth},
+        {"diamonds", plan.diamonds, 0, CGameUser::kMaxWealth},
+        {"stamina", plan.stamina, 0, GetMaxBp()},
+        {"skillPoints", plan.skillPoints, 0, user.GetMaxSP(false)},
+    });
+    if (complaint) return complaint;
+
+    user.data.level = static_cast<uint16_t>(plan.level);
+    user.data.money = plan.money;
+    user.data.diamonds = plan.diamonds;
+    user.stamina.points = static_cast<int16_t>(plan.stamina);
+    user.skillPoints.points = static_cast<uint8_t>(plan.skillPoints);
+    user.stamina.lastAddTime = user.skillPoints.lastAddTime = GetServerTime();
+    user.guide.needFightShow = plan.tutorialFight;
+    return {};
+}
+
+void Teach(CGameNpc& hero, int skillLevel) {
+    // The rules draw a talent's type and value only for a hero who has none.
+    if (hero.GetColor() >= CGsCfg::talentOpenColor) {
+        hero.talent = {kHitPointTalent, CSkillContainer::GetTalentBaseValue(1, kHitPointTalent)};
+    }
+    hero.CheckSkills();
+    hero.RefAddTalentValue(false);
+
+    CSkillContainer& skills = hero.Skills();
+    for (int color = 0; color < kColorCount; ++color) {
+        skills.SetSkillLevel(skills.GetColorSkill(color), static_cast<uint8_t>(skillLevel));
+    }
+}
+
+Complaint Dress(CGameNpc& hero, int pieces) {
+    CEquipContainer& equipment = hero.Equipment();
+    equipment.loadCanEquipIndex();
+    for (int slot = 0; slot < pieces; ++slot) {
+        const uint32_t itemId = equipment.GetEquipIndex(slot);
+        if (!equipment.Equip(ItemSystem_Shared()->CreateItem(itemId), slot, true, false)) {
+            return FormatText("he cannot wear item %d at level %d", itemId, hero.GetLevel());
+        }
+    }
+    return {};
+}
+
+Complaint AddHero(CGameUser& user, const HeroPlan& plan) {
+    CGameNpc* hero = HeroSystem_Shared()->CreateNpc(static_cast<uint32_t>(plan.npcId));
+    if (!hero) return "npc.csv does not know him";
+    if (!user.GetHeroes()._AddHero(hero)) {
+        CGameSystemHero::DestroyNpc(hero);
+        return "the roster is full";
+    }
+
+    SCreData& data = hero->data;
+    const int colorLevel = plan.colorLevel ? plan.colorLevel : data.colorLevel;
+    const int stars = plan.stars ? plan.stars : data.starLevel;
+    const Complaint complaint = CheckBounds({
+        {"level", plan.level, 1, user.GetLevel()},
+        {"colour", colorLevel, data.colorLevel, CGsCfg::maxcolorlevel},
+        {"stars", stars, data.starLevel, CGsCfg::maxstarlevel},
+        {"skills", plan.skillLevel, 1, plan.level},
+        {"pieces", plan.pieces, 0, CEquipContainer::kSlotCount},
+    });
+    if (complaint) return complaint;
+
+    hero->dbId = plan.dbId ? plan.dbId : qo_lib::QoDBID::Generate();
+    data.level = static_cast<uint16_t>(plan.level);
+    data.colorLevel = static_cast<uint8_t>(colorLevel);
+    data.starLevel = static_cast<uint8_t>(stars);
+    Teach(*hero, plan.skillLevel);
+    return Dress(*hero, plan.pieces);
+}
+
+Complaint AddItem(CGameUser& user, int itemId, int count) {
+    std::unique_ptr<CItemInstance> item = ItemSystem_Shared()->CreateItem(static_cast<uint32_t>(itemId));
+    if (!item) return "itemtalbe.csv does not know it";
+    const int most = item->itemClass->countable ? item->itemClass->maxCount : 1;
+    if (Complaint complaint = CheckBounds({{"the count", count, 1, most}})) return complaint;
+
+    item->count = count;
+    if (!user.GetBags().AddItem(std::move(item), kItemLogReward)) return "the bag is full";
+    return {};
+}
+
+}  // namespace
+
+Complaint Grow(CGameUser& user, const RolePlan& plan) {
+    if (Complaint complaint = GrowValues(user, plan)) return complaint;
+    for (const HeroPlan& hero : plan.heroes) {
+        const bool isTwice = user.GetHeroes().FindHeroByIndex(static_cast<uint32_t>(hero.npcId));
+        if (const Complaint complaint = isTwice ? "he is there twice" : AddHero(user, hero)) {
+            return FormatText("hero %d: %s", hero.npcId, *complaint);
+        }
+    }
+    for (const auto& [itemId, count] : plan.items) {
+        if (const Complaint complaint = AddItem(user, itemId, count)) {
+            return FormatText("item %d: %s", itemId, *complaint);
+        }
+    }
+    user.ComposeHeroGS();
+    return {};
+}
+
+int HighestDressedColor(int npcId, int level) {
+    const SNpc* npc = ResFindNpc(npcId);
+    if (!npc) return 0;
+    const auto mayWear = [level](uint32_t itemId) {
+        const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(itemId);
+        return item && item->minLevel <= level;
+    };
+    int color = npc->defaultColorLevel - 1;
+    const SHeroAdvanced* step = HeroSystem_Shared()->FindHeroAdvanced(npc->defaultAdvancedId);
+    while (step && color < CGsCfg::maxcolorlevel &&
+           std::all_of(step->equipIds.begin(), step->equipIds.end(), mayWear)) {
+        ++color;
+        step = HeroSystem_Shared()->FindHeroAdvanced(step->nextId);
+    }
+    return color;
+}
+
+}  // namespace localserver

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+class CGameUser;
+
+namespace localserver {
+
+struct HeroPlan {
+    int npcId = 0;
+    int level = 1;
+    int colorLevel = 0;  // for these two, 0 leaves him as he comes
+    int stars = 0;
+    int skillLevel = 1;  // of each skill that his colour has earned
+    int pieces = 0;      // that he wears, from the first slot on
+    uint64_t dbId = 0;   // 0 makes a new one
+};
+
+// What a role has without having played for it.
+struct RolePlan {
+    int level = 1;
+    int vipPoints = 0;
+    int money = 0;
+    int diamonds = 0;
+    int stamina = 0;
+    int skillPoints = 0;
+    bool tutorialFight = false;
+    std::vector<HeroPlan> heroes;  // in the order of the roster
+    std::map<int, int> items;      // pieces by item id
+};
+
+using Complaint = std::optional<std::string>;  // what is wrong, in words for a person; nothing when all is well
+
+// Makes a user who has nothing yet into what the plan says, without a random number and without a level-up. It
+// complains of the first thing that the shared rules do not allow; the user is then half grown, and to be destroyed.
+[[nodiscard]] Complaint Grow(CGameUser& user, const RolePlan& plan);
+
+int HighestDressedColor(int npcId, int level);  // the last colour level whose six pieces he may wear at that level
+
+}  // namespace localserver

@@ -1,0 +1,13 @@
+#include "localserver/people/role_summary.h"
+
+#include "common/model/user/user.h"
+
+namespace localserver {
+
+RoleSummary Summarise(CGameUser& user) {
+    user.ComposeHeroGS();
+    return {user.GetDbId(),     user.name,         user.GetLevel(), user.profile.headId,
+            user.GetVipLevel(), user.combat.total, user.combat.best};
+}
+
+}  // namespace localserver

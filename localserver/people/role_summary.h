@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class CGameUser;
+
+namespace localserver {
+
+// What lists show of a player, and what he is ranked by.
+struct RoleSummary {
+    uint64_t id = 0;
+    std::string name;
+    int level = 0;
+    uint32_t headId = 0;
+    int vipLevel = 0;     // one more than is shown
+    int totalCombat = 0;  // of all his heroes
+    int bestCombat = 0;   // of the strongest
+};
+
+RoleSummary Summarise(CGameUser& user);
+
+}  // namespace localserver

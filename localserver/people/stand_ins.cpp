@@ -1,0 +1,168 @@
+#include "localserver/people/stand_ins.h"
+
+#include <algorithm>
+#include <random>
+#include <utility>
+
+#include "common/data/npc_table.h"
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/model/item/equipment.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/world.h"
+#include "localserver/areas.h"
+#include "localserver/people/growth.h"
+#include "qo_lib/log.h"
+
+namespace localserver {
+namespace {
+
+struct Person {
+    std::string_view name;
+    int level;
+};
+
+// A person's place here makes his role id, which features store: add new ones at the end.
+constexpr Person kPeople[] = {
+    {"Puddlejump", 8},  {"Little Moth", 10}, {"Turnip", 12},      {"Dandelion", 13},   {"Sir Snooze", 15},
+    {"Pebble", 17},     {"Marigold", 19},    {"Tin Kettle", 20},  {"Bramblefoot", 22}, {"Nutmeg", 24},
+    {"Red Robin", 26},  {"Cobweb", 28},      {"Honeybadger", 30}, {"Juniper", 31},     {"Old Boots", 33},
+    {"Foxfire", 35},    {"Mistletoe", 37},   {"Copperpot", 38},   {"Night Owl", 40},   {"Saffron", 42},
+    {"Oakenheart", 44}, {"Silver Eel", 46},  {"Larkspur", 47},    {"Grey Heron", 49},  {"Emberly", 51},
+    {"Stormcrow", 53},  {"Lady Rue", 55},    {"Ironbark", 56},    {"Wintermoon", 58},  {"Blackthorn", 60},
+    {"Wolfsbane", 66},  {"Starling", 72},    {"Goldenmane", 80},  {"Queen Bee", 80},   {"Frostbeard", 80},
+    {"Evenfall", 80},
+};
+constexpr uint32_t kSeed = 1204;
+
+// The values of an npc's Type, for the five of his team.
+enum Place { kFront, kMiddle, kBack };
+constexpr Place kTeam[kLineUpSize] = {kFront, kFront, kMiddle, kBack, kBack};
+
+// Their ids are those of roles on server 0, which does not exist.
+uint64_t IdOf(const Person& person) {
+    return static_cast<uint64_t>(&person - kPeople + 1) << kServerIdBits;
+}
+
+template <class Test>
+const Person* FindPerson(const Test& test) {
+    const auto found = std::find_if(std::begin(kPeople), std::end(kPeople), test);
+    return found == std::end(kPeople) ? nullptr : found;
+}
+
+const Person* PersonOf(uint64_t roleId) {
+    return FindPerson([roleId](const Person& person) { return IdOf(person) == roleId; });
+}
+
+// Decides what one person has. The standard fixes this engine's numbers, but not those of its distributions.
+class Planner {
+public:
+    explicit Planner(const Person& person)
+        : m_roleId(IdOf(person)), m_dice(kSeed + static_cast<uint32_t>(m_roleId >> kServerIdBits)) {
+        constexpr int kLevelsForAReserve = 10;
+        constexpr int kVipPointsAtLevelOne = 2;
+        const int level = m_plan.level = std::min(person.level, GetRoleMaxLevel());
+        m_plan.vipPoints = Roll(kVipPointsAtLevelOne * level * level);
+
+        for (const Place place : kTeam) AddHero(place, level);
+        for (int i = 0; i < level / kLevelsForAReserve; ++i) AddHero(kTeam[i % kLineUpSize], level * 2 / 3);
+    }
+
+    const RolePlan& Plan() const { return m_plan; }
+
+private:
+    int Roll(size_t sides) { return static_cast<int>(m_dice() % sides); }
+
+    // No two of the team fight alike, and none comes with more stars than the level has earned.
+    bool Suits(const SNpc& npc, Place place, int stars) const {
+        const bool inTeam = m_plan.heroes.size() < kLineUpSize;
+        const auto isLikeHim = [&](const HeroPlan& other) {
+            return other.npcId == npc.id || (inTeam && ResFindNpc(other.npcId)->defaultAttackId == npc.defaultAttackId);
+        };
+        return npc.type == place && npc.defaultStartLevel <= stars && HeroSystem_Shared()->FindCallHero(npc.id) &&
+               std::none_of(m_plan.heroes.begin(), m_plan.heroes.end(), isLikeHim);
+    }
+
+    // His colour and stars keep pace with his level, and reach their last with it.
+    void AddHero(Place place, int level) {
+        const auto paced = [level](int last) { return 1 + (last - 1) * level / GetRoleMaxLevel(); };
+        const int stars = paced(CGsCfg::maxstarlevel);
+        std::vector<int> choices;
+        for (const SNpc* npc : GetResAllNpc()) {
+            if (Suits(*npc, place, stars)) choices.push_back(npc->id);
+        }
+        if (choices.empty()) return;
+
+        const int npcId = choices[Roll(choices.size())];
+        const int color = std::min(paced(CGsCfg::maxcolorlevel), HighestDressedColor(npcId, level));
+        const uint64_t dbId = m_roleId + m_plan.heroes.size() + 1;
+        m_plan.heroes.push_back({npcId, level, color, stars, level, CEquipContainer::kSlotCount, dbId});
+    }
+
+    const uint64_t m_roleId;
+    std::mt19937 m_dice;
+    RolePlan m_plan;
+};
+
+}  // namespace
+
+StandInUser::StandInUser(uint64_t roleId) {
+    const Person* person = PersonOf(roleId);
+    CGameUser* user = person ? World()->CreateUser() : nullptr;
+    if (!user) return;
+    m_objId = user->GetObjId();
+    user->ClearTimer();
+    user->name = person->name;
+    user->account.dbId = roleId;
+
+    // Where changed tables allow less he is less, but still there: features have stored his id.
+    const RolePlan plan = Planner(*person).Plan();
+    if (const Complaint complaint = Grow(*user, plan)) {
+        qo_lib::qoLog().Error("the stand-in %s: %s", user->name.c_str(), complaint->c_str());
+    }
+    if (!plan.heroes.empty()) user->profile.headId = plan.heroes[person->level % plan.heroes.size()].npcId;
+    user->OnEnterWorld();
+}
+
+StandInUser::StandInUser(StandInUser&& other) noexcept : m_objId(std::exchange(other.m_objId, 0)) {
+}
+
+StandInUser& StandInUser::operator=(StandInUser&& other) noexcept {
+    StandInUser taken(std::move(other));
+    std::swap(m_objId, taken.m_objId);
+    return *this;
+}
+
+StandInUser::~StandInUser() {
+    CGameUser* user = Get();
+    if (!user) return;
+    user->OnLeaveWorld(0);
+    World()->DestroyObject(user);
+}
+
+CGameUser* StandInUser::Get() const {
+    return World() ? ObjectCast<CGameUser>(World()->FindCreature(m_objId)) : nullptr;
+}
+
+bool StandIns::HasId(uint64_t roleId) {
+    return PersonOf(roleId);
+}
+
+bool StandIns::HasName(std::string_view name) {
+    return FindPerson([name](const Person& person) { return person.name == name; });
+}
+
+const std::vector<RoleSummary>& StandIns::All() const {
+    if (m_all.empty()) {
+        for (const Person& person : kPeople) m_all.push_back(Summarise(*StandInUser(IdOf(person)).Get()));
+    }
+    return m_all;
+}
+
+const RoleSummary* StandIns::Find(uint64_t roleId) const {
+    const Person* person = PersonOf(roleId);
+    return person ? &All()[person - kPeople] : nullptr;
+}
+
+}  // namespace localserver

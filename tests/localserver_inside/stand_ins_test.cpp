@@ -1,0 +1,132 @@
+#include "localserver/people/stand_ins.h"
+
+#include <set>
+
+#include "common/battle/headless/headless_fight.h"
+#include "common/data/name_filter.h"
+#include "common/data/npc_table.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/equipment.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/misc/profile_rules.h"
+#include "localserver/areas.h"
+#include "localserver/people/best_line_up.h"
+#include "tests/common/rules_test.h"
+
+namespace localserver {
+namespace {
+
+class StandInsTest : public RulesTest {
+protected:
+    static std::vector<CGameNpc*> Team(const StandInUser& standIn) {
+        std::vector<CGameNpc*> team;
+        for (const int32_t slot : BestLineUp(*standIn.Get())) team.push_back(standIn.Get()->GetHeroes().GetHero(slot));
+        return team;
+    }
+    static std::string Describe(CGameUser& user) {
+        const RoleSummary summary = Summarise(user);
+        std::ostringstream text;
+        text << summary.name << ", level " << summary.level << ", head " << summary.headId << ", VIP "
+             << summary.vipLevel << ", combat " << summary.totalCombat << ":";
+        for (const CGameNpc* hero : user.GetHeroes().Heroes()) text << ' ' << hero->GetNpcId() << '#' << hero->dbId;
+        return text.str();
+    }
+
+    StandIns standIns;
+};
+
+TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamInFullEquipment) {
+    CChecker banned;
+    banned.AddBannedByCsv("banned_name.csv", "Banned");
+    std::set<std::string> names;
+    for (const RoleSummary& summary : standIns.All()) {
+        SCOPED_TRACE(summary.name);
+        EXPECT_TRUE(names.insert(summary.name).second);
+        EXPECT_TRUE(CheckNameForm(summary.name) == kNameAllowed && banned.CheckName(summary.name));
+        EXPECT_FALSE(FindArea(summary.id % (1 << kServerIdBits)));
+        EXPECT_EQ(standIns.Find(summary.id), &summary);
+
+        const StandInUser standIn(summary.id);
+        EXPECT_TRUE(CheckChangeHead(standIn.Get(), summary.headId, kHeroHead));
+        std::string places;
+        for (const CGameNpc* hero : Team(standIn)) {
+            ASSERT_TRUE(hero);
+            EXPECT_EQ(hero->GetLevel(), summary.level);
+            places += std::to_string(hero->GetNpcInfo()->type);
+        }
+        EXPECT_EQ(places, "00122");
+        for (const CGameNpc* hero : standIn.Get()->GetHeroes().Heroes()) EXPECT_TRUE(hero->Equipment().CheckAllEquip());
+    }
+    EXPECT_EQ(names.size(), 36u);
+
+    const uint64_t ofAStoredRole = standIns.All().front().id + 1;
+    EXPECT_FALSE(StandIns::HasId(ofAStoredRole) || standIns.Find(ofAStoredRole) || StandInUser(ofAStoredRole).Get());
+}
+
+TEST_F(StandInsTest, TheyNeitherDependOnTheGamesLuckNorChangeIt) {
+    const uint64_t golden = standIns.All().back().id;  // the rules would draw his heroes' talents
+    const std::string before = Describe(*StandInUser(golden).Get());
+
+    qo_lib::qoRandomSeed(7);
+    const uint32_t next = qo_lib::qoRandomBits();
+    qo_lib::qoRandomSeed(7);
+    clock.Pass(1000'000);
+    EXPECT_EQ(Describe(*StandInUser(golden).Get()), before);
+    EXPECT_EQ(qo_lib::qoRandomBits(), next);
+}
+
+TEST_F(StandInsTest, WhoeverIsWellAboveAnotherIsWorthMoreAndWins) {
+    constexpr size_t kWellAbove = 6;  // some ten levels
+    const std::vector<RoleSummary>& all = standIns.All();
+    for (size_t i = 0; i + kWellAbove < all.size(); ++i) {
+        const RoleSummary& lower = all[i];
+        const RoleSummary& higher = all[i + kWellAbove];
+        SCOPED_TRACE(lower.name + " against " + higher.name);
+        EXPECT_GT(higher.totalCombat, lower.totalCombat);
+        const StandInUser loser(lower.id), winner(higher.id);
+        EXPECT_EQ(CHeadlessFight(rules, {Team(winner), nullptr, Team(loser)}).Play().outcome, SFightResult::kWon);
+    }
+}
+
+TEST_F(StandInsTest, HisWholeFormIsReadAsAnyUsersIs) {
+    qo_lib::QoPacket form(qo_lib::QoPacket::kMaxBinaryLength);
+    std::string written;
+    {
+        const StandInUser standIn(standIns.All().back().id);
+        written = Describe(*standIn.Get());
+        standIn.Get()->Serialize(form, CGameUser::kFullForm);
+    }
+    Pass(25);  // the form names his heroes' object ids
+
+    CGameUser* copy = World()->CreateUser();
+    form.BeginRead();
+    copy->Serialize(form, CGameUser::kFullForm);
+    ASSERT_FALSE(form.IsError());
+    EXPECT_EQ(Describe(*copy), written);
+}
+
+TEST_F(StandInsTest, HandlesOwnTheirUsersAndLeaveNothingBehind) {
+    const size_t objects = World()->GetObjectCount();
+    const uint64_t roleId = standIns.All().front().id;
+    {
+        std::vector<StandInUser> held;
+        for (int i = 0; i < 3; ++i) held.emplace_back(roleId);
+        CGameUser* const last = held.back().Get();
+        EXPECT_NE(held.front().Get(), last);
+        held.front() = std::move(held.back());
+
+        clock.Pass(3600'000);
+        Pass(2000);
+        EXPECT_FALSE(held.back().Get());
+        ASSERT_EQ(held.front().Get(), last);
+        EXPECT_EQ(World()->FindUserByDbId(roleId), last);
+        EXPECT_EQ(last->stamina.points, 0);
+    }
+    EXPECT_FALSE(World()->FindUserByDbId(roleId));
+    Pass(25);
+    EXPECT_EQ(World()->GetObjectCount(), objects);
+}
+
+}  // namespace
+}  // namespace localserver
