@@ -74,7 +74,7 @@ bool CGameClient::Start() {
         qoLog().Error("client_engine.ini has no section [net]");
         return false;
     }
-    return CreateWorld(m_config.game) && m_stages.InitStage(m_config.game);
+    return CreateWorld(m_config.game, kClientIds) && m_stages.InitStage(m_config.game);
 }
 
 bool CGameClient::LoadConfigFile() {

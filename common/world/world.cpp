@@ -40,7 +40,9 @@ uint32_t ReadAs(QoPacket& in) {
 
 }  // namespace
 
-bool CGameWorld::Init(const qo_lib::QoIni& config) {
+bool CGameWorld::Init(const qo_lib::QoIni& config, SIdRange ownIds) {
+    m_ownIds = ownIds;
+    m_nextId = ownIds.first;
     m_levelBp = GameExpr()->AnalyseExpr(GetLevelBp().c_str());
 
     const qo_lib::QoSection* systems = config.FindSection("game_system");
@@ -149,8 +151,12 @@ CGameObject* CGameWorld::Enter(std::unique_ptr<QoObject> made, uint32_t id, uint
 }
 
 uint32_t CGameWorld::NextFreeId() {
-    while (m_nextId == 0 || m_objects.count(m_nextId)) ++m_nextId;
-    return m_nextId++;
+    uint32_t id = 0;
+    do {
+        id = m_nextId;
+        m_nextId = id == m_ownIds.last ? m_ownIds.first : id + 1;
+    } while (m_objects.count(id));
+    return id;
 }
 
 CGameUser* CGameWorld::CreateUser() {
@@ -173,22 +179,29 @@ void CGameWorld::DestroyObject(CGameObject* object, bool immediate) {
     const auto waiting = std::find(m_destroyed.begin(), m_destroyed.end(), object);
     if (waiting == m_destroyed.end()) return;
     m_destroyed.erase(waiting);
-    RealDestroyObject(*object);
+    Remove(*object);
 }
 
 void CGameWorld::RealDestroyObject() {
-    while (!m_destroyed.empty()) {
-        CGameObject* first = m_destroyed.front();
-        m_destroyed.pop_front();
-        RealDestroyObject(*first);
+    while (!m_destroyed.empty() || !m_removed.empty()) {
+        RemoveDestroyed();
+        std::exchange(m_removed, {}).clear();  // a destructor may destroy others
     }
 }
 
-void CGameWorld::RealDestroyObject(CGameObject& object) {
+void CGameWorld::RemoveDestroyed() {
+    while (!m_destroyed.empty()) {
+        CGameObject* first = m_destroyed.front();
+        m_destroyed.pop_front();
+        Remove(*first);
+    }
+}
+
+void CGameWorld::Remove(CGameObject& object) {
     object.ClearTimer();
     object.OnDestroy();
     ForgetPlayer(&object);
-    const auto entry = m_objects.extract(object.m_objId);  // its destructor must find the map in order
+    if (auto entry = m_objects.extract(object.m_objId)) m_removed.push_back(std::move(entry.mapped()));
 }
 
 void CGameWorld::UserQuit(CGameUser* user, int reason) {
@@ -271,7 +284,7 @@ void CGameWorld::WriteObject(const CGameObject& object, QoPacket& out) {
 }
 
 CGameObject* CGameWorld::ReadObject(QoPacket& in, bool& created, const qo_lib::SRunTimeClass& kind) {
-    RealDestroyObject();  // none of them may shadow a new object with its id
+    RemoveDestroyed();  // none of them may shadow a new object with its id
     created = false;
     uint16_t classId = 0;
     uint32_t id = 0, param1 = 0, param2 = 0;
@@ -323,10 +336,10 @@ CGameWorld* World() {
     return g_world.get();
 }
 
-bool CreateWorld(const qo_lib::QoIni& config) {
+bool CreateWorld(const qo_lib::QoIni& config, SIdRange ownIds) {
     DestroyWorld();
     g_world = std::make_unique<CGameWorld>();
-    return g_world->Init(config);
+    return g_world->Init(config, ownIds);
 }
 
 void DestroyWorld() {

@@ -1,5 +1,6 @@
 #include "tests/common/creature_test.h"
 
+#include "common/systems/hero/hero_system.h"
 #include "tests/qo_lib/log_capture.h"
 
 namespace {
@@ -97,6 +98,7 @@ TEST_F(CreatureTest, DamagePassesTheShieldFirst) {
     } cases[] = {
         {30, 0, true, 100, 70, 30, 0}, {30, 0, true, 20, 0, 100, 10},   {0, 0, true, 150, 150, 0, 0},
         {0, 1, true, 150, 150, 1, 0},  {30, 0, false, 50, -1, 100, 30}, {0, 0, true, -5, -5, 100, 0},
+        {0, 2, true, 150, 150, 1, 0},
     };
     for (const auto& one : cases) {
         CGameNpc& npc = Spawn();
@@ -135,11 +137,32 @@ TEST_F(CreatureTest, DiesOnceAndRevivesWithAShare) {
     EXPECT_EQ(npc.data.hp, 100);
 }
 
+TEST_F(CreatureTest, ItsOwnHandlerMayTakeItOutOfTheWorldAtOnce) {
+    for (qo_lib::QoEventDefine* event : {&EVENT_CRE_DIE, &EVENT_CRE_ACTION_END}) {
+        CGameNpc& npc = Spawn();
+        const uint32_t id = npc.GetObjId();
+        npc.Action().SetMoveBy(1);
+        CreatureEvents<void*> handler(*event);
+        handler.react = [&](CGameCreature*, void*) {
+            if (!npc.IsDestroyed()) CGameSystemHero::DestroyNpc(&npc, true);
+        };
+        int32_t damage = 100;
+        npc.ReceiveDamage(damage, nullptr, 0);
+        EXPECT_FALSE(World()->FindObject(id) || map->FindCreById(id)) << event->name;
+
+        EXPECT_TRUE(HeroSystem_Shared()->CreateNpc(900, id)) << "its id is free";
+        Pass(25);
+        EXPECT_TRUE(FindNpc(id)) << "and its end does not take the next holder along";
+    }
+}
+
 TEST_F(CreatureTest, TwoStunsNeedTwoEnds) {
     CGameNpc& npc = Spawn();
     CreatureEvents<> changes(EV_CreSpecialStateChanged);
     npc.Action().SetMoveBy(1);
+    npc.State_Set(kStateMove, true, true);  // an end without a stun is no credit
     npc.State_Set(kStateMove, false, true);
+    EXPECT_FALSE(npc.HasState(kStateMove));
     npc.State_Set(kStateMove, false, true);
     EXPECT_EQ(npc.Action().GetCurActionType(), ACT_Clear);
     npc.State_Set(kStateMove, true, true);

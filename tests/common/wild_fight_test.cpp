@@ -35,7 +35,7 @@ string Gift(int firstEffect) {
 }
 
 string Deed(int firstEffect) {
-    if (Draw(60) == 0) return OneOf({"Dismiss", "Dismiss", "Erase", "Erase", "Raze"});
+    if (Draw(60) == 0) return OneOf({"Dismiss", "Dismiss", "Erase", "Vanish", "Raze"});
     if (Draw(3) == 0) return Gift(firstEffect);
     return OneOf({"AddHp(-30,1)", "AddHp(-9,2)", "AddHp(-9,3)", "AddHp(25)", "AddFury(400)", "Revive(0.5)", "Revive(1)",
                   Draw(2) ? "Die" : "MoveToTargetPosition", "RemoveEffect(" + Number(1, kEffects) + ")",

@@ -43,11 +43,11 @@ QO_DEFINE_CLASS(CSecondProbeSystem, CProbeSystem, 0)
 
 class WorldTest : public RulesTest {
 protected:
-    static bool Restart(const std::string& systems) {
+    static bool Restart(const std::string& systems, SIdRange ownIds = kServerIds) {
         g_calls.clear();
         qo_lib::QoIni config;
         config.LoadFile(("+[game_system]\n" + systems).c_str());
-        return CreateWorld(config);
+        return CreateWorld(config, ownIds);
     }
 
     CGameObject* Read(uint16_t classId, uint32_t id, const qo_lib::SRunTimeClass& kind = CGameObject::ClassRecord()) {
@@ -88,6 +88,12 @@ TEST_F(WorldTest, ANewIdPassesOverThoseThatTheServerHasTaken) {
     ASSERT_TRUE(World()->CreateObject(1001, first + 1, 0, 0));
     EXPECT_FALSE(World()->CreateObject(1001, first + 1, 0, 0));
     EXPECT_EQ(World()->CreateObject(1001, 0, 0, 0)->GetObjId(), first + 2);
+}
+
+TEST_F(WorldTest, NewIdsGoRoundWithinTheirRange) {
+    ASSERT_TRUE(Restart("CProbeSystem=a", {50, 52}));
+    EXPECT_EQ(World()->CreateObject(1001, 0, 0, 0)->GetObjId(), 50u);
+    for (const uint32_t id : {51, 52, 51}) EXPECT_EQ(World()->NextFreeId(), id);
 }
 
 TEST_F(WorldTest, ADestroyedObjectStaysToTheEndOfTheTickAndIsThenNobodysPlayer) {
