@@ -7,6 +7,7 @@
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
+#include "common/model/creature/bonuses.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/item/equipment.h"
 #include "common/world/game_host.h"
@@ -41,7 +42,8 @@ CGameNpc* FindNpc(uint32_t objId) {
 CGameNpc::CGameNpc()
     : m_skills(std::make_unique<CSkillContainer>(this)),
       m_effects(std::make_unique<CEffectContainer>(this)),
-      m_equipment(std::make_unique<CEquipContainer>(this)) {
+      m_equipment(std::make_unique<CEquipContainer>(this)),
+      m_bonuses(std::make_unique<CBonuses>(*this)) {
 }
 
 CGameNpc::~CGameNpc() = default;

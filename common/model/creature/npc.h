@@ -5,6 +5,7 @@
 
 #include "common/model/creature/creature.h"
 
+class CBonuses;
 class CEffectContainer;
 class CEquipContainer;
 class CSkillContainer;
@@ -27,7 +28,7 @@ struct SBattleMarks {
 
 // A hero, when it has a master or is marked as one, or a monster: a creature with a row of "npc.csv".
 //
-// It owns its skills, effects and equipment. A map destroys the monsters that are left in it, but never a hero.
+// It owns its skills, effects, equipment and bonuses. A map destroys the monsters that are left in it, but no hero.
 class CGameNpc : public CGameCreature {
     QO_CLASS(CGameNpc)
 
@@ -60,6 +61,7 @@ public:
     CSkillContainer& Skills() const { return *m_skills; }
     CEffectContainer& Effects() const { return *m_effects; }
     CEquipContainer& Equipment() const { return *m_equipment; }
+    CBonuses& Bonuses() const { return *m_bonuses; }
 
     // A hero levels up to its master's level, or to that of the user given. AddExp answers 1 for a new level.
     bool CanAddExp(int32_t amount) const override;
@@ -118,6 +120,7 @@ private:
     std::unique_ptr<CSkillContainer> m_skills;
     std::unique_ptr<CEffectContainer> m_effects;
     std::unique_ptr<CEquipContainer> m_equipment;
+    std::unique_ptr<CBonuses> m_bonuses;
     bool m_talentAdded = false;
     bool m_firstAttacked = false;
     std::array<bool, 5> m_hpLowerMarks{};

@@ -8,6 +8,7 @@
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/explore/explore_tickets.h"
+#include "common/systems/hero/hero_container.h"
 #include "common/systems/orvik/orvik_score.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/systems/recharge/user_recharge.h"
@@ -213,5 +214,6 @@ bool CGameUser::Load(QoDict* record) {
         Broadcast(EV_UserLoadFail, this);
     }
     m_loaded = true;
+    if (!failed) GetHeroes().OnRead();
     return !failed;
 }

@@ -8,12 +8,14 @@
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_system.h"
+#include "common/systems/hero/roster_bonus.h"
 #include "common/world/events.h"
 
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine EVENT_HERO_ADDED("EVENT_HERO_ADDED", "ppi");
+qo_lib::QoEventDefine EVENT_ROSTER_READ("EVENT_ROSTER_READ", "p");
 
 namespace {
 
@@ -107,7 +109,19 @@ bool CHeroContainer::AddHero(CGameNpc* hero, int* index) {
 }
 
 void CHeroContainer::OnAddHero(CGameNpc* hero, int index) const {
+    CRosterBonus::GiveAll(*m_user, *hero);
     Broadcast(EVENT_HERO_ADDED, m_user, hero, index);
+}
+
+void CHeroContainer::RefreshBonuses() const {
+    for (int index = 0; index < GetHeroCount(); ++index) {
+        if (CGameNpc* hero = GetHero(index)) CRosterBonus::GiveAll(*m_user, *hero);
+    }
+}
+
+void CHeroContainer::OnRead() const {
+    RefreshBonuses();
+    Broadcast(EVENT_ROSTER_READ, m_user);
 }
 
 bool CHeroContainer::_AddHero(CGameNpc* hero, int* index) {

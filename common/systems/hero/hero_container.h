@@ -14,13 +14,16 @@ class CGameNpc;
 class CGameUser;
 
 extern qo_lib::QoEventDefine EVENT_HERO_ADDED;  // user, hero, index
+// (user) His heroes are other objects than before, without the marks that features had put on them. It comes once the
+// whole user is read and sound: at entry, reconnect, switch and every whole update, and when a server has loaded him.
+extern qo_lib::QoEventDefine EVENT_ROSTER_READ;
 
 // Which hero is lent to the player for a stage, and which have been: each is lent only once.
 struct SHelpHero {
     enum EAdvice { kKeep, kAskForOne, kDrop };
 
-    bool IsFinishHelp(int64_t npcId) const { return lent.Test(npcId); }
-    void AddHelpHeroRecord(int64_t npcId) { lent.Set(npcId); }
+    bool IsFinishHelp(int64_t heroNpcId) const { return lent.Test(heroNpcId); }
+    void AddHelpHeroRecord(int64_t heroNpcId) { lent.Set(heroNpcId); }
 
     int ScriptHelpNpc(uint32_t userObjId, uint32_t battleId) const;  // an EAdvice
 
@@ -57,12 +60,15 @@ public:
     bool HaveColorEquip() const;
     bool HaveJinhua() const;  // one has the soul stones for its next star
 
-    // A refused hero is the caller's to destroy. The second neither looks for its like nor sends the event.
+    // A refused hero is the caller's to destroy. The second looks for no like, gives no bonus and sends no event.
     bool AddHero(CGameNpc* hero, int* index = nullptr);
     bool _AddHero(CGameNpc* hero, int* index = nullptr);
     void SetHelpHero(CGameNpc* hero);  // destroys the one before; null for none
     void ClearHero();
     void Destroy() { ClearHero(); }
+
+    void RefreshBonuses() const;  // every hero then carries what each CRosterBonus says, once
+    void OnRead() const;          // for whoever has read the whole user: gives the bonuses, then EVENT_ROSTER_READ
 
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);

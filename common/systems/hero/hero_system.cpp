@@ -1,6 +1,7 @@
 #include "common/systems/hero/hero_system.h"
 
 #include "common/data/npc_table.h"
+#include "common/model/creature/bonuses.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -82,7 +83,11 @@ CGameNpc* CGameSystemHero::CreateNpcFromExist(CGameNpc* hero) const {
         packet.BeginRead();
         copy = CreateNpcFromMemPacketDatabase(packet);
     }
-    if (!copy) LogNotCreated(npcId);
+    if (copy) {
+        copy->Bonuses().CopyFrom(hero->Bonuses());
+    } else {
+        LogNotCreated(npcId);
+    }
     return copy;
 }
 

@@ -55,7 +55,7 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
     CGameNpc* CreateNpc(uint32_t npcId, uint32_t objId = 0) const;  // 0 asks for a new object id
-    CGameNpc* CreateNpcFromExist(CGameNpc* hero) const;             // a copy without a master
+    CGameNpc* CreateNpcFromExist(CGameNpc* hero) const;             // a copy with his bonuses, but no master
     // These read what the two below write. The first reads into the creature of that object id when there is one.
     CGameNpc* CreateNpcFromMemPacket(qo_lib::QoPacket& in) const;
     CGameNpc* CreateNpcFromMemPacketDatabase(qo_lib::QoPacket& in) const;
