@@ -63,6 +63,17 @@ TEST_F(AiTest, MoreThanASecondLiesBetweenTwoSkills) {
     EXPECT_EQ(notes.size(), 2u);
 }
 
+TEST_F(AiTest, ACleverOneWaitsOutThePoseOfItsNextSkill) {
+    Begin(
+        {"ID=1 ReleaseType=1 TargetType=2 TargetSubType=4 MaxRange=300 NoDamage=1 LaunchTarget=Note(1) PoseTime=3000"});
+    Thinker("clever", 0, 100);
+    Fighter(1, 300);
+    Pass(2900);
+    EXPECT_EQ(notes.size(), 1u);
+    Pass(600);
+    EXPECT_EQ(notes.size(), 2u);
+}
+
 TEST_F(AiTest, ItTurnsOnWhomItHatesMostAndWhenCharmedOnItsFriends) {
     Begin({kAttack});
     CGameNpc& npc = Thinker("npc", 0, 500);

@@ -9,7 +9,8 @@ TEST_F(EffectTest, LastsTicksAndIsTakenBack) {
                "m_pEffectAddAction=Note(1) m_pEffectEndAction=Note(2) m_pAddCondition=Health=100"});
     CGameNpc& npc = Fighter(0, 0);
     SkillWitness witness;
-    EXPECT_TRUE(Give(npc, 1) && Give(npc, 1));
+    CGameNpc& caster = Fighter(1, 0);
+    EXPECT_TRUE(Give(npc, 1, &caster) && Give(npc, 1, &caster));
     Pass(275);
     EXPECT_EQ(Attack(npc), 5);
     Pass(25);
@@ -17,6 +18,7 @@ TEST_F(EffectTest, LastsTicksAndIsTakenBack) {
     EXPECT_EQ(notes, (Numbers{1, 2}));
     ASSERT_EQ(witness.Values(), (Numbers{3, 3, 3}));
     EXPECT_EQ(witness.damages[0].GetReason(), kDamageByEffect);
+    EXPECT_EQ(witness.lastSource, &caster);
     EXPECT_FALSE(Give(npc, 1) || Give(npc, 2));
 }
 

@@ -8,10 +8,18 @@ using MissileTest = SkillTest;
 const std::string kBlow = " TargetType=2 ReleaseType=1 ";
 
 TEST_F(HitTest, TheScriptGetsBothSidesValuesAndWhatImmunityLeaves) {
-    Begin({"ID=1 DamageType=3 DamagePhy=100 DamageMagic=200" + kBlow});
+    Begin({"ID=1 DamageType=3 DamagePhy=100 DamageMagic=200" + kBlow},
+          {"ID=1 m_Trigger_Total=9 m_pTrigger_SelfCritical=Note(6)",
+           "ID=2 m_Trigger_Total=9 m_pTrigger_SelfBeCirtical=Note(7)"});
     RunScript("function OnHit(...) asked = table.concat({...}, ' ') return true, true, 4 end");
+    RunScript("function OnBeatenDown(...) shaken = table.concat({...}, ' ') return false, 0 end");
     CGameNpc& npc = Fighter(0, 0);
     CGameNpc& foe = Fighter(1, 0);
+    Give(npc, 1);
+    Give(foe, 2);
+    npc.data.level = 20;
+    foe.data.level = 30;
+    npc.Skills().FindSkill(1)->level = 5;
     for (int attr = kAttrPhyA; attr < kAttrCount; ++attr) {
         npc.data.attrs[attr].SetBase(attr == kAttrSuckBloodRate ? 0 : attr);
         foe.data.attrs[attr].SetBase(attr * 10);
@@ -20,6 +28,9 @@ TEST_F(HitTest, TheScriptGetsBothSidesValuesAndWhatImmunityLeaves) {
     foe.traits.magicImmuneRate = 10000;
     Cast(npc, 1, &foe);
     RunScript("assert(asked == '107 77 208 86 15 160 13 14 19 1 250 260', asked)");
+    RunScript("assert(shaken == '20 5 1 30 4', shaken)");
+    Pass(25);
+    EXPECT_EQ(notes, (Numbers{6, 7}));
     foe.traits.phyImmuneRate = 10000;
     Cast(npc, 1, &foe);
     ASSERT_EQ(witness.Values(), (Numbers{4, 0}));

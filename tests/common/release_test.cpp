@@ -26,7 +26,7 @@ TEST_F(ReleaseTest, AWindUpLeadsToTheStrikeAndItsCosts) {
     EXPECT_EQ(notes, (Numbers{1, 2, 3, 4, -1, -2}));
     EXPECT_EQ(witness.Values(), (Numbers{5, 7}));
     EXPECT_EQ(foe.data.hp, 88);
-    EXPECT_EQ(foe.data.fury, 120);
+    EXPECT_EQ(foe.data.fury, 60);
     EXPECT_EQ(npc.data.fury, 60);
     EXPECT_EQ(npc.Skills().GetCoolDown(1), GetLocalMSecond() + 5000);
     const auto* pose = npc.Action().GetCurAction()->As<CActionLaunch>();
@@ -105,6 +105,17 @@ TEST_F(ReleaseTest, AHitSetsAWindUpBackAndAFledTargetEndsIt) {
     EXPECT_EQ(npc.Skills().GetReleaseAction()->GetProgressRate(), 0.25f);
     Pass(325);
     EXPECT_EQ(witness.results, (Numbers{kResultCompleted, kResultInterrupted}));
+}
+
+TEST_F(ReleaseTest, AFriendlyOneIsNoAttack) {
+    const std::string aimed = " TargetType=2 ReleaseType=1 NoDamage=1 LaunchTarget=Note(1) Benefit=";
+    Begin({"ID=1" + aimed + std::to_string(kBenefitFriendly), "ID=2" + aimed + std::to_string(kBenefitHostile)});
+    CreatureEvents<CGameCreature*> attacks(EVENT_CRE_ATTACK);
+    CGameNpc& foe = Fighter(1, 0);
+    Cast(Fighter(0, 0), 1, &Fighter(0, 0));
+    Cast(Fighter(0, 0), 2, &foe);
+    EXPECT_EQ(notes, (Numbers{1, 1}));
+    EXPECT_EQ(attacks.heard, std::vector<CGameCreature*>{&foe});
 }
 
 TEST_F(ReleaseTest, ASkillMayKillItsCaster) {

@@ -129,6 +129,10 @@ TEST_F(SkillContainerTest, TellsWhyASkillCannotBeUsed) {
     EXPECT_EQ(why(2), "");
     EXPECT_EQ(why(9), "yes");
     npc.State_Set(kStateSkill, true, false);
+    npc.State_Set(kStateBigSkill, false, false);
+    EXPECT_EQ(why(2), "");
+    EXPECT_EQ(why(3), "yes");
+    npc.State_Set(kStateBigSkill, true, false);
 
     Cast(npc, 3);
     EXPECT_EQ(why(9), "");

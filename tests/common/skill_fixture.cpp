@@ -58,6 +58,7 @@ Probe g_probes[] = {
          if (CMap* map = c.target->GetMap()) MapSystem_Shared()->DestroyMap(map);
      }},
     {"Erase", [](const Call& c) { World()->DestroyObject(c.target->IsDestroyed() ? nullptr : c.target); }},
+    {"Vanish", [](const Call& c) { World()->DestroyObject(c.target->IsDestroyed() ? nullptr : c.target, true); }},
     {"Give",
      [](const Call& c) { c.target->Effects().AddEffect(c.argument, c.content.self, 0, 0, 0, kDamageBySkill, true); }},
     {"Take", [](const Call& c) { c.target->Effects().RemoveEffect(c.argument, kResultCancelled, true); }},
@@ -99,7 +100,7 @@ void SkillTest::Begin(const Rows& skills, const Rows& effects) {
     WriteTables(skills, effects);
     std::ifstream settings(std::string(TOLVARNE_ASSETS) + "/game_special.ini");
     const std::string text(std::istreambuf_iterator<char>(settings), {});
-    WriteFile("game_special.ini", text + "\n[pvp]\nhitRate = 0.3\n[user]\nfuryRate = 1\n");
+    WriteFile("game_special.ini", text + "\n[pvp]\nhitRate = 0.3\n[user]\nfuryRate = 0.5\n");
     BattlefieldTest::SetUp();
     RunScript(
         "function OnHit(attack) return true, false, attack end "

@@ -49,10 +49,12 @@ public:
     }
 
     DamageList damages;
+    const CGameCreature* lastSource = nullptr;
     std::vector<int> results;
 
 private:
-    void OnDamages(int /*kind*/, CGameCreature* /*source*/, const DamageList* list) {
+    void OnDamages(int /*kind*/, CGameCreature* source, const DamageList* list) {
+        lastSource = source;
         damages.insert(damages.end(), list->begin(), list->end());
     }
     void OnEnd(CGameCreature* /*owner*/, uint32_t /*id*/, int result) { results.push_back(result); }

@@ -92,6 +92,14 @@ TEST_F(UserRulesTest, StaminaAndSkillPointsComeBackWithTime) {
     Pass(2000);
     EXPECT_EQ(user->stamina.points, 0);
     EXPECT_EQ(user->skillPoints.points, 0);
+
+    const uint32_t since = GetServerTime() - 60;  // below the cap, spending leaves the clock running
+    user->stamina = {59, since};
+    user->SubUserBp(1);
+    EXPECT_EQ(user->stamina.lastAddTime, since);
+    user->stamina.points = 60;
+    user->SubUserBp(1);
+    EXPECT_EQ(user->stamina.lastAddTime, GetServerTime());
 }
 
 TEST_F(UserRulesTest, AStampAheadOfTheClockFillsNothing) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 using namespace qo_lib;
 
 static uint64_t g_milliseconds = 0;
@@ -47,7 +49,9 @@ TEST(Time, BreaksDownADate) {
     }
     EXPECT_STREQ(QoTime::SecondString(date.seconds), "2014-03-05 07:08:09");
     EXPECT_EQ(QoTime(2014, 2, 31, 0, 0, 0).month, 3);
-    EXPECT_STREQ(QoTime::SecondString(INT64_MAX), "unknown");
+    if constexpr (sizeof(time_t) > sizeof(int32_t)) {  // every moment of a 32-bit phone has a date
+        EXPECT_STREQ(QoTime::SecondString(std::numeric_limits<time_t>::max()), "unknown");
+    }
 }
 
 TEST(Time, TellsTheLocalMoment) {
