@@ -5,8 +5,10 @@
 # events register themselves at load time, and a linker would drop objects that nobody names.
 
 # Reading the standard headers is half of the work for most files. The arguments name further headers.
+# A source file still includes what it uses.
 function(precompile_headers target)
-  target_precompile_headers(${target} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/standard_headers.h ${ARGN})
+  target_precompile_headers(${target} PRIVATE <algorithm> <array> <cmath> <cstdint> <deque> <functional> <map>
+    <memory> <optional> <set> <string> <string_view> <unordered_map> <vector> ${ARGN})
 endfunction()
 
 # FOLDERS names the layer's sources where they are not simply the folder NAME.
