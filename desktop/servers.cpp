@@ -66,7 +66,7 @@ bool Servers::Start(const std::string& assetFolder, const std::string& dataFolde
                 localserver::kHost, ports.list, ports.login, ports.firstGame, ports.secondGame, ports.chat,
                 ports.update);
     m_thread = std::thread([this] {
-        for (; !m_ending; std::this_thread::sleep_for(std::chrono::milliseconds(2))) {
+        for (; !m_ending; m_servers.AwaitWork()) {
             const std::lock_guard lock(m_mutex);
             if (!m_paused) m_servers.Tick();
         }

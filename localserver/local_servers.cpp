@@ -15,6 +15,7 @@
 #include "localserver/update_server.h"
 #include "qo_lib/base.h"
 #include "qo_lib/folder_files.h"
+#include "qo_lib/net.h"
 #include "qo_lib/time.h"
 #include "qo_lib/util.h"
 
@@ -125,6 +126,11 @@ void LocalServers::Tick() {
     qo_lib::QoBase::Instance().GetEnginePtr("net")->Tick();
     m_running->realm.players.Tick();
     for (FramedServer* server : m_running->realm.servers) server->Tick();
+}
+
+void LocalServers::AwaitWork() const {
+    constexpr int kStepMs = 25;  // a frame of a fight
+    static_cast<qo_lib::Qo_NetDevice*>(qo_lib::QoBase::Instance().GetEnginePtr("net"))->GetWatch().Wait(kStepMs);
 }
 
 Ports LocalServers::GetPorts() const {

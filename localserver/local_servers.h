@@ -101,6 +101,10 @@ public:
     void Stop();                           // saves everybody; Start may follow
 
     // The rest needs running servers.
+
+    // For a thread that does nothing but Tick: sleeps until a peer is heard or the rules are due for their next step.
+    // Other threads may use the servers meanwhile, but not stop them.
+    void AwaitWork() const;
     Ports GetPorts() const;
 
     bool AddAccount(const std::string& account, const std::string& password);

@@ -36,11 +36,17 @@ void Push(qo_lib::QoHttpSocket& socket, std::string_view bytes) {
     socket.PushData(bytes.data(), static_cast<int>(bytes.size()));
 }
 
+qo_lib::Qo_NetSimple& Sockets() {
+    return *static_cast<qo_lib::Qo_NetSimple*>(qo_lib::QoBase::Instance().GetEnginePtr("netsimple"));
+}
+
 }  // namespace
 
 UpdateServer::~UpdateServer() {
+    if (!m_thread.joinable()) return;
     m_stopping = true;
-    if (m_thread.joinable()) m_thread.join();
+    Sockets().GetWatch().Wake();
+    m_thread.join();
 }
 
 bool UpdateServer::Start(uint16_t port, std::vector<Path> folders, const std::string& appVersion, uint16_t listPort) {
@@ -62,15 +68,16 @@ bool UpdateServer::AddPackage(const std::string& version, std::string_view bytes
 }
 
 void UpdateServer::Run() {
-    qo_lib::QoEngine* sockets = qo_lib::QoBase::Instance().GetEnginePtr("netsimple");
+    constexpr int kLongestSleepMs = 100;
+    constexpr int kSleepWhileDelayingMs = 5;
     while (!m_stopping) {
-        sockets->Tick();
+        Sockets().Tick();
         m_delayed.remove_if([this](const Delayed& answer) {
             if (Clock::now() < answer.due) return !CanPushData(answer.socket);
             Response(answer.socket, answer.body);
             return true;
         });
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Sockets().GetWatch().Wait(m_delayed.empty() ? kLongestSleepMs : kSleepWhileDelayingMs);
     }
 }
 

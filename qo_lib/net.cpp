@@ -15,7 +15,7 @@ Qo_NetClient* Qo_NetDevice::CreateClient(int) {
 }
 
 Qo_NetServer* Qo_NetDevice::CreateServer(int) {
-    m_servers.push_back(std::make_unique<Qo_NetServer>(m_frames));
+    m_servers.push_back(std::make_unique<Qo_NetServer>(m_frames, m_watch));
     return m_servers.back().get();
 }
 

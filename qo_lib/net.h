@@ -7,6 +7,7 @@
 #include "qo_lib/frame.h"
 #include "qo_lib/net_client.h"
 #include "qo_lib/net_client_set.h"
+#include "qo_lib/socket_watch.h"
 
 namespace qo_lib {
 
@@ -38,9 +39,11 @@ public:
     void CloseServer(Qo_NetServer* server, uint32_t lingerMs);
 
     bool AwaitsSeed() const { return m_clients.AwaitsSeed(); }  // a server has yet to greet one of the clients
+    QoSocketWatch& GetWatch() { return m_watch; }               // over the connections that its servers accept
 
 private:
-    QoFramePool m_frames;  // first, because connections hold frames
+    QoSocketWatch m_watch;
+    QoFramePool m_frames;  // before the connections, which hold frames
     Qo_NetClientSet m_clients;
     std::vector<std::unique_ptr<Qo_NetServer>> m_servers;
 };

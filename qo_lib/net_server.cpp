@@ -5,7 +5,7 @@
 
 namespace qo_lib {
 
-Qo_NetServer::Qo_NetServer(QoFramePool& frames) : m_frames(frames) {
+Qo_NetServer::Qo_NetServer(QoFramePool& frames, QoSocketWatch& watch) : m_frames(frames), m_watch(watch) {
 }
 
 Qo_NetServer::~Qo_NetServer() {
@@ -18,7 +18,8 @@ bool Qo_NetServer::Init(const char* address, int port, Qo_NetServerNotify* notif
     m_socket = QoListen(address, static_cast<uint16_t>(port));
     if (m_socket < 0) return false;
     if (notify) m_notify = notify->m_self;
-    return m_acceptThread.Start(m_socket, [this](int socket) { m_waiting.Push(new Qo_NetClient(m_frames, socket)); });
+    return m_acceptThread.Start(m_socket, m_watch,
+                                [this](int socket) { m_waiting.Push(new Qo_NetClient(m_frames, socket)); });
 }
 
 uint32_t Qo_NetServer::ComputeSeed() const {

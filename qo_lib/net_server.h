@@ -30,7 +30,7 @@ private:
 // everything else, callbacks too, happens in the device's tick.
 class Qo_NetServer final : public Qo_NetSocket, private Qo_NetClientNotify {
 public:
-    explicit Qo_NetServer(QoFramePool& frames);
+    Qo_NetServer(QoFramePool& frames, QoSocketWatch& watch);
     ~Qo_NetServer() override;
 
     // "0.0.0.0" is any address and port 0 any free port, which GetLocalAddr tells.
@@ -52,6 +52,7 @@ private:
     Qo_NetServerNotify* Notify() const { return m_notify.lock().get(); }
 
     QoFramePool& m_frames;
+    QoSocketWatch& m_watch;
     std::weak_ptr<Qo_NetServerNotify> m_notify;
     Qo_NetClientSet m_connections;
     QoFastQueue<Qo_NetClient*> m_waiting;  // accepted, not yet taken over

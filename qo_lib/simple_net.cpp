@@ -183,10 +183,10 @@ void QoSimpleSocket::CloseWhenDue() {
     m_deadline = QoTime::nowMSecond + kDeleteDelayMs;
 }
 
-bool QoListenSocket::Listen(const char* address, uint16_t port) {
+bool QoListenSocket::Listen(const char* address, uint16_t port, QoSocketWatch& watch) {
     m_socket = QoListen(address, port);
     if (m_socket < 0) return false;
-    const bool started = m_thread.Start(m_socket, [this](int socket) {
+    const bool started = m_thread.Start(m_socket, watch, [this](int socket) {
         const QoLockGuard lock(m_mutex);
         m_accepted.push_back(socket);
     });
@@ -216,7 +216,7 @@ void QoListenSocket::Close() {
 std::shared_ptr<QoListenSocket> Qo_NetSimple::Listen(const char* address, uint16_t port,
                                                      QoListenSocket::Factory factory) {
     auto listening = std::make_shared<QoListenSocket>(std::move(factory));
-    if (!listening->Listen(address, port)) return nullptr;
+    if (!listening->Listen(address, port, m_watch)) return nullptr;
     m_listening.push_back(listening);
     return listening;
 }

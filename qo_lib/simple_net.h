@@ -7,6 +7,7 @@
 
 #include "qo_lib/base.h"
 #include "qo_lib/socket.h"
+#include "qo_lib/socket_watch.h"
 #include "qo_lib/thread.h"
 
 namespace qo_lib {
@@ -97,7 +98,7 @@ public:
     explicit QoListenSocket(Factory factory) : m_factory(std::move(factory)) {}
     ~QoListenSocket() { Close(); }
 
-    bool Listen(const char* address, uint16_t port);
+    bool Listen(const char* address, uint16_t port, QoSocketWatch& watch);
     bool IsListening() const { return m_socket >= 0; }
     uint16_t GetPort() const;
     void Close();  // accepted connections live on
@@ -125,11 +126,13 @@ public:
     // Null after a logged failure. Port 0 takes any free port.
     std::shared_ptr<QoListenSocket> Listen(const char* address, uint16_t port, QoListenSocket::Factory factory);
     void Add(std::unique_ptr<QoSimpleSocket> socket);
+    QoSocketWatch& GetWatch() { return m_watch; }  // over the connections that it accepts
 
 private:
     void AddAccepted();
     void DeleteClosed();
 
+    QoSocketWatch m_watch;
     std::vector<std::shared_ptr<QoListenSocket>> m_listening;
     std::vector<std::unique_ptr<QoSimpleSocket>> m_sockets;
 };

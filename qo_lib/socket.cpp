@@ -13,6 +13,7 @@
 #include <cstring>
 
 #include "qo_lib/log.h"
+#include "qo_lib/socket_watch.h"
 #include "qo_lib/time.h"
 
 namespace qo_lib {
@@ -204,8 +205,9 @@ int QoSend(int socket, const char* bytes, int length) {
     return Moved(send(socket, bytes, static_cast<size_t>(length), MSG_DONTWAIT | MSG_NOSIGNAL));
 }
 
-bool QoAcceptThread::Start(int listener, std::function<void(int)> accepted) {
+bool QoAcceptThread::Start(int listener, QoSocketWatch& watch, std::function<void(int)> accepted) {
     m_listener = listener;
+    m_watch = &watch;
     m_accepted = std::move(accepted);
     m_listening = true;
     if (m_thread.Create(this, &QoAcceptThread::Run)) return true;
@@ -224,7 +226,9 @@ void QoAcceptThread::Run() {
     while (m_listening) {
         const int socket = accept4(m_listener, nullptr, nullptr, SOCK_CLOEXEC);
         if (socket >= 0 && m_listening) {
+            m_watch->Add(socket);
             m_accepted(socket);
+            m_watch->Wake();
         } else if (socket >= 0) {
             QoCloseSocket(socket);
         } else if (m_listening) {

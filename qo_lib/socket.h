@@ -9,6 +9,8 @@
 
 namespace qo_lib {
 
+class QoSocketWatch;
+
 // TCP over IPv4, as the framed and the plain connections both use it.
 //
 // A socket is its descriptor, -1 for none; its holder closes it with QoCloseSocket. Only QoResolve may
@@ -96,13 +98,15 @@ class QoAcceptThread {
 public:
     ~QoAcceptThread() { Stop(); }
 
-    bool Start(int listener, std::function<void(int socket)> accepted);
+    // The watch gets each socket, and is woken when the function has taken it. It must last until Stop.
+    bool Start(int listener, QoSocketWatch& watch, std::function<void(int socket)> accepted);
     void Stop();
 
 private:
     void Run();
 
     int m_listener = -1;
+    QoSocketWatch* m_watch = nullptr;
     std::function<void(int)> m_accepted;
     std::atomic<bool> m_listening{false};
     QoThread m_thread;

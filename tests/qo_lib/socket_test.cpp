@@ -1,10 +1,12 @@
 #include "qo_lib/socket.h"
 
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 
 #include <chrono>
 #include <thread>
 
+#include "qo_lib/socket_watch.h"
 #include "qo_lib/time.h"
 
 using namespace qo_lib;
@@ -43,14 +45,37 @@ TEST(Socket, ConnectsToAListenerAndToNobody) {
     QoCloseSocket(socket);
 }
 
+TEST(Socket, AWatchTellsOfEachPieceOfNewsOnce) {
+    int ends[2];
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
+    QoSocketWatch watch;
+    const auto expectNewsOnce = [&watch](const char* what) {
+        EXPECT_TRUE(watch.Wait(0)) << what;
+        EXPECT_FALSE(watch.Wait(0)) << what;
+    };
+    watch.Add(ends[0]);
+    expectNewsOnce("room to write");
+    for (int round = 0; round < 2; ++round) {
+        QoSend(ends[1], "x", 1);
+        expectNewsOnce("bytes, which stay unread");
+        watch.Wake();
+        expectNewsOnce("a wake");
+    }
+    QoCloseSocket(ends[1]);
+    expectNewsOnce("the end");
+    QoCloseSocket(ends[0]);
+}
+
 TEST(Socket, AcceptThreadHandsSocketsOverAndEndsAtOnce) {
     const int listener = QoListen(nullptr, 0);
     std::atomic<int> accepted{-1};
+    QoSocketWatch watch;
     QoAcceptThread thread;
-    ASSERT_TRUE(thread.Start(listener, [&](int socket) { accepted = socket; }));
+    ASSERT_TRUE(thread.Start(listener, watch, [&](int socket) { accepted = socket; }));
     int client = -1;
     EXPECT_EQ(ConnectTo(PortOf(listener), client), kConnectReady);
     while (accepted < 0) std::this_thread::yield();
+    EXPECT_TRUE(watch.Wait(0));
 
     const auto start = std::chrono::steady_clock::now();
     thread.Stop();
