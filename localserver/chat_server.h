@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "common/protocol/chat_server.h"
-#include "localserver/realm.h"
+#include "localserver/realm/realm.h"
 
 namespace localserver {
 

@@ -7,11 +7,10 @@
 #include "common/model/user/user.h"
 #include "common/world/rules_host.h"
 #include "localserver/chat_server.h"
-#include "localserver/game/game_server.h"
-#include "localserver/game/gifts.h"
-#include "localserver/game/relays.h"
+#include "localserver/game_server.h"
 #include "localserver/list_server.h"
 #include "localserver/login_server.h"
+#include "localserver/realm/gifts.h"
 #include "localserver/update_server.h"
 #include "qo_lib/base.h"
 #include "qo_lib/folder_files.h"
@@ -72,7 +71,6 @@ struct LocalServers::Running {
     Foundation foundation;
     CRulesHost rules;
     Realm realm;
-    Relays relays = MakeRelays(realm.players);
     ListServer list{realm};
     LoginServer login{realm};
     GameServer firstGame{realm, Server::kFirstGame};
@@ -87,10 +85,11 @@ const char* LocalServers::Running::Start(const Settings& settings) {
     if (!foundation.IsStarted() || !rules.Start() || !realm.players.Init()) return "the rules cannot be loaded";
     if (data.empty() || !realm.roles.Open(data / "roles")) return "the roles cannot be opened";
     if (!realm.accounts.Open(data / "accounts.txt", settings.passwordRounds)) return "the accounts cannot be read";
+    if (!realm.features.Start()) return "a feature does not start";
 
     rules.send = [this](CGameUser* user, QoPacket& packet) {
         Player* player = user ? realm.players.FindByRole(user->GetDbId()) : nullptr;
-        if (player) player->Send(packet);
+        if (player) player->SendBytes(BytesOf(packet));
         return player != nullptr;
     };
     for (const auto& [server, port] : kPorts) {
@@ -122,7 +121,9 @@ void LocalServers::Stop() {
 void LocalServers::Tick() {
     if (!m_running) return;
     const uint32_t now = QoTime::Milliseconds();
-    m_running->rules.Step(QoTime::Elapsed(std::exchange(m_running->lastTick, now), now));
+    const uint32_t elapsedMs = QoTime::Elapsed(std::exchange(m_running->lastTick, now), now);
+    m_running->rules.Step(elapsedMs);
+    m_running->realm.features.Tick(elapsedMs);
     qo_lib::QoBase::Instance().GetEnginePtr("net")->Tick();
     m_running->realm.players.Tick();
     for (FramedServer* server : m_running->realm.servers) server->Tick();
@@ -199,7 +200,7 @@ std::optional<PlayerState> LocalServers::FindPlayer(const std::string& name) con
 bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {
     Player* player = m_running->realm.players.FindByName(name);
     if (!player || !localserver::Give(*player->user, gift, amount, id)) return false;
-    if (gift == Gift::kHero || gift == Gift::kItem) SendWholeUser(*player);
+    if (gift == Gift::kHero || gift == Gift::kItem) player->SendWholeUser();
     return true;
 }
 

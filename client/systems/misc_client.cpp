@@ -52,7 +52,7 @@ void CGameSystemMiscClt::OnEditUserName(const std::string& name) const {
 
 bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet) const {
     if (!CheckChangeHead(GetUser(), headId, kind, unmet)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeHead), kind, headId));
+    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeHead), SHeadChoice{kind, headId}));
 }
 
 // The price rises with each purchase, so the player waits: a second offer before the answer would name the old one.
@@ -67,15 +67,14 @@ void CGameSystemMiscClt::SendBuyVipLeaveTime() const {
 int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
     CGameUser* user = GetUser();
     if (!user) return kUnreadable;
-    uint8_t renamed = user->profile.renamed;
-    std::string name;
-    uint32_t renames = 0;
-    if (!renamed) in << renamed;
-    if ((in << name << renames).IsError()) return kUnreadable;
+    SNameChange change;
+    change.wasRenamed = user->profile.renamed;
+    if (!change.Serialize(in)) return kUnreadable;
+    if (change.name == user->name && change.renames == user->profile.renames) return kHandled;  // refused
 
-    user->name = std::move(name);
-    user->profile.renamed = renamed;
-    user->profile.renames = renames;
+    user->name = change.name;
+    user->profile.renamed = change.renamed;
+    user->profile.renames = change.renames;
     Broadcast(EV_UserChangeName, user);
     if (Hud()) Hud()->updateName();
     App()->SendRegister(0);
@@ -99,19 +98,17 @@ int CGameSystemMiscClt::RC_BuyBpBack(QoPacket& in) {
 }
 
 int CGameSystemMiscClt::RC_ChatServerInfo(QoPacket& in) {
-    std::string host;
-    int32_t port = 0;
-    if ((in << host << port).IsError() || !GetUser()) return kUnreadable;
-    App()->SetChatInfo(host, static_cast<uint16_t>(port));
+    SChatServerInfo chat;
+    if (!chat.Serialize(in) || !GetUser()) return kUnreadable;
+    App()->SetChatInfo(chat.host, static_cast<uint16_t>(chat.port));
     return kHandled;
 }
 
 int CGameSystemMiscClt::RC_VipLeaveExp(QoPacket& in) {
-    uint32_t exp = 0;
-    uint32_t seconds = 0;
-    if ((in << exp << seconds).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->absence.exp = exp;
-    GetUser()->absence.seconds = seconds;
+    SLeaveExp absence;
+    if (!absence.Serialize(in) || !GetUser()) return kUnreadable;
+    GetUser()->absence.exp = absence.exp;
+    GetUser()->absence.seconds = absence.seconds;
     if (Hud()) Hud()->CreateLeaveTime();
     return kHandled;
 }

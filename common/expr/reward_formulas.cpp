@@ -83,15 +83,6 @@ bool AddItem(const CGameUser& user, const CFormulaCall& call) {
     return true;
 }
 
-int CountSoulsForDuplicate(uint32_t npcId) {
-    constexpr int kFromReward = 4;
-    constexpr int kWithoutScript = 5;
-    int count = kWithoutScript;
-    const char* error = GameScript() ? GameScript()->Call("GetTransform", "ii:i", kFromReward, npcId, &count) : nullptr;
-    if (error) qoLog().Info("GetTransform %s", error);
-    return error ? kWithoutScript : count;
-}
-
 // A hero whom he has already comes as soul stones.
 bool AddHero(const CGameUser& user, const CFormulaCall& call) {
     const CGameSystemHero* system = HeroSystem_Shared();
@@ -101,7 +92,7 @@ bool AddHero(const CGameUser& user, const CFormulaCall& call) {
         CGameNpc* hero = system->CreateNpc(npcId);
         if (hero && !user.GetHeroes().AddHero(hero)) CGameSystemHero::DestroyNpc(hero);
     } else if (const SCallHero* row = system->FindCallHero(npcId)) {
-        GiveItem(user, row->soulId, CountSoulsForDuplicate(npcId), kItemLogDuplicateHero);
+        GiveItem(user, row->soulId, CGameSystemHero::CountSoulsForDuplicate(npcId), kItemLogDuplicateHero);
     }
     return true;
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+
+#include "common/world/wire.h"
 
 // The commands of the game system "misc": the small features of a player's account.
 
@@ -13,19 +16,60 @@ enum EHeadKind : uint8_t {
 
 namespace c2s_misc {
 enum Id : int16_t {
-    kChangeName = 101,  // string name; a refusal is a system message
-    kChangeHead = 103,  // byte EHeadKind, uint32 head id
+    kChangeName = 101,  // string name
+    kChangeHead = 103,  // SHeadChoice
     kBuyBp = 105,
     kBuyLeaveExp = 124,
 };
+constexpr const char* SystemOf(Id) {
+    return kMiscSystemName;
 }
+}  // namespace c2s_misc
 
 namespace s2c_misc {
 enum Id : int16_t {
-    kChangeName = 102,      // byte "renamed", only to a player whose own is 0; string name, uint32 renames
+    kChangeName = 102,      // SNameChange
     kChangeHead = 103,      // uint32 head id
     kBuyBpBack = 105,       // byte EBuyBpResult
-    kChatServerInfo = 110,  // string host, int32 port
-    kLeaveExp = 133,        // of the last absence: uint32 experience, uint32 seconds
+    kChatServerInfo = 110,  // SChatServerInfo
+    kLeaveExp = 133,        // SLeaveExp
 };
+constexpr const char* SystemOf(Id) {
+    return kMiscSystemName;
 }
+}  // namespace s2c_misc
+
+struct SHeadChoice {
+    uint8_t kind = kHeroHead;  // an EHeadKind
+    uint32_t headId = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << headId).IsError(); }
+};
+
+// The player's name after a request to change it. A refusal names the one that he had.
+struct SNameChange {
+    bool wasRenamed = false;  // before this request. It does not travel: both ends know it
+    uint8_t renamed = 1;
+    std::string name;
+    uint32_t renames = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        if (!wasRenamed) packet << renamed;
+        return !(packet << name << renames).IsError();
+    }
+};
+
+struct SChatServerInfo {
+    std::string host;
+    int32_t port = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << host << port).IsError(); }
+};
+
+// What the player's last absence is worth.
+struct SLeaveExp {
+    uint32_t exp = 0;
+    uint32_t seconds = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << exp << seconds).IsError(); }
+};

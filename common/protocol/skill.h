@@ -11,7 +11,10 @@ namespace c2s_skill {
 enum Id : int16_t {
     kUse = 101,  // uint16 skill id, byte action id, SGameTarget
 };
+constexpr const char* SystemOf(Id) {
+    return kSkillSystemName;
 }
+}  // namespace c2s_skill
 
 namespace s2c_skill {
 enum Id : int16_t {
@@ -32,4 +35,7 @@ enum Id : int16_t {
     kBonus = 115,           // uint16 skill id, SReleaseUltra
     kFlyEnd = 116,          // uint32 creature, byte missile id
 };
+constexpr const char* SystemOf(Id) {
+    return kSkillSystemName;
 }
+}  // namespace s2c_skill

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+
+#include "common/world/wire.h"
 
 // The commands of the game system "sync", which keeps the player's values and the creatures of a server-run fight
 // alike on both ends. "Amount" is an int32 or uint32 total followed by the int32 change.
@@ -14,10 +17,13 @@ enum Id : int16_t {
     kIdleBegin = 103,      // byte action id
     kMoveUpdate = 104,     // int16 target x
     kGetServerTime = 105,  // nothing
-    kLocation = 106,       // bool by record; then uint64 record id, or else a string
+    kLocation = 106,       // SLocation
     kKuso = 107,           // nothing
 };
+constexpr const char* SystemOf(Id) {
+    return kSyncSystemName;
 }
+}  // namespace c2s_sync
 
 namespace s2c_sync {
 enum Id : int16_t {
@@ -52,4 +58,19 @@ enum Id : int16_t {
     kModelRate = 130,        // uint32 creature, float, float, float, uint32
     kKusoData = 131,         // uint32 end time, block
 };
+constexpr const char* SystemOf(Id) {
+    return kSyncSystemName;
 }
+}  // namespace s2c_sync
+
+// Where the player's device is: the id of its record at the location service, or else a text.
+struct SLocation {
+    bool byRecord = false;
+    uint64_t recordId = 0;
+    std::string text;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << byRecord;
+        return !(byRecord ? packet << recordId : packet << text).IsError();
+    }
+};

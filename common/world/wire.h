@@ -9,6 +9,18 @@
 
 #include "qo_lib/packet.h"
 
+namespace qo_lib {
+
+// A record with "bool Serialize(QoPacket&)" travels like any other field, also in a list.
+template <class Record>
+auto operator<<(QoPacket& packet, Record& record)
+    -> std::enable_if_t<std::is_same_v<decltype(record.Serialize(packet)), bool>, QoPacket&> {
+    if (!record.Serialize(packet)) packet.SetError();
+    return packet;
+}
+
+}  // namespace qo_lib
+
 // Appends values to a packet. Their types are their widths on the wire, so spell out that of every literal:
 //     WriteFields(out, int16_t{2003}, name);
 template <class... Fields>

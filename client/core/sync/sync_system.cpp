@@ -66,8 +66,7 @@ void CGameSystemSyncClt::Send(QoPacket& request) {
 }
 
 void CGameSystemSyncClt::Send_BaiDu(const CGameUser& user, bool byRecord, const std::string& text) const {
-    if (byRecord) return Request(c2s_sync::kLocation, true, user.account.locationId);
-    Request(c2s_sync::kLocation, false, text);
+    Request(c2s_sync::kLocation, SLocation{byRecord, user.account.locationId, text});
 }
 
 void CGameSystemSyncClt::Send_Kuso() const {

@@ -7,7 +7,9 @@
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
+#include "common/world/game_host.h"
 #include "common/world/world.h"
+#include "qo_lib/lua.h"
 #include "qo_lib/packet.h"
 
 using qo_lib::qoLog;
@@ -42,6 +44,15 @@ void CGameSystemHero::OnUserSave(CGameUser* user, qo_lib::QoDict* record, bool* 
 
 void CGameSystemHero::OnUserLoad(CGameUser* user, qo_lib::QoDict* record, bool* failed) {
     if (!user->GetHeroes().Load(*record)) *failed = true;
+}
+
+int CGameSystemHero::CountSoulsForDuplicate(uint32_t npcId) {
+    constexpr int kFromReward = 4;
+    constexpr int kWithoutScript = 5;
+    int count = kWithoutScript;
+    const char* error = GameScript() ? GameScript()->Call("GetTransform", "ii:i", kFromReward, npcId, &count) : nullptr;
+    if (error) qoLog().Info("GetTransform %s", error);
+    return error ? kWithoutScript : count;
 }
 
 bool CGameSystemHero::LoadResource() {

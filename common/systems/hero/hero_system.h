@@ -70,6 +70,8 @@ public:
     const SSkillLevel* FindSkillLevel(uint32_t skillId) const { return FindRow(m_skillLevels, skillId); }
     const SEvolution* FindEvolution(uint32_t npcId) const { return FindRow(m_evolutions, npcId); }
 
+    static int CountSoulsForDuplicate(uint32_t npcId);  // the stones in place of a reward's hero whom the player has
+
     bool CheckCanCallHero(CGameUser* user, uint32_t npcId) const;  // does not look at the gold
     EAdvanceError CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const;
     EEvolutionError CheckCanEvolution(CGameUser* user, CGameNpc* hero) const;

@@ -3,7 +3,7 @@
 #include <list>
 
 #include "common/protocol/game_server.h"
-#include "localserver/game/player.h"
+#include "localserver/realm/player.h"
 
 namespace localserver {
 
@@ -23,6 +23,7 @@ public:
     void Admit(const Account& account, const Area& area, const SGameLogin& login, Link& link);
     void Enter(Player& player, bool newRole);
     void Resume(Player& player, Link& link, bool away);
+    void CheckDay(Player& player);  // so that no request meets yesterday's counters
     bool Switch(Player& player);
     void End(Player& player);
     void EndAll();
@@ -40,6 +41,8 @@ public:
     Player* FindByName(const std::string& name);
 
 private:
+    void TellLinkLost(Player& player);
+    void TellNewDay(Player& player);
     void MoveQueue();
     void AskForName(Player& player);
 

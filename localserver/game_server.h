@@ -1,6 +1,6 @@
 #pragma once
 
-#include "localserver/realm.h"
+#include "localserver/realm/realm.h"
 
 namespace localserver {
 

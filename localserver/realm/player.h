@@ -5,10 +5,12 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <typeindex>
 
 #include "common/world/game_system.h"
 #include "localserver/areas.h"
 #include "localserver/net/link.h"
+#include "localserver/realm/reply.h"
 
 class CGameUser;
 
@@ -22,25 +24,34 @@ using SystemIndexes = std::map<std::string, int16_t, std::less<>>;
 
 // One login at a game server, from its queue to its end. It outlasts lost connections.
 struct Player {
-    enum Phase { kQueueing, kNaming, kPlaying };
+    enum Phase { kQueueing, kNaming, kEntering, kPlaying };
 
     Player(Realm& itsRealm, const Account& owner, const Area& chosen, const SystemIndexes& indexes);
 
     bool IsConnected() const { return link->IsOpen() && !switchKey; }
     bool IsInChat() const { return chat.link && chat.link->IsOpen(); }
 
-    // Sends a message of a game system, unless the client has no such system.
-    template <class... Fields>
-    void Send(std::string_view system, int16_t id, const Fields&... fields) {
-        if (!systems.count(system)) return;
-        QoPacket message = Begin(system, id);
-        Send(WriteFields(message, fields...));
+    // A message of a game system, unless the client has no such system. It waits while he is gone.
+    template <class Id, class... Fields, class = std::enable_if_t<std::is_enum_v<Id>>>
+    void Send(Id id, const Fields&... fields) {
+        Send(Reply(id, fields...));
     }
-    // The same in two steps, for a payload that writes itself.
-    QoPacket Begin(std::string_view system, int16_t id) const;
-    void Send(const QoPacket& message);
+    void Send(const Reply& reply);
+    void SendWholeUser();  // after a change that no relay tells
 
-    void SendBytes(std::string bytes);  // they wait while he is not connected
+    // What a feature keeps for this login alone, such as an open fight. The first call makes it.
+    template <class T>
+    T& State() {
+        std::shared_ptr<void>& state = states[typeid(T)];
+        if (!state) state = std::make_shared<T>();
+        return *static_cast<T*>(state.get());
+    }
+
+    uint32_t ChallengeEndTime() const;  // a new role has so long for the time-limited challenge
+
+    // The rest of the functions is for the servers themselves.
+    std::optional<std::string> CommandOf(const Reply& reply) const;
+    void SendBytes(std::string bytes);
     void SendWaiting();
     void Record(const QoPacket& packet);
 
@@ -53,6 +64,8 @@ struct Player {
     Phase phase = kQueueing;
     CGameUser* user = nullptr;  // while he plays; the world owns it, and only the end of the login destroys it
     int queuePlace = 0;
+    uint32_t day = 0;  // the last of which the features have heard
+    std::map<std::type_index, std::shared_ptr<void>> states;
 
     std::shared_ptr<Link> link;  // the latest
     uint32_t lastConnected = 0;  // in server time
@@ -60,6 +73,7 @@ struct Player {
     uint32_t token = 0;
     std::optional<int32_t> switchKey;  // on his way to the other game server
     bool away = false;
+    bool linkLost = false;  // and the features know it
 
     std::deque<std::string> waiting;
     std::deque<std::string> received;

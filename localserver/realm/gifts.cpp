@@ -1,9 +1,10 @@
-#include "localserver/game/gifts.h"
+#include "localserver/realm/gifts.h"
 
 #include <algorithm>
 
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
+#include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
@@ -24,10 +25,15 @@ bool GiveHero(CGameUser& user, uint32_t npcId) {
 }
 
 bool GiveItem(CGameUser& user, uint32_t itemId, int count) {
-    std::unique_ptr<CItemInstance> item = ItemSystem_Shared() ? ItemSystem_Shared()->CreateItem(itemId) : nullptr;
-    if (!item || !user.GetBags().CheckAddItem(itemId, count)) return false;
-    item->count = count;
-    return user.GetBags().AddItem(std::move(item), kItemLogReward);
+    if (!ItemSystem_Shared() || !user.GetBags().CheckAddItem(itemId, count)) return false;
+    while (count > 0) {
+        std::unique_ptr<CItemInstance> item = ItemSystem_Shared()->CreateItem(itemId);
+        if (!item) return false;
+        item->count = item->itemClass->countable ? count : 1;  // what does not stack takes a grid a piece
+        count -= item->count;
+        if (!user.GetBags().AddItem(std::move(item), kItemLogReward)) return false;
+    }
+    return true;
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
-#include "localserver/game/game_server.h"
+#include "localserver/game_server.h"
 
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
-#include "localserver/game/system_requests.h"
+#include "qo_lib/log.h"
 #include "qo_lib/time.h"
 
 namespace localserver {
@@ -119,8 +121,12 @@ bool GameServer::OnSystemMessage(Link& link, QoPacket& in) {
     int16_t id = 0;
     Player& player = *PlayerOn(link);
     if ((in << index << id).IsError() || !player.user) return false;
+    m_realm.players.CheckDay(player);
     for (const auto& [system, itsIndex] : player.systems) {
-        if (itsIndex == index) return HandleSystemRequest(player, system, id, in);
+        if (itsIndex != index) continue;
+        if (m_realm.features.Serve(player, system, id, in)) return true;
+        qo_lib::qoLog().Error("%s %d is not served, or cannot be read", system.c_str(), id);
+        player.user->SysMsg("The local servers do not understand this request.", kSysMsgToast);
     }
     return false;
 }

@@ -5,10 +5,11 @@
 #include <string>
 
 #include "common/protocol/login_server.h"
-#include "localserver/game/players.h"
 #include "localserver/net/faults.h"
 #include "localserver/net/framed_server.h"
 #include "localserver/people/stand_ins.h"
+#include "localserver/realm/features.h"
+#include "localserver/realm/players.h"
 #include "localserver/store/accounts.h"
 #include "localserver/store/roles.h"
 #include "localserver/store/secrets.h"
@@ -35,6 +36,7 @@ struct Realm {
     Roles roles;
     StandIns standIns;
     Players players{*this};
+    Features features{*this};
     const std::string channelKey = RandomHex(32);
     std::map<const Account*, Admission> admissions;
 };

@@ -1,11 +1,11 @@
-#include "localserver/game/players.h"
+#include "localserver/realm/players.h"
+
+#include <utility>
 
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
-#include "localserver/game/misc_requests.h"
-#include "localserver/game/system_requests.h"
-#include "localserver/realm.h"
+#include "localserver/realm/realm.h"
 #include "localserver/store/secrets.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/time.h"
@@ -61,6 +61,9 @@ void Players::Tick() {
     const uint32_t now = GetServerTime();
     for (Player& player : m_players) {
         if (player.link->IsOpen()) player.lastConnected = now;
+        if (player.phase != Player::kPlaying) continue;
+        if (!player.link->IsOpen() && !player.switchKey) TellLinkLost(player);
+        TellNewDay(player);
     }
     const auto hasLeft = [now](const Player& player) {
         return !player.link->IsOpen() &&
@@ -74,6 +77,20 @@ void Players::Tick() {
     for (Player& player : m_players) {
         if (player.user) m_realm.roles.Save(*player.user);
     }
+}
+
+void Players::TellLinkLost(Player& player) {
+    if (!std::exchange(player.linkLost, true)) m_realm.features.Tell(&Feature::OnLinkLost, player);
+}
+
+void Players::TellNewDay(Player& player) {
+    const uint32_t day = player.user->days.lastReset;
+    if (std::exchange(player.day, day) != day) m_realm.features.Tell(&Feature::OnNewDay, player);
+}
+
+void Players::CheckDay(Player& player) {
+    player.user->CheckCrossDay();
+    TellNewDay(player);
 }
 
 void Players::Admit(const Account& account, const Area& area, const SGameLogin& login, Link& link) {
@@ -110,24 +127,33 @@ void Players::Enter(Player& player, bool newRole) {
     CGameUser* user = m_realm.roles.Load(player.roleId);
     if (!user) return player.link->CloseWithReason("the role cannot be loaded");
 
-    // What changes on the way in travels with the first message, so the relays must not find him yet.
+    player.phase = Player::kEntering;
+    player.user = user;
+    player.day = user->days.lastReset;
     user->account.serial = player.account.name;
     user->UpdateVipInfo();
     user->OnEnterWorld();
-    user->CheckCrossDay();
+    m_realm.features.Tell(&Feature::OnEnter, player);
+    CheckDay(player);
     user->OnPostEnterWorld();
     user->OnPostEnterWorldOK();
-    player.phase = Player::kPlaying;
-    player.user = user;
 
-    player.link->Send(Message(s2c::kKusoTime, ChallengeEndTime(*user)));
-    player.link->Answer(Step::kEnterGame, EnterGameMessage(*user, newRole));
-    SendChatServer(player);
+    std::string entry = BytesOf(EnterGameMessage(*user, newRole));
+    for (const Reply& reply : m_realm.features.WithEntry(player)) {
+        if (!entry.empty()) entry += player.CommandOf(reply).value_or("");
+    }
+    player.link->Send(Message(s2c::kKusoTime, player.ChallengeEndTime()));
+    player.link->Answer(Step::kEnterGame, std::move(entry));
+    player.phase = Player::kPlaying;
+    player.SendWaiting();
+    m_realm.features.Tell(&Feature::OnWholeUser, player);
 }
 
 // The whole user comes last: it mends whatever was lost with the old connection, or counted twice.
 void Players::Resume(Player& player, Link& link, bool away) {
     player.link->Abort();
+    if (!away) TellLinkLost(player);
+    player.linkLost = false;
     player.link = link.shared_from_this();
     player.lastConnected = GetServerTime();
     player.switchKey.reset();
@@ -138,6 +164,7 @@ void Players::Resume(Player& player, Link& link, bool away) {
     } else {
         link.Send(EnterUpdateMessage(*player.user));
     }
+    m_realm.features.Tell(&Feature::OnWholeUser, player);
 }
 
 bool Players::Switch(Player& player) {
@@ -152,7 +179,10 @@ void Players::End(Player& player) {
     player.link->Close();
     if (player.chat.link) player.chat.link->Close();
     if (CGameUser* user = player.user) {
+        TellLinkLost(player);
+        m_realm.features.Tell(&Feature::OnLeave, player);
         m_realm.roles.Save(*user);
+        player.states.clear();
         user->OnLeaveWorld(0);
         World()->DestroyObject(user, true);
     }

@@ -1,0 +1,70 @@
+// A player's profile, his renaming and the purchase of stamina.
+
+#include "common/protocol/misc.h"
+
+#include "common/data/resources.h"
+#include "common/data/vip_table.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/systems/misc/profile_rules.h"
+#include "localserver/realm/realm.h"
+
+namespace localserver {
+namespace {
+
+class Misc : public Feature {
+    bool Start() override {
+        Serve(c2s_misc::kChangeName, &Misc::ChangeName);
+        Serve(c2s_misc::kChangeHead, &Misc::ChangeHead);
+        Serve(c2s_misc::kBuyBp, &Misc::BuyStamina);
+        return true;
+    }
+
+    void OnEnter(Player& player) override {
+        const SServerAddress chat = GetRealm().AddressOf(Server::kChat);
+        player.Send(s2c_misc::kChatServerInfo, SChatServerInfo{chat.host, chat.port});
+    }
+
+    Reply ChangeName(Player& player, const std::string& name) {
+        CGameUser& user = *player.user;
+        const bool wasRenamed = user.profile.renamed;
+        const auto presentName = [&] {
+            return Reply(s2c_misc::kChangeName,
+                         SNameChange{wasRenamed, user.profile.renamed, user.name, user.profile.renames});
+        };
+        Roles& roles = GetRealm().roles;
+        if (CheckRename(&user, name) != kNameAllowed || !roles.IsFreeName(name)) {
+            return Refuse(player, "UI_CHANGE_ERROR", presentName());
+        }
+
+        user.RemoveDiamond(RenamePrice(user));
+        user.profile.renamed = 1;
+        ++user.profile.renames;
+        roles.Rename(user, name);
+        Broadcast(EV_UserChangeName, &user);
+        return presentName();
+    }
+
+    // The client shows its choice at once, so a refusal too tells it which head it has.
+    Reply ChangeHead(Player& player, const SHeadChoice& choice) {
+        CGameUser& user = *player.user;
+        if (CheckChangeHead(&user, choice.headId, static_cast<EHeadKind>(choice.kind)))
+            user.profile.headId = choice.headId;
+        return Reply(s2c_misc::kChangeHead, user.profile.headId);
+    }
+
+    Reply BuyStamina(Player& player) {
+        CGameUser& user = *player.user;
+        const EBuyBpResult result = user.CheckBuyBp();
+        if (result == kBuyBpAllowed) {
+            user.RemoveDiamond(user.GetVipInfo()->buyBp[user.stamina.purchases++]);
+            user.AddUserBp(static_cast<int16_t>(GetBuyBPCount()));
+        }
+        return Reply(s2c_misc::kBuyBpBack, static_cast<uint8_t>(result));
+    }
+};
+
+const FeatureEntry g_misc("misc", Make<Misc>);
+
+}  // namespace
+}  // namespace localserver

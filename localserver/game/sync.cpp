@@ -1,0 +1,131 @@
+// Keeps the client's copy of a player's values like the server's, whichever feature changes them.
+
+#include "common/protocol/sync.h"
+
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/game_host.h"
+#include "localserver/realm/feature.h"
+
+namespace localserver {
+namespace {
+
+class Sync : public Feature {
+    bool Start() override {
+        Serve(c2s_sync::kGetServerTime, &Sync::GetTime);
+        Serve(c2s_sync::kKuso, &Sync::GetChallenge);
+        Ignore<SLocation>(c2s_sync::kLocation);
+        // Actions matter only in a fight that the server runs.
+        Ignore<int8_t, uint8_t>(c2s_sync::kMoveBegin);
+        Ignore<std::string, bool, uint8_t>(c2s_sync::kPoseBegin);
+        Ignore<uint8_t>(c2s_sync::kIdleBegin);
+        Ignore<int16_t>(c2s_sync::kMoveUpdate);
+
+        Relay(EV_CreMoneyChanged, &Sync::Money);
+        Relay(EV_CreDiamondChanged, &Sync::Diamonds);
+        Relay(EV_CreExpChanged, &Sync::Exp);
+        Relay(EV_CreLevelUp, &Sync::Level);
+        Relay(EVENT_NPC_CHARM_CHANGED, &Sync::Charm);
+        Relay(EV_UserChangedBp, &Sync::Stamina);
+        Relay(EV_UserChangedSP, &Sync::SkillPoints);
+        Relay(EV_UserOrvikPatchChanged, &Sync::OrvikPatches);
+        Relay(EV_UserPveOrvikPatchChanged, &Sync::PveOrvikPatches);
+        Relay(EV_UserBabelPatchChanged, &Sync::TowerPatches);
+        Relay(EV_UserLBSFragmentChanged, &Sync::LbsFragments);
+        Relay(EV_UserFeatsChanged, &Sync::Feats);
+        Relay(EV_UserRewardVip, &Sync::VipPoints);
+        Relay(EV_UserCrossDay, &Sync::CrossDay);
+        Relay(EV_UserKUSO, &Sync::Challenge);
+        Relay(EVENT_SYSMSG, &Sync::SystemMessage);
+        Relay(EVENT_SHOWIMG, &Sync::Image);
+        return true;
+    }
+
+    Reply GetTime(Player&) { return Reply(s2c_sync::kServerTime, GetServerTime()); }
+
+    Reply GetChallenge(Player& player) {
+        return Reply(s2c_sync::kKusoData, player.ChallengeEndTime(), player.user->kuso.finished);
+    }
+
+    void Money(Player& player, CGameCreature& creature, int32_t change) {
+        if (creature.IsUser()) player.Send(s2c_sync::kMoney, creature.data.money, change);
+    }
+
+    void Diamonds(Player& player, CGameCreature& creature, int32_t change) {
+        if (!creature.IsUser()) return;
+        player.Send(s2c_sync::kDiamonds, creature.data.diamonds, change);
+        if (change < 0) Count(player, Deed::kDiamondsSpent, 0, Negate(change));
+    }
+
+    void Exp(Player& player, CGameCreature& creature, int32_t amount, bool notify) {
+        if (!notify) return;
+        if (creature.IsUser()) return player.Send(s2c_sync::kExp, uint8_t{1}, amount);
+        int index = 0;
+        if (player.user->GetHeroes().FindHero(creature.GetObjId(), &index)) {
+            player.Send(s2c_sync::kExp, uint8_t{0}, int32_t{index}, amount);
+        }
+    }
+
+    void Level(Player& player, CGameCreature& creature, bool notify) {
+        if (notify && creature.IsUser()) player.Send(s2c_sync::kLevelUp, creature.GetLevel());
+    }
+
+    void Charm(Player& player, CGameCreature& creature) {
+        if (const auto* hero = ObjectCast<CGameNpc>(&creature)) {
+            player.Send(s2c_sync::kCharm, hero->GetObjId(), hero->charmCount);
+        }
+    }
+
+    void Stamina(Player& player, CGameUser& user) {
+        player.Send(s2c_sync::kStamina, user.stamina.points, user.stamina.lastAddTime, GetServerTime());
+    }
+
+    void SkillPoints(Player& player, CGameUser& user) {
+        const auto& skill = user.skillPoints;
+        player.Send(s2c_sync::kSkillPoints, skill.points, skill.lastAddTime, skill.purchases);
+    }
+
+    void OrvikPatches(Player& player, CGameUser& user, int32_t change) {
+        player.Send(s2c_sync::kOrvikPatch, user.orvik.patches, change);
+    }
+
+    void PveOrvikPatches(Player& player, CGameUser& user, int32_t change) {
+        player.Send(s2c_sync::kPveOrvikPatch, user.pveOrvik.patches, change);
+    }
+
+    void TowerPatches(Player& player, CGameUser& user, int32_t change) {
+        player.Send(s2c_sync::kBabelPatch, user.tower.patches, change);
+    }
+
+    void LbsFragments(Player& player, CGameUser& user, int32_t change) {
+        player.Send(s2c_sync::kLbsFragment, user.lbs.fragments, change);
+    }
+
+    void Feats(Player& player, CGameUser& user, int32_t change) {
+        player.Send(s2c_sync::kFeats, user.campWar.feats, change);
+    }
+
+    void VipPoints(Player& player, CGameUser&, uint32_t points) { player.Send(s2c_sync::kRewardVip, points); }
+
+    void CrossDay(Player& player, CGameUser& user, uint8_t kind) {
+        player.Send(s2c_sync::kCrossDay, kind, [&](QoPacket& out) {
+            if (kind == kDailyCountersReset) user.Serialize(out, CGameUser::kDailyForm);
+        });
+    }
+
+    void Challenge(Player& player, CGameUser&) { player.Send(GetChallenge(player)); }
+
+    void SystemMessage(Player& player, CGameUser&, const char* text, uint8_t flags) {
+        player.Send(s2c_sync::kSysMsg, text, flags);
+    }
+
+    void Image(Player& player, CGameUser&, const char* frame) { player.Send(s2c_sync::kShowImage, frame); }
+};
+
+const FeatureEntry g_sync("sync", Make<Sync>);
+
+}  // namespace
+}  // namespace localserver

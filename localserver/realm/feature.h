@@ -1,0 +1,136 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <tuple>
+#include <vector>
+
+#include "common/model/reward.h"
+#include "common/world/events.h"
+#include "localserver/realm/deed.h"
+#include "localserver/realm/player.h"
+#include "qo_lib/object.h"
+
+class CGameCreature;
+
+namespace localserver {
+
+// The server's side of one feature: a class in game/NAME.cpp that overrides what it needs. game/misc.cpp is the sample.
+//
+//     class Tower : public Feature {
+//         bool Start() override {
+//             Serve(c2s_tower::kReset, &Tower::Reset);
+//             return true;
+//         }
+//         Reply Reset(Player& player) { ... }
+//     };
+//     const FeatureEntry g_tower("tower", Make<Tower>);
+//
+// The servers make a new one at each start, so its state lies in members or in Player::State, never in statics.
+// Features are called in the order of their names. Over the end of a call they keep a role's id, never its Player.
+class Feature {
+public:
+    virtual ~Feature() = default;
+
+    // Names its requests and relays, and reads its tables. With false the servers do not start.
+    virtual bool Start() = 0;
+    virtual void Tick(uint32_t /*elapsedMs*/) {}
+
+    // A login begins, and the client has nothing yet. What changes here travels with the entry message and no relay
+    // tells it; what is sent here follows that message.
+    virtual void OnEnter(Player&) {}
+    virtual Reply WithEntry(Player&) { return Reply::None(); }  // for what must arrive in the entry's own packet
+    // The client has read the whole user, at entry or later, and needs again what is not part of it.
+    virtual void OnWholeUser(Player&) {}
+    // His daily counters have been reset. After an absence it comes once, right behind OnEnter.
+    virtual void OnNewDay(Player&) {}
+    // His connection has ended, other than for a switch. What is sent now reaches him before the whole user.
+    virtual void OnLinkLost(Player&) {}
+    virtual void OnLeave(Player&) {}  // the login ends; OnLinkLost has come before
+
+    virtual void OnCount(Player&, Deed, uint32_t /*id*/, int /*amount*/) {}
+    // A reward has found no room with him. True: this feature keeps it for him.
+    virtual bool TakeOverflow(Player&, const SReward&) { return false; }
+
+protected:
+    Realm& GetRealm() const { return *m_realm; }
+
+    // The handler's parameters behind the player are the request's payload: it runs only when all have been read.
+    // What it returns is sent last. It returns Reply::None() only if nothing is awaited, or if it has sent that itself.
+    template <class Id, class Self, class... Payload>
+    void Serve(Id id, Reply (Self::*handler)(Player&, Payload...)) {
+        AddRequest(SystemOf(id), id, [self = static_cast<Self*>(this), handler](Player& player, QoPacket& in) {
+            std::tuple<std::decay_t<Payload>...> payload;
+            std::apply([&in](auto&... fields) { ((in << fields), ...); }, payload);
+            if (in.IsError()) return false;
+            player.Send(std::apply([&](auto&... fields) { return (self->*handler)(player, fields...); }, payload));
+            return true;
+        });
+    }
+
+    // For a request that needs nothing done: the next one stands behind its payload.
+    template <class... Payload, class Id>
+    void Ignore(Id id) {
+        Serve(id, &Feature::DoNothing<Payload...>);
+    }
+
+    // For an event about a player's user or one of his heroes: the handler gets the player, then the event's arguments.
+    template <class Self, class Subject, class... Args>
+    void Relay(qo_lib::QoEventDefine& event, void (Self::*handler)(Player&, Subject&, Args...)) {
+        struct Listener : qo_lib::QoObject {
+            void OnEvent(Subject* subject, Args... args) {
+                if (Player* player = self->FindOwner(*subject)) (self->*tell)(*player, *subject, args...);
+            }
+            Self* self;
+            decltype(handler) tell;
+        };
+        auto listener = std::make_unique<Listener>();
+        listener->self = static_cast<Self*>(this);
+        listener->tell = handler;
+        Listen(event, listener.get(), &Listener::OnEvent);
+        m_relays.emplace_back(&event, std::move(listener));
+    }
+
+private:
+    friend class Features;
+
+    using Handler = std::function<bool(Player&, QoPacket&)>;  // false: the payload cannot be read
+    struct Request {
+        const char* system;
+        int16_t id;
+        Handler handler;
+    };
+
+    template <class... Payload>
+    Reply DoNothing(Player&, const Payload&...) {
+        return Reply::None();
+    }
+    void AddRequest(const char* system, int16_t id, Handler handler);
+    Player* FindOwner(const CGameCreature& creature) const;
+
+    Realm* m_realm = nullptr;
+    std::vector<Request> m_requests;
+    std::vector<std::pair<const qo_lib::QoEventDefine*, std::unique_ptr<qo_lib::QoObject>>> m_relays;
+};
+
+// One at the end of a feature's file makes it known to the servers.
+struct FeatureEntry {
+    FeatureEntry(const char* name, std::unique_ptr<Feature> (*make)());
+};
+
+template <class T>
+std::unique_ptr<Feature> Make() {
+    return std::make_unique<T>();
+}
+
+// A refusal is a toast with the text of this key, then a reply that ends the client's wait and changes nothing.
+// A reply that has a result of its own needs no more than that result.
+[[nodiscard]] Reply Refuse(Player& player, const char* textKey, Reply harmless);
+
+// Gives by the shared rules; a hero whom he has comes as soul stones. What finds no room goes to the feature that takes
+// the overflow. The answer is what he has not got in either way: see to it, or ask for room beforehand.
+[[nodiscard]] std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards);
+
+void Count(Player& player, Deed what, uint32_t id, int amount);  // every feature hears it in OnCount
+
+}  // namespace localserver

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "localserver/realm/feature.h"
+
+namespace localserver {
+
+// Owns one of every feature that has a FeatureEntry, and calls them in the order of their names.
+class Features {
+public:
+    explicit Features(Realm& realm) : m_realm(realm) {}
+    ~Features() { Stop(); }
+
+    bool Start();  // the log says why not
+    void Stop();
+    void Tick(uint32_t elapsedMs);
+
+    // How one feature calls another, whose class stands in game/NAME.h: realm.features.Get<Mail>().Post(roleId, mail).
+    // Asked for within a Start, the other starts first.
+    template <class T>
+    T& Get() {
+        return static_cast<T&>(Find(typeid(T)));
+    }
+
+    template <class... Parameters, class... Args>
+    void Tell(void (Feature::*hook)(Parameters...), Args&&... args) {
+        for (const Slot& slot : m_slots) (*slot.feature.*hook)(args...);
+    }
+    std::vector<Reply> WithEntry(Player& player);
+    bool PassOverflow(Player& player, const SReward& reward);
+    bool IsRelayed(const qo_lib::QoEventDefine& event) const;
+
+    // False for a request that no feature serves, or whose payload cannot be read.
+    bool Serve(Player& player, std::string_view system, int16_t id, QoPacket& in);
+
+private:
+    struct Slot {
+        std::string name;
+        std::unique_ptr<Feature> feature;
+        bool begun = false;
+    };
+
+    Feature& Find(const std::type_info& type);
+    void Start(Slot& slot);
+    bool AddRequests(const Feature& feature);
+
+    Realm& m_realm;
+    std::vector<Slot> m_slots;
+    std::vector<Slot*> m_started;  // they end in the opposite order
+    std::map<std::pair<std::string_view, int16_t>, Feature::Handler> m_requests;
+    bool m_failed = false;
+};
+
+}  // namespace localserver
