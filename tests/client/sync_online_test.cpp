@@ -4,7 +4,12 @@
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
+#include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/hero/roster_bonus.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
 #include "engine/host/screen.h"
 #include "engine/pictures/sprite.h"
 #include "engine/text/label.h"
@@ -89,6 +94,65 @@ TEST_F(SyncOnlineTest, TheClientsCopyFollowsTheServer) {
 TEST_F(SyncOnlineTest, TheChallengeIsToldOnRequest) {
     SystemSync()->Send_Kuso();
     EXPECT_TRUE(Await([] { return App()->kusoEndTime > GetServerTime(); }));
+}
+
+// Notes, whenever the roster has been read, how many of the player's heroes carry a bonus of ours just once.
+class RosterReadTest : public OnlineTest {
+protected:
+    struct Readings : qo_lib::QoObject {
+        Readings() { Listen(EVENT_ROSTER_READ, this, &Readings::Note); }
+        void Note(CGameUser* user) {
+            EXPECT_EQ(user, GetUser());
+            const std::vector<CGameNpc*> heroes = user->GetHeroes().Heroes();
+            carriers.push_back(std::count_if(heroes.begin(), heroes.end(), [](const CGameNpc* hero) {
+                return hero->data[kAttrMagicD].rate == 100 + kPercent;
+            }));
+        }
+
+        std::vector<int> carriers;
+    };
+    static constexpr uint8_t kMagicDefencePercent = 15;
+    static constexpr int kPercent = 7;
+
+    const CRosterBonus bonus{"test", [](auto&, auto&) { return SBonus{{{kMagicDefencePercent, kPercent}}, {}}; }};
+};
+
+TEST_F(RosterReadTest, ComesOnceOnEveryWayAndFindsTheBonusesOn) {
+    ASSERT_TRUE(StartApp());
+    Readings readings;
+    const auto heard = [&] { return Settle(), std::exchange(readings.carriers, {}); };
+    ASSERT_TRUE(EnterGame());
+    const std::vector once{GetUser()->GetHeroes().GetHeroCount()};
+    ASSERT_GT(once[0], 0);
+    EXPECT_EQ(heard(), once);
+
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    EXPECT_EQ(heard(), once);
+    ASSERT_TRUE(servers.Switch(kRole) && Await([this] { return Player().away && Player().connected; }));
+    EXPECT_EQ(heard(), once);
+
+    const auto tell = [](int32_t mode, int missing) {
+        qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity), in;
+        form.BeginWrite();
+        GetUser()->Serialize(WriteFields(form, static_cast<uint8_t>(mode)), mode);
+        in.BeginRead(form.GetData(), form.GetDataSize() - missing);
+        return SystemSync()->ProcessCmd(s2c_sync::kUserUpdate, in);
+    };
+    EXPECT_TRUE(tell(CGameUser::kFullForm, 0));
+    EXPECT_EQ(heard(), once);
+    EXPECT_TRUE(tell(CGameUser::kDailyForm, 0));
+    EXPECT_TRUE(heard().empty());
+    EXPECT_FALSE(tell(CGameUser::kFullForm, 1));
+    EXPECT_EQ(heard(), once) << "of the heroes who were put back";
+}
+
+TEST_F(SyncOnlineTest, TheClientsOwnCreaturesKeepClearOfTheServersIds) {
+    const uint32_t own = HeroSystem_Shared()->CreateNpc(120)->GetObjId();
+    EXPECT_GE(own, 0x40000000u);
+    ASSERT_TRUE(servers.Give(kRole, Gift::kHero, 1, 120) && DropConnection() && AwaitReconnect());
+    ASSERT_TRUE(FindNpc(own));
+    EXPECT_FALSE(FindNpc(own)->master);
+    EXPECT_LT(GetUser()->GetHeroes().FindHeroByIndex(120)->GetObjId(), 0x40000000u);
 }
 
 using DayChangeTest = OnlineTest;

@@ -44,6 +44,7 @@ bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
     Broadcast(CEV_SET_USER, user);
     Broadcast(CEV_SET_CONTROL, static_cast<CGameCreature*>(user));
     user->OnEnterWorld();
+    user->GetHeroes().OnRead();
     Broadcast(EV_UserEnterWorld);
     PluginsMgr()->SubmitLoginGameRole(entry.newRole ? kRoleCreated : kRoleEntered);
     return true;
@@ -55,8 +56,10 @@ void CGameSystemSyncClt::Event_UserEnterUpdate(QoPacket* in) {
     if (!user || !in || !in->ReadUint(objId)) return;
     World()->ChangeObjectId(*user, objId);  // first, so that he stays in the world whatever follows
 
-    uint32_t serverTime = 0;
-    if (RC_UserUpdate(*in) != kHandled || !in->ReadUint(serverTime)) return;
-    App()->Clocks().SetServerTime(serverTime);
-    user->SetServerFightHero(user->GetHeroes().GetHero(user->orvik.heroSlot));
+    ReadUserUpdate(*in, [in](CGameUser& updated) {
+        uint32_t serverTime = 0;
+        if (!in->ReadUint(serverTime)) return;
+        App()->Clocks().SetServerTime(serverTime);
+        updated.SetServerFightHero(updated.GetHeroes().GetHero(updated.orvik.heroSlot));
+    });
 }

@@ -136,10 +136,14 @@ int CGameSystemSyncClt::RC_KusoData(QoPacket& in) {
 }
 
 int CGameSystemSyncClt::RC_UserUpdate(QoPacket& in) {
+    return ReadUserUpdate(in) ? kHandled : kUnreadable;
+}
+
+bool CGameSystemSyncClt::ReadUserUpdate(QoPacket& in, const std::function<void(CGameUser&)>& then) {
     uint8_t mode = 0;
-    if (!in.ReadByte(mode) || !UpdateUser(in, mode)) return kUnreadable;
+    if (!in.ReadByte(mode) || !UpdateUser(in, mode, then)) return false;
     if (Hud()) Hud()->updateNumbers();
-    return kHandled;
+    return true;
 }
 
 int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
@@ -150,7 +154,7 @@ int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
 
 // The form has no length in front and is read in place. So one for nobody is read into a stranger, and after one
 // that breaks off the player is put back: he would be left without the rest of his heroes and items.
-bool CGameSystemSyncClt::UpdateUser(QoPacket& in, int32_t mode) {
+bool CGameSystemSyncClt::UpdateUser(QoPacket& in, int32_t mode, const std::function<void(CGameUser&)>& then) {
     CGameUser* user = GetUser();
     if (!user) {
         std::make_unique<CGameUser>()->Serialize(in, mode);
@@ -161,9 +165,13 @@ bool CGameSystemSyncClt::UpdateUser(QoPacket& in, int32_t mode) {
     user->Serialize(before, mode);
 
     user->Serialize(in, mode);
-    if (in.IsError() && !before.IsError()) {
+    const bool whole = !in.IsError();
+    if (whole && then) then(*user);
+    if (!whole && !before.IsError()) {
         before.BeginRead();
         user->Serialize(before, mode);
     }
-    return !in.IsError();
+    // Putting him back builds his heroes anew as well.
+    if (mode == CGameUser::kFullForm && (whole || !before.IsError())) user->GetHeroes().OnRead();
+    return whole;
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "client/core/deadline.h"
 #include "client/core/sync/system_messages.h"
 #include "common/world/game_host.h"
@@ -62,7 +64,9 @@ private:
     int RC_KusoData(qo_lib::QoPacket& in);
     int RC_UserUpdate(qo_lib::QoPacket& in);
     int RC_CrossDay(qo_lib::QoPacket& in);
-    static bool UpdateUser(qo_lib::QoPacket& in, int32_t mode);
+    // "then" reads and does what belongs to a form that was whole, before anybody hears of the new roster.
+    static bool UpdateUser(qo_lib::QoPacket& in, int32_t mode, const std::function<void(CGameUser&)>& then = {});
+    static bool ReadUserUpdate(qo_lib::QoPacket& in, const std::function<void(CGameUser&)>& then = {});
 
     // server_fight.cpp
     void Event_CreActionBegin(CGameCreature* creature, CAction* action);
