@@ -3,7 +3,7 @@
 #include "client/core/stages/server_areas.h"
 #include "client/data/area_table.h"
 #include "common/world/wire.h"
-#include "tests/client/client_test.h"
+#include "tests/client/online_test.h"
 
 namespace {
 
@@ -60,6 +60,21 @@ TEST_F(GateListTest, ADamagedAnswerLeavesTheListAsItWas) {
     EXPECT_EQ(Summary(), "1/1 'S1' 2; ");
     EXPECT_EQ(ServerAreas().token, 1u);
     EXPECT_EQ(ServerAreas().groupsVersion, 5u);
+}
+
+using GateListOnlineTest = OnlineTest;
+
+TEST_F(GateListOnlineTest, AServerThatRefusesIsDialledAgainAfterASecond) {
+    servers.SetReachable(Server::kList, false);
+    ASSERT_TRUE(StartApp());
+    StartStage().RequestAreas();
+    Settle();
+    servers.SetReachable(Server::kList, true);
+    clock.Pass(900);
+    Settle(90);
+    EXPECT_FALSE(StartStage().HasNewAreas());
+    clock.Pass(100);
+    EXPECT_TRUE(Await([] { return StartStage().HasNewAreas(); }));
 }
 
 }  // namespace

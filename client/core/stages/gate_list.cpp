@@ -16,6 +16,7 @@ using qo_lib::QoPacket;
 namespace {
 
 constexpr uint32_t kPauseSeconds = 20;
+constexpr uint32_t kRedialSeconds = 1;
 constexpr uint32_t kAnswerSeconds = 60;
 constexpr int kRequestSize = 1024;
 
@@ -95,6 +96,7 @@ void CGetGateList::OnConnect(Qo_NetClient* connection, int code) {
     if (connection != m_connection) return;
     if (code != qo_lib::kConnectReady) {
         SystemLog("Connect list server failed %d", code);
+        m_pause.Start(kRedialSeconds);
         return CloseConnection(m_connection);
     }
     SystemLog("Connect list server succeeded");
