@@ -88,7 +88,7 @@ bool HelloWorld::init() {
 bool HelloWorld::ReadFiles() {
     LoadFonts();
     LoadLastingSheets();
-    if (m_config.LoadFile("client_user.ini")) return true;
+    if (LoadCfgUser(m_config)) return true;
     SystemLog("load client_user.ini FAILED");
     return false;
 }

@@ -25,7 +25,7 @@ void CLoginCheck::Start(const platform::SFNativeOnlineUser& user) {
     m_answerDue.Start(kAnswerLimitSeconds);
 
     qo_lib::QoIni config;
-    if (!config.LoadFile("client_user.ini")) {
+    if (!LoadCfgUser(config)) {
         SystemLog("load client_user.ini error");
         return Finish({});
     }

@@ -2,6 +2,7 @@
 
 #include "client/boot/launcher.h"
 #include "client/boot/plugins.h"
+#include "client/core/client_config.h"
 #include "engine/pictures/sprite.h"
 #include "qo_lib/time.h"
 
@@ -21,7 +22,7 @@ Ref<Scene> CWellcome::scene() {
 }
 
 bool CWellcome::init() {
-    m_config.LoadFile("client_user.ini");
+    LoadCfgUser(m_config);
     const std::string channel = PluginsMgr()->GetChannelId();
     m_skipped = m_config["skiplogo"][channel.c_str()];
     SetFill(m_skipped ? kBlack : kWhite);

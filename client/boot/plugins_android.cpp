@@ -5,6 +5,7 @@
 
 #include <string_view>
 
+#include "client/core/client_config.h"
 #include "client/core/stages/server_areas.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
@@ -51,7 +52,7 @@ std::string RoleJson(const CGameUser& user) {
 // Neither the user's id nor his token belongs in a log.
 void LogCheckAddress(const platform::SFNativeOnlineUser& user) {
     qo_lib::QoIni config;
-    config.LoadFile("client_user.ini");
+    LoadCfgUser(config);
     SystemLog("%s?app=%s&sdk=%s", config["AnySDK"]["checkUrl"].value.c_str(), URLEncode(user.appId).c_str(),
               URLEncode(user.sdkId).c_str());
 }

@@ -1,6 +1,11 @@
 #include "client/core/client_config.h"
 
+#include <algorithm>
+
 #include "client/boot/plugins.h"
+#include "client/data/file_names.h"
+#include "engine/services/files.h"
+#include "qo_lib/file.h"
 #include "qo_lib/log.h"
 #include "qo_lib/util.h"
 
@@ -10,10 +15,26 @@ std::string g_strIni;
 
 namespace {
 
-bool LoadDocument(QoIni& document, const std::string& file, const char* error) {
-    if (document.LoadFile(file.c_str())) return true;
-    qo_lib::qoLog().Error("%s", error);
-    return false;
+constexpr char kUserFile[] = "client_user.ini";
+
+bool Require(bool loaded, const char* error) {
+    if (!loaded) qo_lib::qoLog().Error("%s", error);
+    return loaded;
+}
+
+std::string ReadAppsOwnUserFile() {
+    for (const std::string& folder : engine::SearchPaths()) {
+        if (folder == GetUpdatePath() + '/') continue;
+        if (const auto text = engine::ReadFile(folder + kUserFile)) return *text;
+    }
+    return {};
+}
+
+bool HasSectionsOf(const QoIni& model, const std::string& text) {
+    QoIni document;
+    document.LoadFile(("+" + text).c_str());
+    return std::all_of(model.Sections().begin(), model.Sections().end(),
+                       [&](const auto& section) { return document.FindSection(section->name.c_str()); });
 }
 
 float ReadScale(const qo_lib::QoEntry& entry) {
@@ -37,9 +58,9 @@ SClientConfig::Display ReadDisplay(const qo_lib::QoSection& section) {
 }  // namespace
 
 bool SClientConfig::Load(const std::string& localPath) {
-    if (!LoadDocument(game, "client_game.ini", "load client_game.ini FAILED") ||
-        !LoadDocument(user, "client_user.ini", "load client_user.ini FAILED") ||
-        !LoadDocument(special, localPath + "game_special.ini", "Can not find the game special file.")) {
+    if (!Require(game.LoadFile("client_game.ini"), "load client_game.ini FAILED") ||
+        !Require(LoadCfgUser(user), "load client_user.ini FAILED") ||
+        !Require(special.LoadFile((localPath + "game_special.ini").c_str()), "Can not find the game special file.")) {
         return false;
     }
     CheckCfgUser(user);
@@ -49,6 +70,15 @@ bool SClientConfig::Load(const std::string& localPath) {
     startMusic = game["BackgroundMusic"]["startmusic"].value;
     display = ReadDisplay(game["display"]);
     return true;
+}
+
+bool LoadCfgUser(QoIni& user) {
+    const bool hasOwn = user.LoadFile(("+" + ReadAppsOwnUserFile()).c_str());
+    std::string newest;
+    qo_lib::ReadWholeFile(qo_lib::qoFile(), kUserFile, newest, "rt");
+    // A file that lacks sections may end in half an address: its unfinished line does not count.
+    if (!HasSectionsOf(user, newest)) newest.erase(newest.find_last_of('\n') + 1);
+    return user.Merge(("+" + newest).c_str()) || hasOwn;
 }
 
 void CheckCfgUser(QoIni& user) {

@@ -93,7 +93,6 @@ TEST_F(AppStartTest, ADamagedFileIsNamedAndTheStartCanBeTriedAgain) {
         {"client_engine.ini", "", "init base engine error"},
         {"client_engine.ini", "[log]\nprint = true", "client_engine.ini has no section [net]"},
         {"client_game.ini", "", "load client_game.ini FAILED"},
-        {"client_user.ini", "", "load client_user.ini FAILED"},
         {"game_special.ini", "", "Can not find the game special file."},
         {"game_config.lua", "not lua", ":game_config.lua"},
         {"Lua/GameCommon.lua", "not lua", "Load Script 'Lua/GameCommon.lua' Error"},
@@ -179,7 +178,7 @@ TEST_F(AppStartTest, TheVersionAnswerNamesTheListServerOfTheChannel) {
         {"+[ServerIp]\n237=ours\ndefault=any\n[port]\n237=40000\ndefault=2\n[baidu]\nsqlid=6", "ours", 40000, "6"},
     };
     UseSdk(true);
-    WriteFile("client_user.ini", "[network]\nServerIp = own\nport = 1\n[baidu]\nsqlid = 5");
+    WriteFile("client_user.ini", "[network]\nServerIp = own\nport = 1\n[baidu]\nsqlid = 5\n");
     for (const auto& [answer, host, port, table] : cases) {
         SCOPED_TRACE(answer);
         g_strIni = answer;
@@ -189,6 +188,23 @@ TEST_F(AppStartTest, TheVersionAnswerNamesTheListServerOfTheChannel) {
         EXPECT_EQ(config.listServer.port, port);
         EXPECT_EQ(config.locationTableId, table);
     }
+}
+
+TEST_F(AppStartTest, WhereverAnUpdatesSettingsAreCutTheAppsOwnFillThemUp) {
+    const auto read = [] {
+        qo_lib::QoIni user;
+        EXPECT_TRUE(LoadCfgUser(user));
+        return user["updata"]["Curl"].value + " " + user["network"]["ServerIp"].value + " " +
+               user["network"]["port"].value + " " + user["tip"]["msgtimeout"].value;
+    };
+    const std::string own = read();
+    const std::string whole = *engine::ReadFile("client_user.ini");
+    for (size_t length = 0; length < whole.size(); ++length) {
+        WriteFile("client_user.ini", whole.substr(0, length));
+        ASSERT_EQ(read(), own) << length;
+    }
+    WriteFile("client_user.ini", whole + "[network]\nport = 4242");  // a whole file needs no last line break
+    EXPECT_NE(read().find(" 4242 "), std::string::npos);
 }
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include <malloc.h>
 
 #include "client/boot/font_change.h"
+#include "client/boot/update/updater.h"
 #include "common/data/script_config.h"
 #include "common/world/events.h"
 #include "engine/pictures/sprite.h"
+#include "localserver/zip_writer.h"
 #include "tests/client/boot/launch_test.h"
 
 #ifdef __SANITIZE_ADDRESS__
@@ -241,6 +243,15 @@ TEST_F(LauncherTest, TheUpdatesOfAnotherAppVersionGoBeforeTheClientReadsThem) {
     PluginsMgr()->Logout();
     ASSERT_TRUE(AwaitRestart());
     EXPECT_EQ(GetLocalSubVersion(), "1.0.4");
+}
+
+TEST_F(LauncherTest, AnUpdatesCutSettingsLeaveTheWayToItsMendOpen) {
+    WriteFile("client_user.ini", engine::ReadFile("client_user.ini")->substr(0, 60));
+    ASSERT_TRUE(SetLocalSubVersion("1") && servers.OfferPackage("1", localserver::MakeZip({{"note.txt", "cut"}})));
+    ASSERT_TRUE(servers.OfferPackage("2", localserver::MakeZip({{"note.txt", "mended"}})));
+    ASSERT_TRUE(Launch());
+    engine::RunningScene()->Add(engine::create<CGameUpdataRes>());
+    EXPECT_TRUE(Await([] { return engine::ReadFile("note.txt") == "mended"; }));
 }
 
 TEST_F(LauncherTest, AListServerThatDoesNotAnswerIsToldOfAndAskedAgain) {
