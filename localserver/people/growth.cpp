@@ -140,6 +140,7 @@ Complaint Grow(CGameUser& user, const RolePlan& plan) {
             return FormatText("item %d: %s", itemId, *complaint);
         }
     }
+    user.GetHeroes().RefreshBonuses();
     user.ComposeHeroGS();
     return {};
 }

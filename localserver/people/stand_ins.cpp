@@ -8,6 +8,7 @@
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/model/item/equipment.h"
+#include "common/model/user/line_up.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/world.h"
@@ -61,9 +62,9 @@ public:
     explicit Planner(const Person& person)
         : m_roleId(IdOf(person)), m_dice(kSeed + static_cast<uint32_t>(m_roleId >> kServerIdBits)) {
         constexpr int kLevelsForAReserve = 10;
-        constexpr int kVipPointsAtLevelOne = 2;
+        constexpr int kVipPointsBySquaredLevel = 2;
         const int level = m_plan.level = std::min(person.level, GetRoleMaxLevel());
-        m_plan.vipPoints = Roll(kVipPointsAtLevelOne * level * level);
+        m_plan.vipPoints = Roll(kVipPointsBySquaredLevel * level * level);
 
         for (const Place place : kTeam) AddHero(place, level);
         for (int i = 0; i < level / kLevelsForAReserve; ++i) AddHero(kTeam[i % kLineUpSize], level * 2 / 3);
