@@ -170,6 +170,9 @@ TEST_F(AiTest, AnAiMayBeDeletedWhileItOrAnotherThinks) {
     EXPECT_EQ(AIMgr()->GetAICount(), 2u);
     CGameSystemHero::DestroyNpc(&third, true);
     EXPECT_EQ(AIMgr()->GetAICount(), 1u);
+    third.SetAI("clever");  // by code that has not noticed
+    Pass(25);
+    EXPECT_EQ(AIMgr()->GetAICount(), 1u);
 }
 
 TEST_F(AiTest, WhatMakesNoSenseIsLogged) {

@@ -46,7 +46,11 @@ CGameNpc::CGameNpc()
       m_bonuses(std::make_unique<CBonuses>(*this)) {
 }
 
-CGameNpc::~CGameNpc() = default;
+// Code that went on after a handler had destroyed it may have given it a leader again.
+CGameNpc::~CGameNpc() {
+    ClearAI();
+    ClearRoundAI();
+}
 
 bool CGameNpc::OnCreate(uint32_t npcId, uint32_t param2) {
     return CGameCreature::OnCreate(npcId, param2) && Init(npcId, param2);
