@@ -38,11 +38,15 @@ bool QoLog::Init(const QoIni& config) {
     return true;
 }
 
-void QoLog::WriteLine(const char* level, const char* format, va_list arguments) {
-    if (!m_initialised || (!m_toOutput && !m_toFile)) return;
+void QoLog::WriteLine(const char* level, Listener listener, const char* format, va_list arguments) {
+    const bool writes = m_initialised && (m_toOutput || m_toFile);
+    if (!writes && !listener) return;
 
     char message[kMessageSize];
     std::vsnprintf(message, sizeof(message), format, arguments);
+    if (listener) listener(message);
+    if (!writes) return;
+
     const QoTime now;
     char line[kMessageSize + 64];
     std::snprintf(line, sizeof(line), "%d-%02d-%02d %02d:%02d:%02d %s: %s\n", now.year, now.month, now.day, now.hour,
@@ -57,17 +61,17 @@ void QoLog::WriteLine(const char* level, const char* format, va_list arguments) 
     }
 }
 
-#define QO_LOG_LEVEL(Level)                      \
-    void QoLog::Level(const char* format, ...) { \
-        va_list arguments;                       \
-        va_start(arguments, format);             \
-        WriteLine(#Level, format, arguments);    \
-        va_end(arguments);                       \
+#define QO_LOG_LEVEL(Level, listener)                   \
+    void QoLog::Level(const char* format, ...) {        \
+        va_list arguments;                              \
+        va_start(arguments, format);                    \
+        WriteLine(#Level, listener, format, arguments); \
+        va_end(arguments);                              \
     }
-QO_LOG_LEVEL(Info)
-QO_LOG_LEVEL(Error)
-QO_LOG_LEVEL(Warning)
-QO_LOG_LEVEL(Notice)
+QO_LOG_LEVEL(Info, nullptr)
+QO_LOG_LEVEL(Error, m_listener)
+QO_LOG_LEVEL(Warning, m_listener)
+QO_LOG_LEVEL(Notice, nullptr)
 #undef QO_LOG_LEVEL
 
 }  // namespace qo_lib

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdarg>
 #include <string>
 
@@ -17,18 +18,23 @@ public:
     bool Init(const QoIni& config);
     void Exit() {}
 
+    // Hears every error and warning, on the thread that writes it, however the log is configured; null ends that.
+    using Listener = void (*)(const char* message);
+    void SetListener(Listener listener) { m_listener = listener; }
+
     void Info(const char* format, ...) __attribute__((format(printf, 2, 3)));
     void Error(const char* format, ...) __attribute__((format(printf, 2, 3)));
     void Warning(const char* format, ...) __attribute__((format(printf, 2, 3)));
     void Notice(const char* format, ...) __attribute__((format(printf, 2, 3)));
 
 private:
-    void WriteLine(const char* level, const char* format, va_list arguments);
+    void WriteLine(const char* level, Listener listener, const char* format, va_list arguments);
 
     bool m_toFile = false;
     bool m_initialised = false;
     bool m_toOutput = false;
     std::string m_path;
+    std::atomic<Listener> m_listener{nullptr};
 };
 
 QoLog& qoLog();

@@ -2,6 +2,8 @@
 
 #include <cstring>
 
+#include "qo_lib/log.h"
+
 namespace qo_lib {
 namespace {
 
@@ -76,6 +78,7 @@ std::string QoLuaCallHelper::Call(lua_State* state, std::vector<std::string>& te
 void QoLuaCallHelper::Run(lua_State* state) {
     lua_getglobal(state, m_function);
     const int function = lua_gettop(state);
+    if (lua_isnil(state, function)) qoLog().Warning("the scripts have no function \"%s\"", m_function);
     const char* results = PushInputs(state);
     FindPlaces(state, results);
 

@@ -12,6 +12,7 @@ namespace {
 // Keys and texts never move, so a look-up needs no copy of its key and may hand out a pointer.
 std::deque<std::string> g_storage;
 std::unordered_map<std::string_view, const char*> g_texts;
+void (*g_missingTextListener)(const char* key) = nullptr;
 
 const std::string& Keep(std::string text) {
     return g_storage.emplace_back(std::move(text));
@@ -57,5 +58,11 @@ void LanStringTableExit() {
 
 const char* LanStringFind(const char* key) {
     const auto found = key ? g_texts.find(key) : g_texts.end();
-    return found == g_texts.end() ? key : found->second;
+    if (found != g_texts.end()) return found->second;
+    if (key && g_missingTextListener) g_missingTextListener(key);
+    return key;
+}
+
+void SetMissingTextListener(void (*listener)(const char* key)) {
+    g_missingTextListener = listener;
 }

@@ -13,6 +13,7 @@ void LanStringTableExit();
 
 // The text of a key, valid until LanStringTableExit, or the key itself when it has none.
 const char* LanStringFind(const char* key);
+void SetMissingTextListener(void (*listener)(const char* key));  // hears each key that has none; null ends that
 
 // One argument of FormatText. It borrows a text.
 struct SFormatArgument {

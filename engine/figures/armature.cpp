@@ -96,7 +96,10 @@ private:
 };
 
 Armature::Armature(std::string_view name) : m_puppet(FindPuppet(name)) {
-    if (!m_puppet) return;
+    if (!m_puppet) {
+        qo_lib::qoLog().Warning("no loaded file has the armature \"%s\"", std::string(name).c_str());
+        return;
+    }
     const Rect& box = m_puppet->box;
     SetSize(box.GetSize());
     if (box.width > 0 && box.height > 0) SetAnchor({-box.x / box.width, -box.y / box.height});
@@ -114,7 +117,7 @@ Ref<Armature> Armature::FromFile(const std::string& file) {
 bool Armature::Play(std::string_view movement, Loop loop) {
     if (!m_puppet) return false;
     const auto found = m_puppet->rig->animations.find(movement);
-    if (found == m_puppet->rig->animations.end()) return false;
+    if (found == m_puppet->rig->animations.end()) return LogMissingAnimation(m_puppet.get(), movement);
 
     const Animation& animation = *found->second;
     m_playhead.emplace(animation, loop == Loop::kAsInFile ? animation.loops : loop == Loop::kForever);

@@ -73,4 +73,12 @@ std::shared_ptr<const Puppet> MakePuppet(std::shared_ptr<const Rig> rig, const s
     return puppet;
 }
 
+bool LogMissingAnimation(const Puppet* puppet, std::string_view animation) {
+    if (puppet) {
+        qo_lib::qoLog().Warning("%s has no animation \"%s\"", puppet->rig->name.c_str(),
+                                std::string(animation).c_str());
+    }
+    return false;
+}
+
 }  // namespace engine

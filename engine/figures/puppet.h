@@ -24,4 +24,7 @@ struct Puppet {
 // Null, and a log line, when the sheet cannot be read or lacks a picture.
 std::shared_ptr<const Puppet> MakePuppet(std::shared_ptr<const Rig> rig, const std::string& sheetFile);
 
+// Always false. Silent without a puppet: that it is missing has been logged already.
+bool LogMissingAnimation(const Puppet* puppet, std::string_view animation);
+
 }  // namespace engine

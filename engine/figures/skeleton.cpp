@@ -56,7 +56,7 @@ void Skeleton::SetMix(std::string_view from, std::string_view to, float seconds)
 
 bool Skeleton::Play(std::string_view animation, bool loops) {
     const std::optional<Entry> entry = MakeEntry(animation, loops);
-    if (!entry) return false;
+    if (!entry) return LogMissingAnimation(m_puppet.get(), animation);
     m_queue.clear();
     SwitchTo(entry);
     return true;
@@ -65,8 +65,9 @@ bool Skeleton::Play(std::string_view animation, bool loops) {
 bool Skeleton::Queue(std::string_view animation, bool loops) {
     if (!m_current) return Play(animation, loops);
     const std::optional<Entry> entry = MakeEntry(animation, loops);
-    if (entry) m_queue.push_back(*entry);
-    return entry.has_value();
+    if (!entry) return LogMissingAnimation(m_puppet.get(), animation);
+    m_queue.push_back(*entry);
+    return true;
 }
 
 void Skeleton::ClearTrack() {

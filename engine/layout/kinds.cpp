@@ -43,7 +43,7 @@ TextStyle OwnStyle(Fields& fields, TextStyle style) {
 // Which frames there are depends on the sheets of the moment, so an unknown one does not fail the file.
 std::string FrameName(const Json& value) {
     std::string name = value.Text();
-    if (!name.empty() && !FindFrame(name)) value.Warn("no loaded sheet has \"" + name + '"');
+    if (!name.empty() && !PeekFrame(name)) value.Warn("no loaded sheet has \"" + name + '"');
     return name;
 }
 

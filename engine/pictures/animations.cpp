@@ -8,6 +8,7 @@
 #include "engine/pictures/property_list.h"
 #include "engine/pictures/sheets.h"
 #include "engine/services/files.h"
+#include "qo_lib/log.h"
 
 namespace engine {
 namespace {
@@ -30,7 +31,7 @@ Frame ReadFrame(const Property& entry, const std::vector<SheetHold>& sheets) {
     for (const SheetHold& sheet : sheets) {
         if (Frame frame = sheet.Find(name)) return frame;
     }
-    Frame frame = FindFrame(name);
+    Frame frame = PeekFrame(name);
     if (!frame) entry.Fail("names the unknown frame " + name);
     return frame;
 }
@@ -70,6 +71,7 @@ Ref<const FrameAnimation> FindAnimation(std::string_view name) {
     for (const AnimationFile& loaded : LoadedFiles()) {
         if (const auto found = loaded.animations.find(name); found != loaded.animations.end()) return found->second;
     }
+    qo_lib::qoLog().Warning("no loaded file has the animation \"%s\"", std::string(name).c_str());
     return nullptr;
 }
 

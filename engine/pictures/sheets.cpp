@@ -8,6 +8,7 @@
 #include "engine/pictures/property_list.h"
 #include "engine/pictures/textures.h"
 #include "engine/services/files.h"
+#include "qo_lib/log.h"
 
 namespace engine {
 
@@ -73,12 +74,18 @@ std::optional<Sheet> Read(const std::string& file) {
 
 }  // namespace
 
-Frame FindFrame(std::string_view name) {
+Frame PeekFrame(std::string_view name) {
     for (const std::weak_ptr<const Sheet>& loaded : Lasting<Sheets>().loaded) {
         const std::shared_ptr<const Sheet> sheet = loaded.lock();
         if (Frame frame = sheet ? sheet->Find(name) : Frame{}) return frame;
     }
     return {};
+}
+
+Frame FindFrame(std::string_view name) {
+    Frame frame = PeekFrame(name);
+    if (!frame && !name.empty()) qo_lib::qoLog().Warning("no loaded sheet has \"%s\"", std::string(name).c_str());
+    return frame;
 }
 
 SheetHold::SheetHold(const std::string& file) {

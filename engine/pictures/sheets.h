@@ -14,8 +14,10 @@ namespace engine {
 
 struct Sheet;
 
-// A frame of a loaded sheet, or an empty one. The name is only ever a name, never a path, so it may come from a server.
+// A frame of a loaded sheet, or an empty one and a warning in the log. The name is only ever a name, never a path, so
+// it may come from a server.
 Frame FindFrame(std::string_view name);
+Frame PeekFrame(std::string_view name);  // without the warning, for a frame that need not be there
 
 // Keeps a sheet loaded while it lives; the sheet's frames go with its last hold. A window has one as a member for
 // each of its sheets. A file that is missing or damaged is logged and holds nothing.

@@ -34,6 +34,7 @@ bool SavePng(const Image& image, const std::string& path) {
     png.width = static_cast<png_uint_32>(image.width);
     png.height = static_cast<png_uint_32>(image.height);
     png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST;  // packing them tightly would take longer than drawing them
     if (png_image_write_to_file(&png, path.c_str(), 0, image.pixels.data(), 0, nullptr)) return true;
     qo_lib::qoLog().Error("%s cannot be written: %s", path.c_str(), png.message);
     return false;

@@ -16,6 +16,7 @@ public:
     void SetFill(Color fill) { m_fill = fill; }
     // Cut in nine to the panel's size, over the fill. False for an unknown frame, which changes nothing.
     bool SetBackground(std::string_view frameName, std::optional<Rect> centre = {});
+    bool IsBare() const { return m_fill.a == 0 && !m_background; }
 
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;
