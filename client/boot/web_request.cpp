@@ -7,6 +7,8 @@ using qo_lib::QoHttpTransfer;
 
 namespace {
 
+int g_requestCount = 0;
+
 class CWebRequest : public engine::Node {
 public:
     using OnEnd = std::function<void(QoHttpTransfer* succeeded)>;
@@ -16,6 +18,9 @@ public:
         m_limit.Start(qo_lib::kHttpTimeoutSeconds);
         StartUpdates();
     }
+
+    void onEnter() override { ++g_requestCount; }
+    void onExit() override { --g_requestCount; }
 
     void update(float) override {
         const std::optional<int> result = m_transfer.Poll();
@@ -43,4 +48,8 @@ void FetchSize(engine::Node& owner, const std::string& url, std::function<void(s
     owner.Add(engine::create<CWebRequest>(url, QoHttpTransfer::kHead, [onAnswer](QoHttpTransfer* transfer) {
         onAnswer(transfer ? std::optional(transfer->GetAnnouncedSize()) : std::nullopt);
     }));
+}
+
+bool IsFetching() {
+    return g_requestCount > 0;
 }

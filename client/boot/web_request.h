@@ -16,3 +16,5 @@
 void FetchText(engine::Node& owner, const std::string& url, std::function<void(std::optional<std::string>)> onAnswer);
 // Of the file at the address, which is not fetched; 0 when the server does not tell it.
 void FetchSize(engine::Node& owner, const std::string& url, std::function<void(std::optional<uint64_t>)> onAnswer);
+
+bool IsFetching();  // a request is proceeding: a made-up clock must not outrun it

@@ -51,6 +51,7 @@ public:
         }
     }
 
+    const std::deque<SCmdIdx>& Commands() const { return m_commands; }
     const SCmdIdx* GetCmdById(int id) const;
     const SCmdIdx* GetCmdByName(std::string_view name) const;
 

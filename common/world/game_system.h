@@ -29,6 +29,7 @@ public:
     const std::string& GetName() const { return m_name; }
     int GetIndex() const { return m_index; }
 
+    const CCmdChannel& Channel() const { return m_channel; }
     bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
     // Begins the packet with the head of one of this system's commands; the payload follows.
     qo_lib::QoPacket& BeginWriteCmd(qo_lib::QoPacket& packet, int16_t id) const;

@@ -1,7 +1,9 @@
 // Servers that say what they should not: the client may show nonsense, but it stays whole and can start over.
+// The commands come from the channels of all stages and game systems, so a new one is tried without a line here.
 
 #include "client/core/stages/gate_list.h"
 #include "client/core/sync/sync_system.h"
+#include "client/ui/framework/windows.h"
 #include "common/model/creature/npc.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
@@ -13,6 +15,8 @@ namespace {
 
 using qo_lib::QoPacket;
 using Samples = std::vector<std::string>;
+
+constexpr int kTurnsOfCommand = 30;
 
 class DamagedCommandsTest : public OnlineTest, public testing::WithParamInterface<unsigned> {
 protected:
@@ -32,13 +36,15 @@ protected:
     }
 
     // Nothing may send the client to another host, so a command with an address is only ever cut.
-    std::string Damaged(const Samples& samples) {
-        std::string bytes = dice.Among(samples);
-        bytes = dice.OneIn(8) ? bytes + dice.Among(samples) : dice.Damage(bytes);
+    static std::string WithoutAddresses(std::string bytes) {
         for (const std::string& id : {Bytes(l2c::kRedirect), Bytes(s2c::kConnectAcross)}) {
             for (size_t at = 0; (at = bytes.find(id, at)) != std::string::npos;) bytes[at] = 0x55;
         }
-        if (!dice.OneIn(30)) return bytes;
+        return bytes;
+    }
+    std::string Damaged(const Samples& samples) {
+        const std::string& bytes = dice.Among(samples);
+        if (!dice.OneIn(30)) return WithoutAddresses(dice.OneIn(8) ? bytes + dice.Among(samples) : dice.Damage(bytes));
         const SServerAddress server{localserver::kHost, ports.secondGame};
         return dice.Cut(dice.OneIn(2) ? Bytes(l2c::kRedirect, SRedirect{{}, server})
                                       : Bytes(s2c::kConnectAcross, SConnectAcross{1, server}));
@@ -50,14 +56,38 @@ protected:
         return {out.GetData(), static_cast<size_t>(out.GetDataSize())};
     }
 
-    std::string SyncMessage() {
+    // The first bytes of each command that a stage knows, and of each that a game system knows.
+    static Samples HeadsOf(const CGameStage& stage) {
+        Samples heads;
+        for (const SCmdIdx& command : stage.Channel().Commands())
+            heads.push_back(Bytes(static_cast<int16_t>(command.id)));
+        return heads;
+    }
+    static Samples HeadsOfSystems() {
+        Samples heads;
+        for (int16_t index = 1; index < CGameWorld::kSystemSlots; ++index) {
+            const CGameSystemImp* system = World()->GetGameSystem(index);
+            if (!system) continue;
+            for (const SCmdIdx& command : system->Channel().Commands()) {
+                heads.push_back(Bytes(kGameSystemMessage, index, static_cast<int16_t>(command.id)));
+            }
+        }
+        return heads;
+    }
+
+    // Fields that could be meant, often with zeros behind them: those read as the rest of nearly any payload, so
+    // that the handler goes on to act.
+    std::string MadeUp(const std::string& head) {
         const CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().GetHero(0) : nullptr;
         const uint32_t creature = hero && dice.OneIn(2) ? hero->GetObjId() : GetUser() ? GetUser()->GetObjId() : 0;
-        const std::string fields[] = {Bytes(creature), Bytes("text"), dice.Noise(1), dice.Noise(2), dice.Noise(4)};
-        std::string bytes = Bytes(kGameSystemMessage, static_cast<int16_t>(SystemSync()->GetIndex()),
-                                  static_cast<int16_t>(s2c_sync::kStamina + dice.Below(32)));
-        for (int count = dice.Below(8); count > 0; --count) bytes += dice.Among(fields);
-        return bytes;
+        const std::string fields[] = {Bytes(creature),      Bytes(hero ? hero->GetNpcId() : 0),
+                                      Bytes(dice.Below(4)), Bytes("text"),
+                                      dice.Noise(1),        dice.Noise(2),
+                                      dice.Noise(4)};
+        std::string payload;
+        for (int count = dice.Below(8); count > 0; --count) payload += dice.Among(fields);
+        if (dice.OneIn(2)) payload += std::string(dice.Below(400), 0);
+        return WithoutAddresses(head + (dice.OneIn(4) ? dice.Damage(payload) : payload));
     }
 
     void NowAndThenAFrame() {
@@ -118,6 +148,7 @@ TEST_P(DamagedCommandsTest, InTheGame) {
     const std::string userUpdate =
         Bytes(kGameSystemMessage, static_cast<int16_t>(SystemSync()->GetIndex()), s2c_sync::kUserUpdate) + WholeUser();
     const Samples small = {Bytes(s2c::kReconnectRet, false), Bytes(s2c::kCloseReason, "closed")};
+    const Samples heads = HeadsOfSystems();
     const SChatMsgInfo line{"Mira", 7, 3, 9, "Well met", 0, 0, 101, "Owls"};
     const Samples chat = {Bytes(chat2c::kMessages, SChatBatch{kChatWorld, 4, {line, line}}), Bytes(chat2c::kInit, 5),
                           Bytes(chat2c::kNearby, true, SNearbyPlayer{1, 7, "Mira", 101, 1, 2, 3})};
@@ -129,9 +160,41 @@ TEST_P(DamagedCommandsTest, InTheGame) {
             const size_t head = dice.OneIn(2) ? whole.size() : dice.Below(whole.size());
             Deliver(Damaged({whole.substr(0, head)}) + whole.substr(head));
         }
-        Deliver(dice.OneIn(50) ? Damaged(small) : dice.OneIn(4) ? Damaged({SyncMessage()}) : SyncMessage());
+        const std::string message = MadeUp(dice.Among(heads));
+        Deliver(dice.OneIn(50) ? Damaged(small) : dice.OneIn(4) ? Damaged({message}) : message);
         if (dice.OneIn(4)) servers.SendChat(kRole, Damaged(chat) + '\0');
         NowAndThenAFrame();
+    }
+    ExpectAFreshStart();
+}
+
+TEST_P(DamagedCommandsTest, EveryCommandOfEveryStage) {
+    ASSERT_TRUE(EnterGame());
+    for (const char* name : {CGameStageGame::kName, CGameStageCreateChar::kName, CGameStageStart::kName}) {
+        for (const std::string& head : HeadsOf(*App()->FindStage(name))) {
+            for (int turn = 0; turn < kTurnsOfCommand; ++turn) {
+                App()->SetCurStage(name);
+                Deliver(MadeUp(head));
+                NowAndThenAFrame();
+            }
+        }
+        if (GetUser()) World()->DestroyObject(GetUser(), true);
+    }
+    ExpectAFreshStart();
+}
+
+TEST_P(DamagedCommandsTest, EveryCommandOfEverySystem) {
+    ASSERT_TRUE(EnterGame());
+    const Samples heads = HeadsOfSystems();
+    ASSERT_FALSE(heads.empty());
+    for (const std::string& head : heads) {
+        const EFUNC_TYPE window = dice.Among(CWindowRegistration::Ids());  // which may hear of it
+        OpenWindow(window);
+        for (int turn = 0; turn < kTurnsOfCommand; ++turn) {
+            Deliver(MadeUp(head));
+            NowAndThenAFrame();
+        }
+        if (Hud()) Hud()->DropFunction(window);
     }
     ExpectAFreshStart();
 }

@@ -35,6 +35,7 @@ public:
     virtual void LeaveStage() {}
     virtual const char* GetName() const = 0;
 
+    const CCmdChannel& Channel() const { return m_channel; }
     bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
     CGameBaseScene* GetScene() const { return m_scene.Get(); }  // null unless it is the running one
     bool IsCurrent() const;

@@ -1,6 +1,7 @@
 #include "client/ui/framework/windows.h"
 
 #include <algorithm>
+#include <set>
 
 #include "client/ui/hud/ui_layer.h"
 
@@ -39,4 +40,10 @@ CWindowRegistration::Factory CWindowRegistration::Find(EFUNC_TYPE id) {
         if (registration->m_id == id) return registration->m_factory;
     }
     return nullptr;
+}
+
+std::vector<EFUNC_TYPE> CWindowRegistration::Ids() {
+    std::set<EFUNC_TYPE> ids;
+    for (const CWindowRegistration* registration : Registrations()) ids.insert(registration->m_id);
+    return {ids.begin(), ids.end()};
 }

@@ -36,7 +36,8 @@ public:
     CWindowRegistration(const CWindowRegistration&) = delete;
     CWindowRegistration& operator=(const CWindowRegistration&) = delete;
 
-    static Factory Find(EFUNC_TYPE id);  // null for an id without a window
+    static Factory Find(EFUNC_TYPE id);    // null for an id without a window
+    static std::vector<EFUNC_TYPE> Ids();  // all that have one, from the lowest
 
 private:
     const EFUNC_TYPE m_id;

@@ -1,7 +1,8 @@
-// Random fingers on every screen from the launcher to the hub, while the network and the phone misbehave.
+// Random fingers on every screen and in every registered window, while the network and the phone misbehave.
 
 #include "client/boot/login/notice.h"
 #include "client/boot/update/update_views.h"
+#include "client/boot/web_request.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/info_block.h"
 #include "engine/pictures/sprite.h"
@@ -48,6 +49,29 @@ protected:
         }
     }
 
+    // He stays in the window, however often his fingers close it, while its answers come late or not at all.
+    void Rummage(EFUNC_TYPE id) {
+        static constexpr void (MonkeyTest::*kFingers[])() = {&MonkeyTest::Poke, &MonkeyTest::Drag, &MonkeyTest::Hold,
+                                                             &MonkeyTest::TwoFingers, &MonkeyTest::Type};
+        m_story += "\nwindow " + std::to_string(id);
+        for (int step = 0; step < 30; ++step) {
+            if (!FindWindow(id)) OpenWindow(id);
+            Frame();
+            if (dice.OneIn(30)) Misbehave();
+            dice.OneIn(3) ? (this->*dice.Among(kFingers))() : Poke();
+            Settle(dice.Below(8));
+            Idle(325);
+        }
+    }
+
+    // Few doors are closed to him, and he can pay for what he taps.
+    void Enrich() {
+        for (const Gift gift : {Gift::kExp, Gift::kVipPoints, Gift::kMoney, Gift::kDiamonds}) {
+            ASSERT_TRUE(servers.Give(GetUser()->name, gift, 500000));
+        }
+        ASSERT_TRUE(Settle());
+    }
+
     // As a patient player would, until his portrait in the hub opens his card.
     testing::AssertionResult GetsOn() {
         servers.ClearFaults();
@@ -92,13 +116,7 @@ private:
 
     // The update server answers by the real clock, which the test's must not outrun.
     void Idle(uint32_t milliseconds) {
-        const auto isFetching = [](const Node* node) {
-            return std::strstr(typeid(*node).name(), "CWebRequest") || dynamic_cast<const CUpdateProgress*>(node);
-        };
-        EXPECT_TRUE(Await([&] {
-            const std::vector<Node*> nodes = ShownNodes<Node>();
-            return GetUser() || std::none_of(nodes.begin(), nodes.end(), isFetching);
-        }));
+        EXPECT_TRUE(Await([] { return GetUser() || (!IsFetching() && ShownNodes<CUpdateProgress>().empty()); }));
         clock.Pass(milliseconds);
         servers.Tick();  // or a page that is asked for next would seem to have been silent all that time
     }
@@ -139,7 +157,7 @@ private:
         if (!tap("BUTTON_CANCEL") && !TapCross() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
     }
     bool TapCross() {
-        const engine::Frame cross = FindFrame("button_23.png");
+        const engine::Frame cross = PeekFrame("button_23.png");
         const ImageView* foremost = nullptr;
         for (const ImageView* image : ShownNodes<ImageView>()) {
             if (image->GetFrame().texture == cross.texture && image->GetFrame().area == cross.area) foremost = image;
@@ -207,6 +225,7 @@ private:
     void Unplug() { servers.SetReachable(dice.Among(kServers), dice.OneIn(2)); }
     void Queue() { servers.SetQueueLength(dice.Below(2)); }
     void Give() { servers.Give(m_role, dice.Among(std::array{Gift::kDiamonds, Gift::kExp, Gift::kVipPoints}), 300); }
+    void OpenAnyWindow() { OpenWindow(dice.Among(CWindowRegistration::Ids())); }
     void NewHub() {
         if (GetUser() && Hud()) GameStage().EnterStage();
     }
@@ -238,6 +257,7 @@ const std::vector<MonkeyTest::Event> MonkeyTest::kEvents = {
     {"unplug", &MonkeyTest::Unplug},
     {"queue", &MonkeyTest::Queue},
     {"give", &MonkeyTest::Give},
+    {"window", &MonkeyTest::OpenAnyWindow},
     {"hub", &MonkeyTest::NewHub},
     {"logout", &MonkeyTest::LogOutAtTimes},
 };
@@ -246,6 +266,15 @@ TEST_P(MonkeyTest, InTheHub) {
     ASSERT_TRUE(GetsOn());
     for (int round = 0; round < 2; ++round) {
         Storm(20);
+        ASSERT_TRUE(GetsOn());
+    }
+}
+
+TEST_P(MonkeyTest, InEveryWindow) {
+    ASSERT_TRUE(GetsOn());
+    if (GetParam() % 2 == 1) Enrich();
+    for (const EFUNC_TYPE id : CWindowRegistration::Ids()) {
+        Rummage(id);
         ASSERT_TRUE(GetsOn());
     }
 }
