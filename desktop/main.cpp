@@ -4,7 +4,7 @@
 #include "desktop/game.h"
 #include "desktop/options.h"
 #include "desktop/servers.h"
-#include "desktop/tour.h"
+#include "desktop/touring/tour_list.h"
 #include "desktop/window.h"
 #include "engine/host/headless.h"
 #include "gallery/gallery.h"
@@ -28,22 +28,23 @@ bool DrawGallery(const desktop::Options& options, const std::string& folder) {
     return host.GetEngine().Launch(gallery::MakeApp()) && gallery::SavePictures(host, folder);
 }
 
-bool DrawPictures(const desktop::Options& options) {
+bool DrawPictures(const desktop::Options& options, const std::string& tour) {
     const std::string folder =
         options.pictureFolder.empty() ? options.writableFolder + "/pictures" : options.pictureFolder;
-    const bool drawn = IsGallery(options) ? DrawGallery(options, folder) : desktop::PlayTour(options, folder);
+    if (!IsGallery(options)) return desktop::PlayTours(options, tour, folder);
+    const bool drawn = DrawGallery(options, folder);
     std::printf("The pictures%s are in %s\n", drawn ? "" : " so far", folder.c_str());
     return drawn;
 }
 
 bool Play(const desktop::Options& options) {
-    if (!options.pictureFolder.empty()) return DrawPictures(options);
+    if (!options.pictureFolder.empty() || !options.tour.empty()) return DrawPictures(options, options.tour);
 
     desktop::Servers servers;  // they outlast the window's game
     const auto window = desktop::Window::Open(options);
     if (!window) {
         std::printf("There is no display to open a window on.\n");
-        return DrawPictures(options);
+        return DrawPictures(options, "start");
     }
     if (IsGallery(options)) return window->Run(gallery::MakeApp());
     servers.Start(options.assetFolder, options.dataFolder, false);

@@ -8,13 +8,14 @@ namespace {
 
 constexpr const char* kUsage =
     "usage: ./run [gallery | servers] [--channel] [--language en|zh] [--size WIDTHxHEIGHT]\n"
-    "             [--pictures FOLDER] [--data FOLDER]\n"
+    "             [--pictures FOLDER] [--tour NAME] [--data FOLDER]\n"
     "  gallery     the engine's gallery in place of the game and its local servers\n"
     "  servers     the local servers alone, until Ctrl+C\n"
     "  --channel   logs in through the stand-in of an app store's channel, not by an account\n"
     "  --language  of the game, which remembers it\n"
     "  --size      of the window, 1136x640 unless given\n"
-    "  --pictures  opens no window and keeps pictures of a tour in the folder\n"
+    "  --pictures  opens no window and keeps pictures of all tours in the folder\n"
+    "  --tour      plays only that tour\n"
     "  --data      where settings, logs and the servers' accounts are kept\n";
 constexpr std::pair<const char*, uint16_t> kLanguages[] = {{"en", 1}, {"zh", 2}};
 constexpr int kSmallestSide = 160;
@@ -46,14 +47,17 @@ bool ReadPictureFolder(const std::string& folder, Options& options) {
     return !folder.empty();
 }
 
+bool ReadTour(const std::string& name, Options& options) {
+    options.tour = name;
+    return !name.empty();
+}
+
 const struct {
     const char* name;
     bool (*read)(const std::string& value, Options& options);
 } kOptions[] = {
-    {"--language", ReadLanguage},
-    {"--size", ReadSize},
-    {"--pictures", ReadPictureFolder},
-    {"--data", SetDataFolder},
+    {"--language", ReadLanguage}, {"--size", ReadSize},      {"--pictures", ReadPictureFolder},
+    {"--tour", ReadTour},         {"--data", SetDataFolder},
 };
 
 bool ReadOption(const std::string& name, const std::string& value, Options& options) {

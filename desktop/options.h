@@ -16,6 +16,7 @@ struct Options {
     std::optional<uint16_t> fontId;  // of fontinfo.csv; else the one of the last time
     engine::Size pixels{1136, 640};
     std::string pictureFolder;  // not empty: no window, only pictures
+    std::string tour;           // not empty: no window, only this tour
     std::string assetFolder;
     std::string dataFolder;  // holds the other two, and the files of the local servers
     std::string writableFolder;

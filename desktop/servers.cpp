@@ -66,22 +66,9 @@ bool Servers::Start(const std::string& assetFolder, const std::string& dataFolde
                 localserver::kHost, ports.list, ports.login, ports.firstGame, ports.secondGame, ports.chat,
                 ports.update);
     m_thread = std::thread([this] {
-        for (; !m_ending; m_servers.AwaitWork()) {
-            const std::lock_guard lock(m_mutex);
-            if (!m_paused) m_servers.Tick();
-        }
+        for (; !m_ending; m_servers.AwaitWork()) m_servers.Tick();
     });
     return true;
-}
-
-bool Servers::OfferPackage(const std::string& version, const std::string& bytes) {
-    const std::lock_guard lock(m_mutex);
-    return m_servers.OfferPackage(version, bytes);
-}
-
-void Servers::SetPaused(bool paused) {
-    const std::lock_guard lock(m_mutex);
-    m_paused = paused;
 }
 
 }  // namespace desktop

@@ -2,7 +2,6 @@
 
 #include <atomic>
 #include <cstdint>
-#include <mutex>
 #include <string>
 #include <thread>
 
@@ -23,18 +22,13 @@ public:
     bool Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog,
                const localserver::Ports& wanted = localserver::kUsualPorts);
 
-    bool OfferPackage(const std::string& version, const std::string& bytes);
-    void SetPaused(bool paused);  // requests wait meanwhile, but for those to the update server
-
     // After Start: of these servers or of the process that serves the folder; 0 when there are none.
     uint16_t UpdatePort() const { return m_updatePort; }
 
 private:
     bool ClaimFolder(const std::string& folder);
 
-    std::mutex m_mutex;  // for the next two, while the thread runs
     localserver::LocalServers m_servers;
-    bool m_paused = false;
     int m_lockFile = -1;  // holds the update port of the process that has locked it
     uint16_t m_updatePort = 0;
     std::atomic<bool> m_ending{false};

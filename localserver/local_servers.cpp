@@ -14,6 +14,7 @@
 #include "localserver/update_server.h"
 #include "qo_lib/base.h"
 #include "qo_lib/folder_files.h"
+#include "qo_lib/log.h"
 #include "qo_lib/net.h"
 #include "qo_lib/time.h"
 #include "qo_lib/util.h"
@@ -37,6 +38,7 @@ public:
     explicit Foundation(const Settings& settings)
         : m_files({settings.dataFolder, TOLVARNE_SERVER_FILES, settings.assetFolder}) {
         g_running = true;
+        qo_lib::qoLog().SetListener(settings.logListener);
         QoTime::SetSource(settings.milliseconds);
         QoTime::SetWallSource(settings.seconds);
         const std::string config = "+[base]\nname = servers\n[net]\nversion = 1\n[log]\nprint = ";
@@ -195,6 +197,14 @@ std::optional<PlayerState> LocalServers::FindPlayer(const std::string& name) con
     state.diamonds = player->user->data.diamonds;
     state.stamina = player->user->stamina.points;
     return state;
+}
+
+std::string LocalServers::WholeUser(const std::string& name) const {
+    const Player* player = m_running->realm.players.FindByName(name);
+    if (!player) return {};
+    QoPacket form(QoPacket::kMaxCapacity);
+    player->user->Serialize(WriteFields(form), CGameUser::kFullForm);
+    return {form.GetData(), static_cast<size_t>(form.GetDataSize())};
 }
 
 bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {

@@ -32,6 +32,7 @@ struct Settings {
     uint32_t (*seconds)() = nullptr;
     int passwordRounds = 100000;  // how far new passwords are stretched
     bool printLog = false;
+    void (*logListener)(const char* message) = nullptr;  // hears their errors and warnings, on any thread
 };
 
 // The answers at which a server can misbehave.
@@ -123,6 +124,7 @@ public:
     // Players go by the name of their role, from entering the game until they quit or have been gone for an hour.
     // For anybody else these answer false or nothing.
     std::optional<PlayerState> FindPlayer(const std::string& name) const;
+    std::string WholeUser(const std::string& name) const;  // in the full form, as a client would get him now
     bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
     bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone

@@ -16,10 +16,10 @@
 #include "engine/services/settings.h"
 #include "engine/widgets/button.h"
 #include "localserver/local_servers.h"
+#include "localserver/reserved_ports.h"
 #include "qo_lib/net.h"
 #include "tests/client/client_test.h"
 #include "tests/common/packet_bytes.h"
-#include "tests/localserver/reserved_ports.h"
 
 // A phone with the local servers beside it, on free ports and by the same clock. They know one account, without a
 // role. Most tests begin with ASSERT_TRUE(EnterGame()).
@@ -140,7 +140,7 @@ protected:
     }
 
     TemporaryFolder serverFolder;
-    const ReservedPorts ports;
+    const localserver::ReservedPorts ports;
     localserver::LocalServers servers;
 
 private:

@@ -2,16 +2,19 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "client/boot/plugins.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
 #include "client/ui/framework/shown_texts.h"
 #include "desktop/servers.h"
-#include "desktop/tourist.h"
 #include "engine/host/headless.h"
 #include "engine/tree/scene.h"
 #include "qo_lib/socket.h"
+#include "tests/common/test_clock.h"
 #include "tests/qo_lib/temporary_folder.h"
 
 using namespace engine;
@@ -58,9 +61,14 @@ TEST_F(DesktopGameTest, TheGameFindsItsServersWhenAnotherProgramHasTheirPort) {
     EXPECT_EQ(second.UpdatePort(), servers.UpdatePort());
 
     ASSERT_TRUE(Launch({"--channel", "--language", "zh"}, servers.UpdatePort()));
-    desktop::Tourist tourist(host);
-    tourist.Pass(2500);  // the logo
-    EXPECT_TRUE(tourist.Await([] { return ::App() != nullptr; }));
+    TestClock clock;
+    host.Frames(10);
+    clock.Pass(2500);  // the logo
+    for (int frame = 0; frame < 60000 && !::App(); ++frame) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        host.Frames();
+    }
+    EXPECT_TRUE(::App());
     EXPECT_EQ(PluginsMgr()->GetLoginState(), kLoginConfirmed);
     EXPECT_EQ(GetMessagePrefix(), "zh_");
 }

@@ -6,7 +6,7 @@
 
 #include "engine/tree/scene.h"
 
-// Reads a screen as the player does; for the tour and for tests.
+// Reads a screen as the player does; for tours and for tests.
 
 struct SShownText {
     const engine::Node* node;  // a label, a text widget, a rich label or a button with a title

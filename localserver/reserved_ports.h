@@ -1,15 +1,15 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <vector>
 
 #include "localserver/local_servers.h"
 #include "qo_lib/socket.h"
 
-// Free ports for the local servers that stay theirs while a server is down. Else a test that runs beside this one
-// could take the port, and answer in the server's place or keep it from coming back.
-class ReservedPorts : public localserver::Ports {
+namespace localserver {
+
+// Free ports for the local servers that stay theirs while a server is down. Else a test or tour that runs beside
+// this one could take the port, and answer in the server's place or keep it from coming back.
+class ReservedPorts : public Ports {
 public:
     ReservedPorts() {
         for (uint16_t* port : {&list, &login, &firstGame, &secondGame, &chat, &update}) *port = Reserve();
@@ -22,11 +22,13 @@ public:
 private:
     // A socket that is bound and does not listen shares its port only with those who ask for it by number.
     uint16_t Reserve() {
-        const int socket = m_sockets.emplace_back(qo_lib::QoBindClient(localserver::kHost, 0));
+        const int socket = m_sockets.emplace_back(qo_lib::QoBindClient(kHost, 0));
         qo_lib::QoSocketAddress address;
-        EXPECT_TRUE(qo_lib::QoReuseAddr(socket) && qo_lib::QoGetLocalAddress(socket, address));
+        if (!qo_lib::QoReuseAddr(socket) || !qo_lib::QoGetLocalAddress(socket, address)) return 0;
         return static_cast<uint16_t>(address.port);
     }
 
     std::vector<int> m_sockets;
 };
+
+}  // namespace localserver

@@ -1,0 +1,142 @@
+// The end of a tour's step: its checks and its picture.
+
+#include <algorithm>
+#include <filesystem>
+
+#include "client/ui/framework/shown_texts.h"
+#include "desktop/touring/rig.h"
+#include "desktop/touring/text_fit.h"
+#include "desktop/touring/tour.h"
+#include "desktop/touring/wording.h"
+
+namespace desktop {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr auto kSettling = 600ms;
+
+std::vector<SShownText> AllTexts() {
+    return engine::RunningScene() ? ShownTexts(*engine::RunningScene()) : std::vector<SShownText>();
+}
+
+// With the tags that lead to it, by which it is found in its layout.
+std::string Describe(const SShownText& shown) {
+    std::string tags;
+    for (const engine::Node* node = shown.node; node; node = node->Parent()) {
+        if (node->Tag() != engine::kNoTag) tags.insert(0, " " + std::to_string(node->Tag()));
+    }
+    return "the text \"" + shown.text + (tags.empty() ? "\" " : "\" (tags" + tags + ") ");
+}
+
+// Those of an earlier run would stand among the new ones. Other files are not ours.
+void RemovePictures(const std::string& folder) {
+    std::error_code error;
+    for (const fs::directory_entry& file : fs::directory_iterator(folder, error)) {
+        const std::string name = file.path().filename();
+        const size_t digits = name.find_first_not_of("0123456789");
+        const bool isNumbered = digits >= 2 && digits != name.npos && name[digits] == '-';
+        if (name == "failed.png" || (isNumbered && file.path().extension() == ".png")) fs::remove(file, error);
+    }
+}
+
+}  // namespace
+
+void Tour::Excuse(std::string words) {
+    m_excuses.push_back(std::move(words));
+}
+
+// Adds the faults that need no still screen.
+void Tour::Check(std::vector<std::string> faults) {
+    for (std::string& complaint : m_rig->TakeComplaints()) faults.push_back(std::move(complaint));
+    for (const SShownText& shown : AllTexts()) {
+        const std::string fault = FindWordingFault(shown.text);
+        if (!fault.empty()) faults.push_back(Describe(shown) + fault);
+    }
+    std::string told;
+    for (const std::string& fault : faults) {
+        const auto excuses = [&fault](const std::string& words) { return fault.find(words) != fault.npos; };
+        if (std::any_of(m_excuses.begin(), m_excuses.end(), excuses) || told.find(fault) != told.npos) continue;
+        told += (told.empty() ? "" : ";\n  ") + fault;
+    }
+    if (!told.empty()) Fail(told);
+}
+
+// It takes a frame: a text that moves, as in a marquee, is only passing by.
+std::vector<std::string> Tour::FindFitFaults() {
+    struct Suspect {
+        engine::Ref<const engine::Node> text;
+        engine::Rect box;
+        std::string fault;
+    };
+    std::vector<Suspect> suspects;
+    for (const SShownText& shown : AllTexts()) {
+        const std::string fault = FindFitFault(*shown.node);
+        if (!fault.empty()) suspects.push_back({shown.node, BoxOfLetters(*shown.node), Describe(shown) + fault});
+    }
+    m_rig->Frame();
+    std::vector<std::string> faults;
+    for (const Suspect& suspect : suspects) {
+        if (BoxOfLetters(*suspect.text) == suspect.box) faults.push_back(suspect.fault);
+    }
+    return faults;
+}
+
+void Tour::Save(const std::string& name) {
+    const Clock::time_point begin = Clock::now();
+    const engine::Image picture = m_rig->Phone().Picture();
+    const std::string path = m_pictureFolder + "/" + name + ".png";
+    if (!engine::SavePng(picture, path)) Fail(path + " cannot be written");
+    const auto& pixels = picture.pixels;
+    if (std::adjacent_find(pixels.begin(), pixels.end(), std::not_equal_to<>()) == pixels.end()) {
+        Fail("the picture " + name + " is blank");
+    }
+    m_start += Clock::now() - begin;
+}
+
+void Tour::Picture(const std::string& name) {
+    Expect("the servers answer", [this] { return !AwaitsAnswer(); });
+    Wait(kSettling);
+    Glimpse(name);
+}
+
+void Tour::Glimpse(const std::string& name) {
+    m_lastPicture = FormatText("%02d-%s", ++m_pictureCount, name);
+    Save(m_lastPicture);
+    Check(FindFitFaults());
+    m_excuses.clear();
+}
+
+std::chrono::duration<double> Tour::RealTime() const {
+    return Clock::now() - m_start;
+}
+
+std::string Tour::Report(const std::string& why) {
+    std::string report = (m_lastPicture.empty() ? "before its first picture" : "at or after " + m_lastPicture);
+    report += ":\n  " + why;
+    for (const std::string& complaint : m_rig->TakeComplaints()) report += ";\n  " + complaint;
+    report += "\nThe screen reads:";
+    for (const SShownText& shown : AllTexts()) report += " [" + shown.text + "]";
+    try {
+        Save("failed");
+    } catch (const TourFailure&) {  // the first failure is the one to tell
+    }
+    return report;
+}
+
+std::string Tour::Play(const std::function<void(Tour&)>& story) {
+    std::error_code error;
+    fs::create_directories(m_pictureFolder, error);
+    RemovePictures(m_pictureFolder);
+    try {
+        m_rig->StartServers();
+        story(*this);
+        m_rig->QuitGame();
+        Check({});
+        return {};
+    } catch (const TourFailure& failure) {
+        return Report(failure.what());
+    }
+}
+
+}  // namespace desktop
