@@ -204,7 +204,7 @@ std::string LocalServers::WholeUser(const std::string& name) const {
     if (!player) return {};
     QoPacket form(QoPacket::kMaxCapacity);
     player->user->Serialize(WriteFields(form), CGameUser::kFullForm);
-    return {form.GetData(), static_cast<size_t>(form.GetDataSize())};
+    return BytesOf(form);
 }
 
 bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {
@@ -238,6 +238,19 @@ std::vector<std::string> LocalServers::TakeReceived(const std::string& name) {
     if (!player) return {};
     const std::deque<std::string> packets = std::exchange(player->received, {});
     return {packets.begin(), packets.end()};
+}
+
+std::vector<std::string> LocalServers::RequestHeads(const std::string& name) const {
+    const Player* player = m_running->realm.players.FindByName(name);
+    if (!player) return {};
+    std::vector<std::string> heads;
+    for (const auto& [system, id] : m_running->realm.features.Requests()) {
+        const auto index = player->systems.find(system);
+        QoPacket head(3 * sizeof id);
+        if (index != player->systems.end())
+            heads.push_back(BytesOf(WritePacket(head, kGameSystemMessage, index->second, id)));
+    }
+    return heads;
 }
 
 bool LocalServers::Switch(const std::string& name) {

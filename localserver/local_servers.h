@@ -129,10 +129,11 @@ public:
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
     bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone
     bool SendChat(const std::string& name, const std::string& bytes);
-    std::vector<std::string> TakeReceived(const std::string& name);    // his newest packets to the game servers
-    bool Switch(const std::string& name);                              // to the game server that is not his home
-    bool Drop(const std::string& name);                                // he may come back, to his home
-    bool Dismiss(const std::string& name, const std::string& reason);  // a close reason; he may not
+    std::vector<std::string> TakeReceived(const std::string& name);        // his newest packets to the game servers
+    std::vector<std::string> RequestHeads(const std::string& name) const;  // how each request begins that he may send
+    bool Switch(const std::string& name);                                  // to the game server that is not his home
+    bool Drop(const std::string& name);                                    // he may come back, to his home
+    bool Dismiss(const std::string& name, const std::string& reason);      // a close reason; he may not
 
 private:
     struct Running;

@@ -96,6 +96,12 @@ bool Features::IsRelayed(const qo_lib::QoEventDefine& event) const {
     return false;
 }
 
+std::vector<std::pair<std::string_view, int16_t>> Features::Requests() const {
+    std::vector<std::pair<std::string_view, int16_t>> requests;
+    for (const auto& served : m_requests) requests.push_back(served.first);
+    return requests;
+}
+
 bool Features::Serve(Player& player, std::string_view system, int16_t id, QoPacket& in) {
     const auto found = m_requests.find({system, id});
     return found != m_requests.end() && found->second(player, in);

@@ -37,6 +37,7 @@ public:
 
     // False for a request that no feature serves, or whose payload cannot be read.
     bool Serve(Player& player, std::string_view system, int16_t id, QoPacket& in);
+    std::vector<std::pair<std::string_view, int16_t>> Requests() const;  // the system and id of each that is served
 
 private:
     struct Slot {
