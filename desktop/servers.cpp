@@ -54,6 +54,7 @@ bool Servers::Start(const std::string& assetFolder, const std::string& dataFolde
     settings.ports = wanted;
     settings.printLog = printLog;
     if (!m_servers.Start(settings)) {
+        if (!m_servers.PortWasInUse()) return false;
         std::printf("Trying other ports.\n");
         settings.ports = {};
         if (!m_servers.Start(settings)) return false;

@@ -30,6 +30,8 @@ constexpr std::pair<Server, uint16_t Ports::*> kPorts[] = {
     {Server::kChat, &Ports::chat},
 };
 
+constexpr char kPortInUse[] = "a port is in use";
+
 bool g_running = false;  // the library has one world and one clock
 
 // This library's copy of the foundation, with its files and clocks.
@@ -63,12 +65,15 @@ private:
 
 // The members stand in the order in which they need each other.
 struct LocalServers::Running {
-    explicit Running(const Settings& settings) : foundation(settings) {
+    explicit Running(const Settings& settings) : foundation(settings), realm(settings.passwordRounds) {
         realm.servers = {&list, &login, &firstGame, &secondGame, &chat};
     }
-    ~Running() { realm.players.EndAll(); }
+    ~Running() {
+        realm.players.EndAll();
+        if (started) realm.Commit();
+    }
 
-    const char* Start(const Settings& settings);  // what has failed, or null
+    Complaint Start(const Settings& settings);
 
     Foundation foundation;
     CRulesHost rules;
@@ -79,15 +84,15 @@ struct LocalServers::Running {
     GameServer secondGame{realm, Server::kSecondGame};
     ChatServer chat{realm};
     UpdateServer update{realm.faults};
+    bool started = false;
     uint32_t lastTick = QoTime::Milliseconds();
 };
 
-const char* LocalServers::Running::Start(const Settings& settings) {
+Complaint LocalServers::Running::Start(const Settings& settings) {
     const Path data = settings.dataFolder;
     if (!foundation.IsStarted() || !rules.Start() || !realm.players.Init()) return "the rules cannot be loaded";
-    if (data.empty() || !realm.roles.Open(data / "roles")) return "the roles cannot be opened";
-    if (!realm.accounts.Open(data / "accounts.txt", settings.passwordRounds)) return "the accounts cannot be read";
-    if (!realm.features.Start()) return "a feature does not start";
+    if (data.empty()) return "there is no data folder";
+    if (Complaint complaint = realm.Open(data / "realm.db")) return complaint;
 
     rules.send = [this](CGameUser* user, QoPacket& packet) {
         Player* player = user ? realm.players.FindByRole(user->GetDbId()) : nullptr;
@@ -95,24 +100,26 @@ const char* LocalServers::Running::Start(const Settings& settings) {
         return player != nullptr;
     };
     for (const auto& [server, port] : kPorts) {
-        if (!realm.Get(server).Listen(settings.ports.*port)) return "a port is in use";
+        if (!realm.Get(server).Listen(settings.ports.*port)) return kPortInUse;
     }
     const std::vector<Path> pages = {data / "update", Path(TOLVARNE_SERVER_FILES) / "update"};
-    if (!update.Start(settings.ports.update, pages, CGsCfg::defaultversion, list.GetPort())) return "a port is in use";
-    return nullptr;
+    if (!update.Start(settings.ports.update, pages, CGsCfg::defaultversion, list.GetPort())) return kPortInUse;
+    started = true;
+    return std::nullopt;
 }
 
 LocalServers::LocalServers() = default;
 LocalServers::~LocalServers() = default;
 
 bool LocalServers::Start(const Settings& settings) {
-    const char* failure = "they run already";
+    Complaint failure = "they run already";
     if (!g_running) {
         auto running = std::make_unique<Running>(settings);
         failure = running->Start(settings);
         if (!failure) m_running = std::move(running);
     }
-    if (failure) std::fprintf(stderr, "The local servers do not start: %s.\n", failure);
+    if (failure) std::fprintf(stderr, "The local servers do not start: %s.\n", failure->c_str());
+    m_portWasInUse = failure == kPortInUse;
     return !failure;
 }
 
@@ -128,7 +135,7 @@ void LocalServers::Tick() {
     m_running->realm.features.Tick(elapsedMs);
     qo_lib::QoBase::Instance().GetEnginePtr("net")->Tick();
     m_running->realm.players.Tick();
-    for (FramedServer* server : m_running->realm.servers) server->Tick();
+    m_running->realm.EndTick();
 }
 
 void LocalServers::AwaitWork() const {
@@ -144,16 +151,18 @@ Ports LocalServers::GetPorts() const {
 }
 
 bool LocalServers::AddAccount(const std::string& account, const std::string& password) {
-    return Accounts::IsValidName(account) && m_running->realm.accounts.Add(account, Accounts::Digest(password));
+    return Accounts::IsValidName(account) && m_running->realm.accounts.Add(account, Accounts::Digest(password)) &&
+           m_running->realm.Commit();
 }
 
 bool LocalServers::AddRole(const std::string& account, int serverId, const std::string& name) {
     const Account* owner = m_running->realm.accounts.Find(account);
-    return owner && FindArea(serverId) && m_running->realm.roles.Create(*owner, serverId, name) == Roles::kCreated;
+    return owner && FindArea(serverId) && m_running->realm.roles.Create(*owner, serverId, name) == Roles::kCreated &&
+           m_running->realm.Commit();
 }
 
 bool LocalServers::BarAccount(const std::string& account, uint32_t untilSecond, const std::string& reason) {
-    return m_running->realm.accounts.Bar(account, untilSecond, reason);
+    return m_running->realm.accounts.Bar(account, untilSecond, reason) && m_running->realm.Commit();
 }
 
 void LocalServers::SetQueueLength(int length) {
@@ -211,26 +220,26 @@ bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t
     Player* player = m_running->realm.players.FindByName(name);
     if (!player || !localserver::Give(*player->user, gift, amount, id)) return false;
     if (gift == Gift::kHero || gift == Gift::kItem) player->SendWholeUser();
-    return true;
+    return m_running->realm.Commit();
 }
 
 bool LocalServers::Tell(const std::string& name, const std::string& text, uint8_t flags) {
     Player* player = m_running->realm.players.FindByName(name);
     if (player) player->user->SysMsg(text.c_str(), flags);
-    return player;
+    return player && m_running->realm.Commit();
 }
 
 bool LocalServers::Send(const std::string& name, const std::string& bytes) {
     Player* player = m_running->realm.players.FindByName(name);
     if (player) player->SendBytes(bytes);
-    return player;
+    return player && m_running->realm.Commit();
 }
 
 bool LocalServers::SendChat(const std::string& name, const std::string& bytes) {
     Player* player = m_running->realm.players.FindByName(name);
     if (!player || !player->IsInChat()) return false;
     player->chat.link->Send(bytes);
-    return true;
+    return m_running->realm.Commit();
 }
 
 std::vector<std::string> LocalServers::TakeReceived(const std::string& name) {
@@ -255,7 +264,7 @@ std::vector<std::string> LocalServers::RequestHeads(const std::string& name) con
 
 bool LocalServers::Switch(const std::string& name) {
     Player* player = m_running->realm.players.FindByName(name);
-    return player && m_running->realm.players.Switch(*player);
+    return player && m_running->realm.players.Switch(*player) && m_running->realm.Commit();
 }
 
 bool LocalServers::Drop(const std::string& name) {
@@ -269,7 +278,7 @@ bool LocalServers::Dismiss(const std::string& name, const std::string& reason) {
     if (!player) return false;
     player->link->CloseWithReason(reason);
     m_running->realm.players.End(*player);
-    return true;
+    return m_running->realm.Commit();
 }
 
 }  // namespace localserver

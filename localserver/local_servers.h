@@ -26,7 +26,7 @@ constexpr Ports kUsualPorts{7301, 7302, 7303, 7304, 7305, 7380};
 
 struct Settings {
     std::string assetFolder;
-    std::string dataFolder;  // accounts, roles and update files; its files come before the assets
+    std::string dataFolder;  // the database and update files; its files come before the assets
     Ports ports;
     uint64_t (*milliseconds)() = nullptr;  // null: the machine's clocks
     uint32_t (*seconds)() = nullptr;
@@ -97,11 +97,12 @@ public:
     LocalServers();
     ~LocalServers();
 
-    bool Start(const Settings& settings);  // false after a line on the standard error stream
-    void Tick();                           // never waits
-    void Stop();                           // saves everybody; Start may follow
+    bool Start(const Settings& settings);                 // false after a line on the standard error stream
+    void Tick();                                          // never waits
+    void Stop();                                          // Start may follow
+    bool PortWasInUse() const { return m_portWasInUse; }  // and that is why the last Start failed
 
-    // The rest needs running servers.
+    // The rest needs running servers. What it changes is stored when it answers true.
 
     // For a thread that does nothing but Tick: sleeps until a peer is heard or the rules are due for their next step.
     // Other threads may use the servers meanwhile, but not stop them.
@@ -138,6 +139,7 @@ public:
 private:
     struct Running;
     std::unique_ptr<Running> m_running;
+    bool m_portWasInUse = false;
 };
 
 }  // namespace localserver

@@ -7,7 +7,7 @@
 namespace localserver {
 namespace {
 
-constexpr uint8_t kNotPossible = 1;  // no such server, or a disk that is full
+constexpr uint8_t kNotPossible = 1;  // no such server, or no room for another account
 constexpr size_t kDigestLength = 32;
 constexpr size_t kGuestNumberBytes = 6;
 constexpr size_t kSerialBytes = 16;

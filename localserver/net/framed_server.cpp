@@ -1,5 +1,6 @@
 #include "localserver/net/framed_server.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "qo_lib/net.h"
@@ -30,12 +31,22 @@ void FramedServer::Shut() {
     if (m_server) std::exchange(m_server, nullptr)->Close(0);
 }
 
-void FramedServer::Tick() {
-    for (const auto& [connection, link] : m_links) link->Tick();
+bool FramedServer::HasNews() const {
+    return m_hasHeard ||
+           std::any_of(m_links.begin(), m_links.end(), [](const auto& link) { return link.second->HasNews(); });
+}
+
+void FramedServer::Transmit() {
+    m_hasHeard = false;
+    for (const auto& [connection, link] : m_links) link->Transmit();
+}
+
+void FramedServer::Withdraw(const std::string& reason) {
+    for (const auto& [connection, link] : m_links) link->Withdraw(reason);
 }
 
 void FramedServer::OnConnect(Qo_NetServer*, Qo_NetClient* connection) {
-    constexpr size_t kMaxLinks = 128;  // all servers together leave descriptors for the players' files
+    constexpr size_t kMaxLinks = 128;  // all servers together leave descriptors for their files
     if (m_links.size() >= kMaxLinks) return connection->Close(0);
     if (m_server) m_links[connection] = std::make_shared<Link>(*connection, m_faults, m_knowsCloseReasons);
 }
@@ -45,6 +56,7 @@ void FramedServer::OnDisconnect(Qo_NetServer*, Qo_NetClient* connection, int) {
 }
 
 void FramedServer::OnReceive(Qo_NetServer*, Qo_NetClient* connection, QoPacket& command) {
+    m_hasHeard = true;
     const auto found = m_links.find(connection);
     if (found != m_links.end() && found->second->IsOpen()) OnPacket(*found->second, command);
 }

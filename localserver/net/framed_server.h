@@ -26,7 +26,9 @@ public:
     bool IsListening() const { return m_server; }
     uint16_t GetPort() const { return m_port; }
 
-    void Tick();
+    bool HasNews() const;  // a command has come or been sent since the last Transmit
+    void Transmit();
+    void Withdraw(const std::string& reason);  // of all links
 
 protected:
     virtual void OnPacket(Link& link, QoPacket& in) = 0;
@@ -52,6 +54,7 @@ private:
     const bool m_knowsCloseReasons;
     qo_lib::Qo_NetServer* m_server = nullptr;  // the network device owns it
     uint16_t m_port = 0;
+    bool m_hasHeard = false;
     std::map<qo_lib::Qo_NetClient*, std::shared_ptr<Link>> m_links;
 };
 

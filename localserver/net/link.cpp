@@ -37,13 +37,13 @@ void Link::Send(std::string bytes) {
     }
     Queue(std::move(bytes));
     if (m_overtaken) Queue(*std::exchange(m_overtaken, std::nullopt));
-    Tick();
     if (m_outboxBytes <= kMaxOutboxBytes) return;
     qo_lib::qoLog().Error("a client does not take its commands");
     Abort();
 }
 
 void Link::Queue(std::string bytes) {
+    m_hasNews = true;
     m_outboxBytes += bytes.size();
     m_outbox.push_back(std::move(bytes));
 }
@@ -66,10 +66,12 @@ void Link::Answer(Step step, std::string bytes) {
         case Fault::kCutCommand:
             return Send(bytes.substr(0, std::max(value, 1u)));
         case Fault::kCutFrame:
-            TransmitHalf(bytes);
-            return Abort();
+            m_cut = std::move(bytes);
+            [[fallthrough]];
         case Fault::kDrop:
-            return Abort();
+            m_silent = false;
+            m_delayedUntil.reset();
+            return Close();
         case Fault::kOutOfOrder:
             if (m_overtaken) return Send(std::move(bytes));
             m_overtaken = std::move(bytes);
@@ -79,7 +81,6 @@ void Link::Answer(Step step, std::string bytes) {
 
 void Link::Close() {
     m_closing = true;
-    Tick();
 }
 
 void Link::CloseWithReason(const std::string& reason) {
@@ -93,7 +94,16 @@ void Link::Abort() {
     m_outboxBytes = 0;
 }
 
-void Link::Tick() {
+void Link::Withdraw(const std::string& reason) {
+    m_outbox.clear();
+    m_outboxBytes = 0;
+    m_overtaken.reset();
+    m_closing = false;
+    CloseWithReason(reason);
+}
+
+void Link::Transmit() {
+    m_hasNews = false;
     if (m_delayedUntil && !QoTime::IsReached(*m_delayedUntil, QoTime::nowMSecond)) return;
     m_delayedUntil.reset();
     // What the connection has no room for waits for a later tick.
@@ -101,6 +111,7 @@ void Link::Tick() {
          m_outbox.pop_front()) {
         m_outboxBytes -= m_outbox.front().size();
     }
+    if (m_connection && m_cut) TransmitHalf(*m_cut);
     if (m_closing && !m_silent) Abort();
 }
 

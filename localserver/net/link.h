@@ -30,7 +30,8 @@ std::string BytesOf(const QoPacket& packet);  // empty for one that could not be
 
 // A server's end of one connection, and the place where faults strike.
 //
-// Whoever needs it shares it, and sees by IsOpen when it has ended; an ended link sends nothing.
+// Whoever needs it shares it, and sees by IsOpen when it has ended; an ended link sends nothing. What is sent
+// leaves with the next Transmit.
 class Link : public std::enable_shared_from_this<Link> {
 public:
     Link(qo_lib::Qo_NetClient& connection, Faults& faults, bool knowsCloseReasons)
@@ -46,11 +47,13 @@ public:
     void Answer(Step step, std::string bytes);  // as Send, unless a fault is due at this step
     void Answer(Step step, const QoPacket& command) { Answer(step, BytesOf(command)); }
 
-    void Close();  // behind what is delayed
+    void Close();  // behind what has been sent
     void CloseWithReason(const std::string& reason);
     void Abort();
 
-    void Tick();
+    bool HasNews() const { return m_hasNews; }  // since the last Transmit
+    void Transmit();
+    void Withdraw(const std::string& reason);  // it ends, and nothing but the reason leaves any more
 
 private:
     void Queue(std::string bytes);
@@ -62,10 +65,12 @@ private:
     bool m_closing = false;
     bool m_turnTaken = false;
     bool m_silent = false;
+    bool m_hasNews = false;
     std::optional<uint32_t> m_delayedUntil;
     std::deque<std::string> m_outbox;
     size_t m_outboxBytes = 0;
     std::optional<std::string> m_overtaken;
+    std::optional<std::string> m_cut;  // half of its frame is the last thing to leave
 };
 
 }  // namespace localserver

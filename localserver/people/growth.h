@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "localserver/complaint.h"
+
 class CGameUser;
 
 namespace localserver {
@@ -32,8 +34,6 @@ struct RolePlan {
     std::vector<HeroPlan> heroes;  // in the order of the roster
     std::map<int, int> items;      // pieces by item id
 };
-
-using Complaint = std::optional<std::string>;  // what is wrong, in words for a person; nothing when all is well
 
 // Makes a user who has nothing yet into what the plan says, without a random number and without a level-up. It
 // complains of the first thing that the shared rules do not allow; the user is then half grown, and to be destroyed.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <tuple>
 #include <vector>
@@ -12,8 +13,11 @@
 #include "qo_lib/object.h"
 
 class CGameCreature;
+class CStoredFields;
 
 namespace localserver {
+
+class Database;
 
 // The server's side of one feature: a class in game/NAME.cpp that overrides what it needs. game/misc.cpp is the sample.
 //
@@ -26,7 +30,8 @@ namespace localserver {
 //     };
 //     const FeatureEntry g_tower("tower", Make<Tower>);
 //
-// The servers make a new one at each start, so its state lies in members or in Player::State, never in statics.
+// The servers make a new one at each start and after a refused commit, so its state never lies in statics: it lies in
+// the user (Keep), in members (Stored, to outlive the servers) or with the login (Player::State). It saves nothing.
 // Features are called in the order of their names. Over the end of a call they keep a role's id, never its Player.
 class Feature {
 public:
@@ -35,6 +40,10 @@ public:
     // Names its requests and relays, and reads its tables. With false the servers do not start.
     virtual bool Start() = 0;
     virtual void Tick(uint32_t /*elapsedMs*/) {}
+
+    // Names, for loading and saving alike, what it keeps in a user beyond CGameUser::Save: fields.Block("marks",
+    // marks). It runs often, and also for users who are not in the game. A change of form needs a new key.
+    virtual void Keep(CGameUser&, CStoredFields& /*fields*/) {}
 
     // A login begins, and the client has nothing yet. What changes here travels with the entry message and no relay
     // tells it; what is sent here follows that message.
@@ -91,8 +100,24 @@ protected:
         m_relays.emplace_back(&event, std::move(listener));
     }
 
+    // Once when the realm's day changes at that hour, or at the start if it has changed while the servers were off.
+    template <class Self>
+    void Daily(int hour, void (Self::*handler)()) {
+        m_dailies.emplace(hour, [self = static_cast<Self*>(this), handler] { (self->*handler)(); });
+    }
+
 private:
     friend class Features;
+    template <class Record>
+    friend class Stored;
+
+    struct Records {
+        Records(Feature& owner, const char* name) { owner.m_records.emplace_back(name, this); }
+        Records(const Records&) = delete;
+        virtual ~Records() = default;
+        virtual bool Load(Database& database, const std::string& shelf) = 0;
+        virtual void Save(Database& database, const std::string& shelf) = 0;
+    };
 
     using Handler = std::function<bool(Player&, QoPacket&)>;  // false: the payload cannot be read
     struct Request {
@@ -110,6 +135,8 @@ private:
 
     Realm* m_realm = nullptr;
     std::vector<Request> m_requests;
+    std::vector<std::pair<const char*, Records*>> m_records;
+    std::multimap<int, std::function<void()>> m_dailies;  // by hour
     std::vector<std::pair<const qo_lib::QoEventDefine*, std::unique_ptr<qo_lib::QoObject>>> m_relays;
 };
 

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "localserver/complaint.h"
 #include "localserver/realm/feature.h"
 
 namespace localserver {
@@ -16,9 +17,14 @@ public:
     explicit Features(Realm& realm) : m_realm(realm) {}
     ~Features() { Stop(); }
 
-    bool Start();  // the log says why not
+    [[nodiscard]] Complaint Start();  // after a complaint there are none
     void Stop();
     void Tick(uint32_t elapsedMs);
+
+    // Between memory and the database: their own records, and what they keep with a role.
+    void Save();
+    void Save(CGameUser& user);
+    bool Load(CGameUser& user);
 
     // How one feature calls another, whose class stands in game/NAME.h: realm.features.Get<Mail>().Post(roleId, mail).
     // Asked for within a Start, the other starts first.
@@ -48,13 +54,15 @@ private:
 
     Feature& Find(const std::type_info& type);
     void Start(Slot& slot);
-    bool AddRequests(const Feature& feature);
+    Complaint Prepare(Slot& slot);
+    void ChangeDay(const Slot& slot);
 
     Realm& m_realm;
     std::vector<Slot> m_slots;
     std::vector<Slot*> m_started;  // they end in the opposite order
     std::map<std::pair<std::string_view, int16_t>, Feature::Handler> m_requests;
-    bool m_failed = false;
+    Complaint m_complaint;
+    uint32_t m_lastSecond = 0;
 };
 
 }  // namespace localserver

@@ -16,7 +16,6 @@ namespace {
 using qo_lib::QoTime;
 
 constexpr uint32_t kComeBackSeconds = 3600;
-constexpr uint32_t kSaveSeconds = 60;
 constexpr uint8_t kFullForm = CGameUser::kFullForm;
 
 QoPacket EnterGameMessage(CGameUser& user, bool newRole) {
@@ -45,7 +44,6 @@ bool Players::Init() {
     for (const qo_lib::QoEntry* entry = section.FirstEntry(); entry; entry = section.NextEntry()) {
         m_systems.emplace(entry->value, ++index);
     }
-    m_lastSave = GetServerTime();
     return true;
 }
 
@@ -71,12 +69,6 @@ void Players::Tick() {
     };
     while (Player* player = Find(hasLeft)) End(*player);
     MoveQueue();
-
-    if (now - m_lastSave < kSaveSeconds) return;
-    m_lastSave = now;
-    for (Player& player : m_players) {
-        if (player.user) m_realm.roles.Save(*player.user);
-    }
 }
 
 void Players::TellLinkLost(Player& player) {
@@ -124,7 +116,7 @@ void Players::AskForName(Player& player) {
 
 void Players::Enter(Player& player, bool newRole) {
     if (!m_realm.roles.Has(player.roleId)) return AskForName(player);
-    CGameUser* user = m_realm.roles.Load(player.roleId);
+    CGameUser* user = m_realm.roles.Read(player.roleId).release();
     if (!user) return player.link->CloseWithReason("the role cannot be loaded");
 
     player.phase = Player::kEntering;

@@ -50,7 +50,6 @@ private:
     SystemIndexes m_systems;
     std::list<Player> m_players;
     int m_queueLength = 0;
-    uint32_t m_lastSave = 0;
 };
 
 }  // namespace localserver

@@ -24,7 +24,17 @@ struct Admission {
 };
 
 // What the servers know together. It outlives them.
+//
+// No command leaves a server before all that is in memory has been stored, in one transaction. When that fails, the
+// commands are dropped, everybody is dismissed, and memory is what the database holds.
 struct Realm {
+    explicit Realm(int passwordRounds);
+
+    [[nodiscard]] Complaint Open(const Path& file);
+    // Both may end players and make the features anew, so no feature calls them.
+    bool Commit();
+    void EndTick();  // commits, unless nothing has come or is to go
+
     FramedServer& Get(Server server) const { return *servers[static_cast<size_t>(server)]; }
     SServerAddress AddressOf(Server server) const { return {kHost, Get(server).GetPort()}; }
     // The list server's word that an account is the channel's. Derived, so that no stranger's check has to be kept.
@@ -32,13 +42,23 @@ struct Realm {
 
     std::array<FramedServer*, 5> servers{};
     Faults faults;
+    Database database;
     Accounts accounts;
-    Roles roles;
+    Roles roles{database};
     StandIns standIns;
     Players players{*this};
     Features features{*this};
     const std::string channelKey = RandomHex(32);
     std::map<const Account*, Admission> admissions;
+
+private:
+    Complaint Load();
+    Complaint Store();
+    void Transmit();
+    void TakeBack(const std::string& complaint);
+
+    uint32_t m_lastStored = 0;
+    std::string m_lastComplaint;  // a disk that stays full is named once
 };
 
 }  // namespace localserver

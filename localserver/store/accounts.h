@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "localserver/store/files.h"
+#include "localserver/store/database.h"
 
 namespace localserver {
 
@@ -14,9 +14,11 @@ struct Account {
     std::string secret;  // stretched
     uint32_t barredUntil = 0;
     std::string barReason;
+
+    bool Serialize(qo_lib::QoPacket& packet);
 };
 
-// The accounts, a line each in one file. Every change is written at once, or not made.
+// The stored accounts. A pointer to one lasts until the next Load.
 //
 // An account's secret is the digest of its password or of its quick-login serial. One of the channel has none.
 class Accounts {
@@ -26,17 +28,17 @@ public:
     static bool IsValidName(const std::string& name);  // for a name that a player chooses
     static std::string Digest(const std::string& password);
 
-    bool Open(Path file, int rounds);  // keeps the sound lines of a damaged file
+    Accounts(Database& database, int rounds) : m_database(database), m_rounds(rounds) {}
+
+    [[nodiscard]] Complaint Load();
 
     const Account* Find(const std::string& name) const;
     const Account* Add(const std::string& name, const std::string& digest);  // null if it exists or finds no room
     bool Bar(const std::string& name, uint32_t until, std::string reason);
 
 private:
-    bool Write() const;
-
-    Path m_file;
-    int m_rounds = 0;
+    Database& m_database;
+    const int m_rounds;
     std::map<std::string, Account> m_accounts;
 };
 

@@ -62,12 +62,4 @@ bool ReplaceFile(const Path& path, std::string_view content) {
     return false;
 }
 
-bool SetAside(const Path& path) {
-    std::string aside = path.string() + ".damaged";
-    for (int number = 2; Exists(aside); ++number) aside = path.string() + ".damaged" + std::to_string(number);
-    const bool moved = rename(path.c_str(), aside.c_str()) == 0;
-    qo_lib::qoLog().Error("%s is damaged and %s %s", path.c_str(), moved ? "is now" : "cannot become", aside.c_str());
-    return moved;
-}
-
 }  // namespace localserver

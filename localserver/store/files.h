@@ -16,7 +16,5 @@ std::vector<Path> ListFiles(const Path& folder, const char* extension);  // "1.9
 
 // Afterwards the file holds all of the new content or all of the old, whatever happens. Only its owner may read it.
 bool ReplaceFile(const Path& path, std::string_view content);
-// Renames a damaged file to a name that no other has, and logs it.
-bool SetAside(const Path& path);
 
 }  // namespace localserver

@@ -11,7 +11,6 @@
 #include "localserver/areas.h"
 #include "localserver/people/new_roles.h"
 #include "localserver/people/stand_ins.h"
-#include "localserver/store/secrets.h"
 #include "qo_lib/dict.h"
 #include "qo_lib/log.h"
 
@@ -21,28 +20,24 @@ namespace {
 using qo_lib::QoDict;
 using qo_lib::QoPacket;
 
-constexpr char kExtension[] = ".role";
+constexpr char kShelf[] = "roles";
 constexpr char kDataKey[] = "data";
-constexpr size_t kChecksumSize = 64;  // the SHA-256 of the record stands before it
 
-bool ParseRecord(const std::string& content, QoDict& record) {
-    if (content.size() <= kChecksumSize) return false;
-    std::string bytes = content.substr(kChecksumSize);
-    if (content.compare(0, kChecksumSize, Sha256Hex(bytes)) != 0) return false;
-    QoPacket packet;
-    packet.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-    if ((packet << record).IsError()) return false;
-    return record.SetMemBuffer(kDataKey, bytes.data() + bytes.size() - packet.GetUnreadSize(), packet.GetUnreadSize());
-}
+// What CGameUser::Save gives. The block "data" of a large account is longer than a dictionary's form allows, so it
+// follows the other values.
+struct Record {
+    bool Serialize(QoPacket& packet) {
+        if (packet.IsWritting()) {
+            const QoPacket data = *values.GetMemPacket(kDataKey);
+            values.RemoveValue(kDataKey);
+            return (packet << values).WriteData(data.GetData(), data.GetDataSize());
+        }
+        const int rest = (packet << values).GetUnreadSize();
+        return values.SetMemBuffer(kDataKey, packet.GetData() + packet.GetDataSize() - rest, rest);
+    }
 
-// The block "data" of a large account is longer than a dictionary's form allows, so it follows the other values.
-std::optional<std::string> WriteRecord(QoDict& record) {
-    const QoPacket data = *record.GetMemPacket(kDataKey);
-    record.RemoveValue(kDataKey);
-    QoPacket packet(QoPacket::kMaxCapacity);
-    if ((packet << record).IsError() || !packet.WriteData(data.GetData(), data.GetDataSize())) return std::nullopt;
-    return std::string(packet.GetData(), static_cast<size_t>(packet.GetDataSize()));
-}
+    QoDict values;
+};
 
 }  // namespace
 
@@ -50,44 +45,53 @@ uint64_t RoleId(const Account& account, int serverId) {
     return account.id << kServerIdBits | static_cast<uint64_t>(serverId);
 }
 
-bool Roles::Open(Path folder) {
-    m_folder = std::move(folder);
-    std::error_code error;
-    std::filesystem::create_directories(m_folder, error);
-    if (error) return false;
-    m_bannedWords.AddBannedByCsv("banned_name.csv", "Banned");
-
-    for (const Path& file : ListFiles(m_folder, kExtension)) {
-        QoDict record;
-        if (ReadRecord(file, record)) m_names[record.GetUint64("dbid")] = record.GetString("name");
-    }
-    return true;
+void Roles::Destroy::operator()(CGameUser* user) const {
+    World()->DestroyObject(user, true);
 }
 
-// A file that cannot be read may be sound: only one that is seen to be damaged is set aside.
-bool Roles::ReadRecord(const Path& file, QoDict& record) const {
-    const std::optional<std::string> content = ReadFile(file);
-    if (content && ParseRecord(*content, record) && file == FileOf(record.GetUint64("dbid"))) return true;
-    if (content) {
-        SetAside(file);
-    } else {
-        qo_lib::qoLog().Error("cannot read %s", file.c_str());
+Complaint Roles::Load() {
+    m_bannedWords = std::make_unique<CChecker>();
+    m_bannedWords->AddBannedByCsv("banned_name.csv", "Banned");
+    m_names.clear();
+    m_summaries.clear();
+    for (const auto& [roleId, bytes] : m_database.All(kShelf)) {
+        Record record;
+        if (!m_database.Read(kShelf, roleId, record)) return "the role " + std::to_string(roleId) + " cannot be read";
+        m_names[roleId] = record.values.GetString("name");
     }
-    return false;
-}
-
-Path Roles::FileOf(uint64_t roleId) const {
-    return m_folder / (std::to_string(roleId) + kExtension);
+    return std::nullopt;
 }
 
 bool Roles::Has(uint64_t roleId) const {
-    return Exists(FileOf(roleId));
+    return m_database.Has(kShelf, roleId);
+}
+
+std::vector<RoleSummary> Roles::All() {
+    std::vector<RoleSummary> all;
+    for (const auto& [roleId, name] : m_names) {
+        if (!m_summaries.count(roleId)) {
+            const Copy user = Read(roleId);
+            if (!user) continue;
+            m_summaries[roleId] = Summarise(*user);
+        }
+        all.push_back(m_summaries[roleId]);
+    }
+    return all;
+}
+
+Roles::Copy Roles::Read(uint64_t roleId) const {
+    Record record;
+    if (!m_database.Read(kShelf, roleId, record)) return nullptr;
+    Copy user(World()->CreateUser());
+    if (user && user->Load(&record.values) && loadMore(*user)) return user;
+    qo_lib::qoLog().Error("the role %s does not suit the tables", record.values.GetString("name").c_str());
+    return nullptr;
 }
 
 bool Roles::IsValidName(const std::string& name) const {
     const auto isControl = [](unsigned char byte) { return byte < ' '; };
     return CheckNameForm(name) == kNameAllowed && std::none_of(name.begin(), name.end(), isControl) &&
-           m_bannedWords.CheckName(name);
+           m_bannedWords->CheckName(name);
 }
 
 bool Roles::IsTaken(const std::string& name) const {
@@ -95,10 +99,8 @@ bool Roles::IsTaken(const std::string& name) const {
     return std::any_of(m_names.begin(), m_names.end(), [&name](const auto& role) { return role.second == name; });
 }
 
-// Saved at once: from now on another role may take the old name, and no two files shall hold the same.
 void Roles::Rename(CGameUser& user, const std::string& name) {
     user.name = m_names[user.account.dbId] = name;
-    Save(user);
 }
 
 Roles::Result Roles::Create(const Account& account, int serverId, const std::string& name) {
@@ -106,44 +108,28 @@ Roles::Result Roles::Create(const Account& account, int serverId, const std::str
     if (!IsValidName(name)) return kBadName;
     if (IsTaken(name)) return kNameTaken;
 
-    CGameUser* user = Has(roleId) ? nullptr : World()->CreateUser();
+    const Copy user(Has(roleId) ? nullptr : World()->CreateUser());
     if (!user) return kFailed;
     user->name = name;
     user->account.dbId = roleId;
     user->account.id = account.id;
     user->account.createTime = user->account.loginTime = GetServerTime();
-    const Complaint complaint = Endow(*user, serverId);
-    if (complaint) std::fprintf(stderr, "The local servers make no role: %s.\n", complaint->c_str());
-    const bool saved = !complaint && Save(*user);
-    World()->DestroyObject(user, true);
-    if (!saved) return kFailed;
+    if (const Complaint complaint = Endow(*user, serverId)) {
+        std::fprintf(stderr, "The local servers make no role: %s.\n", complaint->c_str());
+        return kFailed;
+    }
+    Save(*user);
     m_names[roleId] = name;
     return kCreated;
 }
 
-CGameUser* Roles::Load(uint64_t roleId) {
-    QoDict record;
-    if (!ReadRecord(FileOf(roleId), record)) {
-        if (!Has(roleId)) m_names.erase(roleId);
-        return nullptr;
-    }
-    CGameUser* user = World()->CreateUser();
-    if (user && user->Load(&record)) return user;
-    qo_lib::qoLog().Error("%s is sound, but does not suit the tables", FileOf(roleId).c_str());
-    World()->DestroyObject(user, true);
-    return nullptr;
-}
-
-bool Roles::Save(CGameUser& user) const {
-    QoDict record;
-    if (!user.Save(&record)) return false;
-
-    const std::optional<std::string> bytes = WriteRecord(record);
-    if (!bytes) {
-        qo_lib::qoLog().Error("the role %s is too large to be saved", user.name.c_str());
-        return false;
-    }
-    return ReplaceFile(FileOf(user.account.dbId), Sha256Hex(*bytes) + *bytes);
+void Roles::Save(CGameUser& user) {
+    const uint64_t roleId = user.GetDbId();
+    Record record;
+    if (!user.Save(&record.values)) return m_database.Spoil(kShelf, roleId);
+    m_database.Write(kShelf, roleId, record);
+    saveMore(user);
+    m_summaries.erase(roleId);
 }
 
 }  // namespace localserver

@@ -1,15 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "common/data/name_filter.h"
+#include "localserver/people/role_summary.h"
 #include "localserver/store/accounts.h"
-
-namespace qo_lib {
-class QoDict;
-}
 
 class CGameUser;
 
@@ -17,30 +17,41 @@ namespace localserver {
 
 uint64_t RoleId(const Account& account, int serverId);  // an account has one role on each server
 
-// The stored roles, a file each, named by its number. A damaged file is set aside.
+// The stored roles, of players who are in the game or not.
 class Roles {
 public:
     enum Result : uint8_t { kCreated, kBadName, kNameTaken, kFailed };
+    struct Destroy {
+        void operator()(CGameUser* user) const;
+    };
+    using Copy = std::unique_ptr<CGameUser, Destroy>;
 
-    bool Open(Path folder);
+    explicit Roles(Database& database) : m_database(database) {}
 
+    // These show a role as of the last commit, and leave him and his absence as they are.
     bool Has(uint64_t roleId) const;
-    Result Create(const Account& account, int serverId, const std::string& name);
-    CGameUser* Load(uint64_t roleId);  // the world owns it; it has not entered yet
-    bool Save(CGameUser& user) const;
+    std::vector<RoleSummary> All();
+    Copy Read(uint64_t roleId) const;  // never stored; null without such a role, or when he does not suit the tables
 
     bool IsFreeName(const std::string& name) const { return IsValidName(name) && !IsTaken(name); }
-    void Rename(CGameUser& user, const std::string& name);  // to a free one
+    void Rename(CGameUser& user, const std::string& name);  // of a player in the game, to a free one
+
+    // The rest is for the servers themselves.
+    [[nodiscard]] Complaint Load();
+    Result Create(const Account& account, int serverId, const std::string& name);
+    void Save(CGameUser& user);
+
+    std::function<bool(CGameUser&)> loadMore;  // what the features keep with a role
+    std::function<void(CGameUser&)> saveMore;
 
 private:
-    Path FileOf(uint64_t roleId) const;
-    bool ReadRecord(const Path& file, qo_lib::QoDict& record) const;
     bool IsValidName(const std::string& name) const;
     bool IsTaken(const std::string& name) const;
 
-    Path m_folder;
-    CChecker m_bannedWords;
+    Database& m_database;
+    std::unique_ptr<CChecker> m_bannedWords;
     std::map<uint64_t, std::string> m_names;
+    std::map<uint64_t, RoleSummary> m_summaries;  // each until its role is saved again
 };
 
 }  // namespace localserver

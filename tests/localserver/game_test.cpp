@@ -25,7 +25,6 @@ protected:
         peer.Say(c2s::kReconnect, secret);
         return peer.Hear(s2c::kReconnectRet);
     }
-    std::string RoleFile() { return std::filesystem::directory_iterator(folder.Path("roles"))->path(); }
     localserver::PlayerState Annika() { return servers.FindPlayer("Annika").value_or(localserver::PlayerState()); }
 };
 
@@ -60,7 +59,7 @@ TEST_F(GameServerTest, NobodyMakesARoleFromTheQueueOrWithABadName) {
     visit.peer->Say(c2s::kCreateRole, +"../Up");
     EXPECT_EQ(visit.peer->Hear(s2c::kCreateRoleRet), 0);
     EXPECT_TRUE(servers.FindPlayer("../Up"));
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.Path("roles")), {}), 2);
+    EXPECT_FALSE(servers.AddRole("annika", 5, "../Up") || !servers.AddRole("annika", 5, "Early"));
 }
 
 TEST_F(GameServerTest, ASecondLoginEndsTheFirstAndFindsWhatItEarned) {
@@ -174,30 +173,7 @@ TEST_F(GameServerTest, RolesOutliveTheServersWithTheirHeroesAndValues) {
     EXPECT_FALSE(servers.AddRole("annika", 2, "Annika"));
 }
 
-TEST_F(GameServerTest, ADamagedRoleIsSetAsideAndNeverOverwritten) {
-    const std::string file = "roles/" + std::filesystem::path(RoleFile()).filename().string();
-    std::string damaged = folder.Read(file);
-    damaged[damaged.size() / 2] ^= 1;
-    folder.Write(file, damaged);
-    Knock().peer->Hear(s2c::kCloseReason);
-    ASSERT_TRUE(servers.AddRole("annika", 1, "Annika"));
-
-    folder.Write(file, "");
-    ASSERT_TRUE(Start());
-    EXPECT_EQ(Knock().peer->Hear(s2c::kRoleList), 0);
-    EXPECT_EQ(folder.Read(file + ".damaged"), damaged);
-    EXPECT_TRUE(std::filesystem::exists(folder.Path(file + ".damaged2")));
-}
-
-TEST_F(GameServerTest, ASoundRoleStaysWhileItCannotBeReadOrTheTablesLackItsHeroes) {
-    const std::string file = RoleFile();
-    std::filesystem::rename(file, folder.Path("kept"));
-    std::filesystem::create_directory(file);
-    ASSERT_TRUE(Start());
-    Knock().peer->Hear(s2c::kCloseReason);
-    ASSERT_TRUE(std::filesystem::remove(file));
-    std::filesystem::rename(folder.Path("kept"), file);
-
+TEST_F(GameServerTest, ARoleStaysWhileTheTablesLackItsHeroes) {
     std::string title;
     std::getline(std::ifstream(TOLVARNE_ASSETS "/npc.csv"), title);
     const std::string noHeroes = folder.Write("npc.csv", title + "\n");
@@ -206,16 +182,6 @@ TEST_F(GameServerTest, ASoundRoleStaysWhileItCannotBeReadOrTheTablesLackItsHeroe
     std::filesystem::remove(noHeroes);
     ASSERT_TRUE(Start());
     Enter();
-}
-
-TEST_F(GameServerTest, HugeFilesAreNotRead) {
-    const std::string file = RoleFile();
-    servers.Stop();
-    std::filesystem::resize_file(file, uint64_t{1} << 40);  // a hole that takes no room
-    ASSERT_TRUE(Start());
-    Knock().peer->Hear(s2c::kCloseReason);
-    std::filesystem::resize_file(folder.Path("accounts.txt"), uint64_t{1} << 40);
-    EXPECT_FALSE(Start());
 }
 
 TEST_F(GameServerTest, MoreThanAConnectionTakesAtOnceArrivesInTurn) {

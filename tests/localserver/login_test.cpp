@@ -68,9 +68,11 @@ TEST_F(LoginServerTest, ChecksSerialsAndStoresNoSecretAsItCame) {
     EXPECT_EQ(Try(c2l::kQuickLogin, SQuickLogin{0, guest.account, "", {1, 1}}).result, ELR_SERIAL_WRONG);
     EXPECT_EQ(Try(c2l::kQuickLogin, SQuickLogin{0, "guest0", guest.serial, {1, 1}}).result, ELR_SERIAL_INEXISTENT);
 
+    servers.Stop();
+    EXPECT_NE(folder.Read("realm.db").find(guest.account), std::string::npos);
     for (const std::string& secret : {guest.serial, std::string(kPassword)}) {
-        EXPECT_EQ(folder.Read("accounts.txt").find(secret), std::string::npos);
-        EXPECT_EQ(folder.Read("accounts.txt").find(Digest(secret)), std::string::npos);
+        EXPECT_EQ(folder.Read("realm.db").find(secret), std::string::npos);
+        EXPECT_EQ(folder.Read("realm.db").find(Digest(secret)), std::string::npos);
     }
 }
 
@@ -84,14 +86,6 @@ TEST_F(LoginServerTest, AChannelTokenOpensItsOwnAccountAndNoOther) {
     EXPECT_NE(Try(c2l::kSdkLogin, SSdkLogin{"", "237", check.account, {1, 1}}).result, ELR_OK);
     EXPECT_NE(Try(c2l::kSdkLogin, SSdkLogin{check.token, "237", "annika", {1, 1}}).result, ELR_OK);
     EXPECT_NE(TryPassword(check.account, ""), ELR_OK);
-}
-
-TEST_F(LoginServerTest, KeepsADamagedFileAndItsSoundAccounts) {
-    const std::string damaged = "rubbish\n" + folder.Read("accounts.txt");
-    folder.Write("accounts.txt", damaged);
-    ASSERT_TRUE(Start());
-    EXPECT_EQ(TryPassword("annika", Digest(kPassword)), ELR_OK);
-    EXPECT_EQ(folder.Read("accounts.txt.damaged"), damaged);
 }
 
 TEST_F(LoginServerTest, EveryServerEndsACutOrUnknownCommandOfAStranger) {

@@ -98,8 +98,12 @@ TEST_F(StrangerTest, AConnectionHasOneLoginHoweverManyItAsksFor) {
     peer.Hear(l2c::kRedirect);
     peer.Say(c2l::Id{});
     EXPECT_TRUE(peer.Ends());
-    const std::string accounts = folder.Read("accounts.txt");
-    EXPECT_EQ(std::count(accounts.begin(), accounts.end(), '\n'), 2);
+
+    servers.Stop();
+    const std::string stored = folder.Read("realm.db");
+    const size_t first = stored.find("guest");
+    ASSERT_NE(first, std::string::npos);
+    EXPECT_EQ(stored.find("guest", first + 1), std::string::npos);
 }
 
 TEST_F(StrangerTest, ConnectionsBeyondAServersRoomAreEnded) {

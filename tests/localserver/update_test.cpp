@@ -62,8 +62,8 @@ TEST_F(UpdateServerTest, ListsPackagesOldestFirstWithTheirDigests) {
 
 TEST_F(UpdateServerTest, NoPathLeavesTheUpdateFolder) {
     EXPECT_EQ(StatusOf("/orvik/areainfo.csv"), "200");
-    for (const std::string& name : std::vector<std::string>{"../accounts.txt", "packages/../../accounts.txt", "..",
-                                                            folder.Path("accounts.txt"), "packages", "packages/", ""}) {
+    for (const std::string& name : std::vector<std::string>{"../realm.db", "packages/../../realm.db", "..",
+                                                            folder.Path("realm.db"), "packages", "packages/", ""}) {
         EXPECT_EQ(StatusOf("/orvik/android/" + name), "404") << name;
     }
 }

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "localserver/realm/realm.h"
+#include "localserver/realm/stored.h"
+#include "tests/localserver/servers_test.h"
+
+namespace localserver {
+
+// Its commands, in the system that has the index 1 in these tests.
+enum ProbeCommand : int16_t { kPay = 101, kPaid, kNote };
+constexpr const char* SystemOf(ProbeCommand) {
+    return "first";
+}
+
+// A feature that uses all of the interface, and writes down what it hears.
+//
+// A payment changes three records at once: the player's gold, what the feature keeps with him, and the realm's pot.
+class Probe : public Feature {
+public:
+    static inline Probe* running = nullptr;
+    static inline std::string heard;
+
+    Probe() { running = this; }
+    ~Probe() override { running = nullptr; }
+
+    using Feature::GetRealm;
+    static Player& Annika() { return *running->GetRealm().players.FindByName("Annika"); }
+    static int32_t& PaidBy(CGameUser& user);
+
+    Stored<int32_t> pots{*this, "pots"};
+    Stored<std::string> texts{*this, "texts"};
+    bool talks = false;  // it sends a note from its hooks
+    bool takesOverflow = false;
+
+private:
+    bool Start() override;
+    void Keep(CGameUser& user, CStoredFields& fields) override;
+    Reply Pay(Player& player, int32_t gold);
+
+    void Note(Player& player, const std::string& what);
+    void OnEnter(Player& player) override { Note(player, "enter"); }
+    Reply WithEntry(Player&) override { return talks ? Reply(kNote, +"with entry") : Reply::None(); }
+    void OnWholeUser(Player& player) override { Note(player, "whole"); }
+    void OnNewDay(Player& player) override { Note(player, "day"); }
+    void OnLinkLost(Player& player) override { Note(player, "lost"); }
+    void OnLeave(Player& player) override { Note(player, "leave"); }
+    void OnMidnight() { heard += "midnight "; }
+    void OnCount(Player& player, Deed what, uint32_t id, int amount) override;
+    bool TakeOverflow(Player& player, const SReward& reward) override;
+};
+
+class ProbeTest : public ServersTest {
+protected:
+    ProbeTest() { Probe::heard.clear(); }
+
+    template <class... Fields>
+    static std::string Command(ProbeCommand id, const Fields&... fields) {
+        return Bytes(s2c::Id{kGameSystemMessage}, int16_t{1}, id, fields...);
+    }
+    static std::string Heard() { return std::exchange(Probe::heard, {}); }
+};
+
+}  // namespace localserver
