@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <thread>
 
@@ -24,10 +25,8 @@ const struct {
     Key key;
     bool repeats;
 } kKeys[] = {
-    {SDLK_ESCAPE, Key::kBack, false},
-    {SDLK_BACKSPACE, Key::kBackspace, true},
-    {SDLK_RETURN, Key::kEnter, false},
-    {SDLK_KP_ENTER, Key::kEnter, false},
+    {SDLK_ESCAPE, Key::kBack, false},  {SDLK_BACKSPACE, Key::kBackspace, true}, {SDLK_TAB, Key::kTab, true},
+    {SDLK_RETURN, Key::kEnter, false}, {SDLK_KP_ENTER, Key::kEnter, false},
 };
 
 // Without a display SDL opens a window that nobody can see, and the program would seem to hang.
@@ -43,9 +42,9 @@ bool IsSeenByNobody() {
 
 void HandleKey(const SDL_KeyboardEvent& stroke, engine::Engine& game) {
     for (const auto& row : kKeys) {
-        if (row.code == stroke.keysym.sym && (row.repeats || !stroke.repeat)) {
-            game.PressKey(row.key, stroke.state == SDL_PRESSED);
-        }
+        if (row.code != stroke.keysym.sym || (stroke.repeat && !row.repeats)) continue;
+        const bool backwards = row.key == Key::kTab && (stroke.keysym.mod & KMOD_SHIFT);
+        game.PressKey(backwards ? Key::kShiftTab : row.key, stroke.state == SDL_PRESSED);
     }
 }
 
@@ -84,8 +83,8 @@ Window::~Window() {
 }
 
 bool Window::Run(std::unique_ptr<engine::App> app) {
-    engine::Engine game(*this, Pixels());
-    game.SurfaceIsNew(Pixels());
+    engine::Engine game(*this, Picture().GetSize());
+    game.SurfaceIsNew(Picture().GetSize());
     if (!game.Launch(std::move(app))) return false;
 
     Clock::time_point last = Clock::now();
@@ -97,7 +96,7 @@ bool Window::Run(std::unique_ptr<engine::App> app) {
         game.Step(Seconds(now - last).count());
         last = now;
         if (!m_minimised) {
-            game.Draw();
+            game.Draw(Picture().At(engine::kBottomLeft));
             SDL_GL_SwapWindow(m_window);
         }
         // Frames keep their beat, but a late one is not made up for by a burst.
@@ -122,9 +121,7 @@ void Window::Handle(const SDL_Event& event, engine::Engine& game) {
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button != SDL_BUTTON_LEFT) break;
-            game.TouchAt(event.button.state == SDL_PRESSED ? TouchPhase::kBegan : TouchPhase::kEnded, kMouseFinger,
-                         ToPixel(event.button.x, event.button.y));
+            HandleButton(event.button, game);
             break;
         case SDL_MOUSEMOTION:
             if (!(event.motion.state & SDL_BUTTON_LMASK)) break;
@@ -141,7 +138,7 @@ void Window::Handle(const SDL_Event& event, engine::Engine& game) {
 }
 
 void Window::HandleChange(const SDL_WindowEvent& change, engine::Engine& game) {
-    if (change.event == SDL_WINDOWEVENT_SIZE_CHANGED) game.Resize(Pixels());
+    if (change.event == SDL_WINDOWEVENT_SIZE_CHANGED) game.Resize(Picture().GetSize());
 
     const bool minimised = (SDL_GetWindowFlags(m_window) & SDL_WINDOW_MINIMIZED) != 0;
     if (minimised == m_minimised) return;
@@ -153,6 +150,13 @@ void Window::HandleChange(const SDL_WindowEvent& change, engine::Engine& game) {
     }
 }
 
+void Window::HandleButton(const SDL_MouseButtonEvent& button, engine::Engine& game) const {
+    if (button.button != SDL_BUTTON_LEFT) return;
+    const engine::Vec2 pixel = ToPixel(button.x, button.y);
+    if (button.state != SDL_PRESSED) return game.TouchAt(TouchPhase::kEnded, kMouseFinger, pixel);
+    if (engine::Rect::Of(Picture().GetSize()).Contains(pixel)) game.TouchAt(TouchPhase::kBegan, kMouseFinger, pixel);
+}
+
 engine::Size Window::Pixels() const {
     int width = 0;
     int height = 0;
@@ -160,12 +164,22 @@ engine::Size Window::Pixels() const {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
+engine::Rect Window::Picture() const {
+    const engine::Size room = Pixels();
+    const engine::Size shape = m_options.pixels;
+    const float scale = std::min(room.width / shape.width, room.height / shape.height);
+    const float width = std::round(shape.width * scale);
+    const float height = std::round(shape.height * scale);
+    return {std::floor((room.width - width) / 2), std::floor((room.height - height) / 2), width, height};
+}
+
 // On a dense screen the mouse counts in points of several pixels each.
 engine::Vec2 Window::ToPixel(int x, int y) const {
     int width = 1;
     int height = 1;
     SDL_GetWindowSize(m_window, &width, &height);
-    return Pixels().At({static_cast<float>(x) / width, static_cast<float>(y) / height});
+    const engine::Vec2 inWindow = Pixels().At({static_cast<float>(x) / width, static_cast<float>(y) / height});
+    return inWindow - engine::Vec2{Picture().x, Pixels().height - Picture().Top()};
 }
 
 }  // namespace desktop

@@ -11,7 +11,7 @@
 namespace desktop {
 
 // The engine's host on a desk: one window with its GL context, the mouse as a finger, Escape as the Back key.
-// A minimised window is a phone's background.
+// A minimised window is a phone's background. The picture keeps the shape of the options' size, between black bars.
 class Window : private engine::Host {
 public:
     static std::unique_ptr<Window> Open(const Options& options);  // null when there is no display or no GL
@@ -33,8 +33,10 @@ private:
 
     void Handle(const SDL_Event& event, engine::Engine& game);
     void HandleChange(const SDL_WindowEvent& change, engine::Engine& game);
+    void HandleButton(const SDL_MouseButtonEvent& button, engine::Engine& game) const;
     engine::Size Pixels() const;
-    engine::Vec2 ToPixel(int x, int y) const;
+    engine::Rect Picture() const;              // in the window's pixels, from its bottom left
+    engine::Vec2 ToPixel(int x, int y) const;  // of the picture, from its top left
 
     const Options m_options;
     SDL_Window* m_window = nullptr;

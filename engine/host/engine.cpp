@@ -139,10 +139,10 @@ const Canvas& Engine::Record() {
     return m_state->canvas;
 }
 
-void Engine::Draw() {
+void Engine::Draw(Vec2 corner) {
     if (!m_state->hasSurface) return;
     if (!m_state->renderer) m_state->renderer.emplace();
-    m_state->renderer->Draw(Record(), ScreenPixels());
+    m_state->renderer->Draw(Record(), {corner.x, corner.y, ScreenPixels().width, ScreenPixels().height});
 }
 
 void Engine::TouchAt(TouchPhase phase, int finger, Vec2 pixel) {

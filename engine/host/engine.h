@@ -30,7 +30,9 @@ public:
     // then runs timers, updates and actions. While paused and after Quit it does nothing. A frame counts as a
     // second at most.
     void Step(float seconds);
-    void Draw();             // into the current GL surface; needs SurfaceIsNew first
+    // Into the current GL surface; needs SurfaceIsNew first. A host whose surface is larger than the pixels that it
+    // gave says where their bottom left lies in it; the rest is black.
+    void Draw(Vec2 corner = {});
     const Canvas& Record();  // what Draw would draw, without GL
 
     // Input may come from any thread; it waits for the next Step. Points are pixels from the top left.

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-enum class Key { kBack = 6, kBackspace = 7, kEnter = 10 };
+enum class Key { kBack = 6, kBackspace = 7, kTab = 8, kShiftTab = 9, kEnter = 10 };
 
 // Every running node that listens hears a key, front to back.
 using KeyHandler = std::function<void(Key key, bool pressed)>;

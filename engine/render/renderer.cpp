@@ -52,9 +52,9 @@ GLint Whole(float pixels) {
     return static_cast<GLint>(std::lround(pixels));
 }
 
-void ClipTo(const Rect& world, Vec2 pixelsPerUnit) {
-    const Vec2 low = world.At(kBottomLeft) * pixelsPerUnit;
-    const Vec2 high = world.At(kTopRight) * pixelsPerUnit;
+void ClipTo(const Rect& world, Vec2 corner, Vec2 pixelsPerUnit) {
+    const Vec2 low = corner + world.At(kBottomLeft) * pixelsPerUnit;
+    const Vec2 high = corner + world.At(kTopRight) * pixelsPerUnit;
     glScissor(Whole(low.x), Whole(low.y), Whole(high.x) - Whole(low.x), Whole(high.y) - Whole(low.y));
 }
 
@@ -72,10 +72,10 @@ Renderer::Renderer() : m_state(std::make_unique<State>()) {
 
 Renderer::~Renderer() = default;
 
-void Renderer::Draw(const Canvas& canvas, Size pixels) {
+void Renderer::Draw(const Canvas& canvas, const Rect& pixels) {
     m_state->textures.DeleteUnused();
 
-    glViewport(0, 0, Whole(pixels.width), Whole(pixels.height));
+    glViewport(Whole(pixels.x), Whole(pixels.y), Whole(pixels.width), Whole(pixels.height));
     glDisable(GL_SCISSOR_TEST);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -88,7 +88,7 @@ void Renderer::Draw(const Canvas& canvas, Size pixels) {
     const Size screen = canvas.m_screen.GetSize();
     for (const Canvas::Batch& batch : canvas.m_batches) {
         if (!m_state->programs.Use(batch, screen, m_state->textures)) continue;
-        ClipTo(batch.clip, {pixels.width / screen.width, pixels.height / screen.height});
+        ClipTo(batch.clip, pixels.At(kBottomLeft), {pixels.width / screen.width, pixels.height / screen.height});
         ReadVerticesFrom(batch.firstVertex);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_SHORT,
                        InBuffer(batch.firstIndex * sizeof(uint16_t)));

@@ -15,7 +15,7 @@ public:
     Renderer();
     ~Renderer();
 
-    void Draw(const Canvas& canvas, Size pixels);
+    void Draw(const Canvas& canvas, const Rect& pixels);  // of the surface, which is black around them
 
 private:
     struct State;

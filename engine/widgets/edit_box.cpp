@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <limits>
+#include <tuple>
+#include <vector>
 
 #include "engine/base/callback.h"
 #include "engine/text/utf8.h"
@@ -24,6 +26,24 @@ std::string SoundCharacters(std::string_view text, bool digitsOnly) {
         if (!digitsOnly || (character >= '0' && character <= '9')) sound.append(start, text.data());
     }
     return sound;
+}
+
+// A layer is a window: the boxes of another one may be covered.
+const Node& WindowOf(const Node& node) {
+    return dynamic_cast<const Layer*>(&node) || !node.Parent() ? node : WindowOf(*node.Parent());
+}
+
+void GatherBoxes(const Node& node, std::vector<Ref<EditBox>>& boxes) {
+    for (const Ref<Node>& child : node.Children()) {
+        if (auto* box = dynamic_cast<EditBox*>(child.Get())) boxes.emplace_back(box);
+        if (!dynamic_cast<Layer*>(child.Get())) GatherBoxes(*child, boxes);
+    }
+}
+
+bool IsReadBefore(const Ref<EditBox>& one, const Ref<EditBox>& other) {
+    const Vec2 a = one->ToWorld(one->Middle());
+    const Vec2 b = other->ToWorld(other->Middle());
+    return std::tuple(-a.y, a.x) < std::tuple(-b.y, b.x);
 }
 
 }  // namespace
@@ -114,6 +134,19 @@ void EditBox::OnKey(Key key, bool pressed) {
     } else if (key == Key::kEnter || key == Key::kBack) {
         EndEditing();
         if (key == Key::kEnter && IsRunning()) CallCopy(editBoxReturn);
+    } else if (key == Key::kTab || key == Key::kShiftTab) {
+        EditNeighbour(key == Key::kTab);
+    }
+}
+
+void EditBox::EditNeighbour(bool next) {
+    std::vector<Ref<EditBox>> boxes;
+    GatherBoxes(WindowOf(*this), boxes);
+    std::stable_sort(boxes.begin(), boxes.end(), IsReadBefore);
+    if (!next) std::reverse(boxes.begin(), boxes.end());
+    std::rotate(boxes.begin(), std::find(boxes.begin(), boxes.end(), this), boxes.end());
+    for (const Ref<EditBox>& box : boxes) {
+        if (box != this && box->IsResponsive()) return box->BeginEditing();
     }
 }
 

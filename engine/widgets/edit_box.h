@@ -14,7 +14,8 @@ namespace engine {
 // One line that the player types into. Its text is always sound UTF-8 without control characters.
 //
 // A tap begins the editing. Enter, Back, a touch elsewhere, another box, or being hidden or disabled ends it. Typing
-// goes on at the end of the text, which stays in view. The style's area and alignments are not used.
+// goes on at the end of the text, which stays in view. Tab and Shift+Tab go round the boxes of the same layer, in the
+// order of reading. The style's area and alignments are not used.
 class EditBox : public Widget, private TypingTarget {
 public:
     // The background is a frame that is cut in nine; without one the box shows only its text.
@@ -57,6 +58,7 @@ private:
     void OnKey(Key key, bool pressed) override;
     void OnFocusLost() override;
 
+    void EditNeighbour(bool next);
     void EndEditing();
     void StopEditing();
     void Refresh();

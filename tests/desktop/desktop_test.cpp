@@ -102,6 +102,23 @@ TEST_F(DesktopTest, TheLeftButtonIsAFingerAndEscapeIsBack) {
     EXPECT_EQ(heard, "moved 400 50; ended, from 200 300; ");
 }
 
+TEST_F(DesktopTest, AResizedWindowKeepsThePicturesShapeAndTheBarsTakeNoTouch) {
+    const auto options = desktop::ReadOptions({"--size", "400x400", "--data", folder.Path()});
+    ASSERT_TRUE(options);
+    const auto window = desktop::Window::Open(*options);
+    ASSERT_TRUE(window);
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 800, 200);  // the picture is 200 x 200, from 300 on
+
+    for (const int x : {100, 350}) {
+        PushButton(SDL_BUTTON_LEFT, true, x, 50);
+        PushButton(SDL_BUTTON_LEFT, false, x, 50);
+    }
+    PushKey(SDLK_ESCAPE);
+    std::string heard;
+    EXPECT_TRUE(window->Run(std::make_unique<Listener>(heard)));
+    EXPECT_EQ(heard, "ended, from 200 300; ");
+}
+
 TEST_F(DesktopTest, SoundPlaysPausesAndStaysSilentForADamagedFile) {
     const auto speaker = desktop::Speaker::Open();
     ASSERT_TRUE(speaker);

@@ -1,5 +1,6 @@
 #include "engine/widgets/edit_box.h"
 
+#include "engine/tree/layer.h"
 #include "tests/engine/engine_test.h"
 
 namespace engine {
@@ -37,6 +38,25 @@ TEST_F(EditBoxTest, TakesSoundCharactersUpToItsLimit) {
     for (int i = 0; i < 10; ++i) host.Strike(Key::kBackspace);
     EXPECT_EQ(box->GetText(), "");
     EXPECT_EQ(events, "begin ");
+}
+
+TEST_F(EditBoxTest, TabGoesRoundTheUsableBoxesOfOneLayerInTheOrderOfReading) {
+    Node& dialog = scene->Put<Layer>(At(0, 0));
+    const auto put = [&dialog](float x, float y) { return &dialog.Put<EditBox>(At(x, y), Size{160, 40}); };
+    EditBox *third = put(600, 400), *second = put(800, 500), *first = put(600, 500);
+    put(600, 450)->SetVisible(false);
+    put(800, 450)->SetEnabled(false);
+
+    first->BeginEditing();
+    for (const char* text : {"b", "c", "a"}) host.Strike(Key::kTab), host.Type(text);
+    host.Strike(Key::kShiftTab);
+    host.Type("d");
+    EXPECT_EQ(first->GetText() + "," + second->GetText() + "," + third->GetText(), "a,b,cd");
+    EXPECT_TRUE(third->IsEditing() && !first->IsEditing() && host.ShownKeyboard());
+
+    box->BeginEditing();
+    host.Strike(Key::kTab);
+    EXPECT_TRUE(box->IsEditing()) << "it is alone in its layer";
 }
 
 TEST_F(EditBoxTest, ANumericBoxTakesDigitsOnly) {

@@ -42,7 +42,7 @@ protected:
         canvas.Quad(paint, texture, {static_cast<float>(x), 0, 1, kScreen.height});
     }
     Image Draw() {
-        renderer->Draw(canvas, pixels);
+        renderer->Draw(canvas, Rect::Of(pixels));
         EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR});
         return surface->Read();
     }
