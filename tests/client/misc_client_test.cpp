@@ -34,6 +34,10 @@ TEST_F(MiscSystemTest, NamesAreCheckedByBytesCharactersAndTheFilter) {
         {"Ali\xff", kNameTooFewCharacters},
         {"一二三四五六七", kNameAllowed},
         {std::string(22, 'a'), kNameWrongLength},
+        {"   ", kNameTooFewCharacters},
+        {"\u3000\u3000", kNameTooFewCharacters},
+        {"\u00A0\u200B \uFEFF\u3164", kNameTooFewCharacters},
+        {"\u3000云 ", kNameAllowed},
         {"aDmin", kNameBanned},
     };
     for (const auto& [name, error] : cases)

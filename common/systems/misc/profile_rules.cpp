@@ -1,11 +1,57 @@
 #include "common/systems/misc/profile_rules.h"
 
+#include <algorithm>
+#include <string_view>
+
 #include "common/data/head_table.h"
 #include "common/expr/game_expression.h"
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
 #include "qo_lib/util.h"
+
+namespace {
+
+// The characters that leave no ink of their own. UTF-8 sorts as the characters' numbers do.
+constexpr struct {
+    std::string_view first;
+    std::string_view last;
+} kInvisible[] = {
+    {"", " "},                     // control codes and the blank
+    {"\x7F", "\u00A0"},            // more control codes and the no-break space
+    {"\u00AD", "\u00AD"},          // the soft hyphen
+    {"\u0300", "\u036F"},          // accents for the letter before
+    {"\u061C", "\u061C"},          // a mark of direction
+    {"\u115F", "\u1160"},          // Korean fillers
+    {"\u1680", "\u1680"},          // the Ogham space
+    {"\u17B4", "\u17B5"},          // Khmer vowels that are not written
+    {"\u180B", "\u180F"},          // Mongolian separators
+    {"\u2000", "\u200F"},          // spaces of every width down to none, and joiners
+    {"\u2028", "\u202F"},          // separators and changes of direction
+    {"\u205F", "\u206F"},          // more of these
+    {"\u2800", "\u2800"},          // Braille without a dot
+    {"\u3000", "\u3000"},          // the ideographic space
+    {"\u3164", "\u3164"},          // a Korean filler
+    {"\uFE00", "\uFE0F"},          // choosers of a variant
+    {"\uFEFF", "\uFEFF"},          // the mark of byte order
+    {"\uFFA0", "\uFFA0"},          // a Korean filler
+    {"\uFFF0", "\uFFFC"},          // marks of annotations
+    {"\U000E0000", "\U000E0FFF"},  // tags, and more choosers of a variant
+};
+
+bool HasVisibleCharacter(std::string_view text) {
+    for (size_t size = 0; !text.empty(); text.remove_prefix(size)) {
+        for (size = 1; size < text.size() && (text[size] & 0xC0) == 0x80;) ++size;
+        const std::string_view character = text.substr(0, size);
+        const auto holdsIt = [character](const auto& range) {
+            return character >= range.first && character <= range.last;
+        };
+        if (std::none_of(std::begin(kInvisible), std::end(kInvisible), holdsIt)) return true;
+    }
+    return false;
+}
+
+}  // namespace
 
 EChangeNameError CheckNameForm(const std::string& name) {
     constexpr size_t kFewestBytes = 3;
@@ -15,7 +61,7 @@ EChangeNameError CheckNameForm(const std::string& name) {
 
     int characters = 0;
     const bool sound = qo_lib::GetUTF8Size(name.data(), static_cast<int>(name.size()), characters);
-    return sound && characters >= kFewestCharacters ? kNameAllowed : kNameTooFewCharacters;
+    return sound && characters >= kFewestCharacters && HasVisibleCharacter(name) ? kNameAllowed : kNameTooFewCharacters;
 }
 
 EChangeNameError CheckRename(const CGameUser* user, const std::string& name) {

@@ -13,9 +13,9 @@ enum EChangeNameError {
     kNameAllowed,
     kNameNoUser,
     kNameLacksDiamonds,
-    kNameWrongLength,  // in bytes
-    kNameTooFewCharacters,
-    kNameBanned,  // by the name filter, of which each side asks its own
+    kNameWrongLength,       // in bytes
+    kNameTooFewCharacters,  // or none that can be seen
+    kNameBanned,            // by the name filter, of which each side asks its own
 };
 
 EChangeNameError CheckNameForm(const std::string& name);
