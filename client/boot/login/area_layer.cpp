@@ -5,7 +5,7 @@
 #include "client/boot/login/area_cell.h"
 #include "client/boot/login/title_picture.h"
 #include "client/core/stages/server_areas.h"
-#include "client/ui/framework/row_list.h"
+#include "client/ui/framework/grid_list.h"
 #include "engine/base/callback.h"
 
 using namespace engine;
@@ -37,8 +37,8 @@ bool CGameAreaLayer::init() {
     OnTap(kRecentBar, [this] { CallCopy(onBack); }, {0.98f});
 
     const auto fill = [this](CWidgets& row, int index) { FillGroupRow(row, index); };
-    m_groupList = CRowList::InPlaceOf(Get(kGroups), Get(kGroupRow), fill);
-    m_groupList->onRowTapped = [this](int index) { SelectGroup(index); };
+    m_groupList = CGridList::InPlaceOf(Get(kGroups), Get(kGroupRow), fill);
+    m_groupList->onCellTapped = [this](int index) { SelectGroup(index); };
 
     Get(kServers).OnTouch([this](Widget&, TouchPhase phase, const Touch& touch) {
         if (phase == TouchPhase::kEnded) TouchEvent_ScrollView(touch);

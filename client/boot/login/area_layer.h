@@ -9,7 +9,7 @@
 #include "client/ui/framework/base_layer.h"
 
 class CGameAreaCell;
-class CRowList;
+class CGridList;
 
 // The choice of a server: the groups on the left, the selected one's servers on the right, the last login above them.
 //
@@ -33,6 +33,6 @@ private:
 
     std::vector<AreaInfo> m_groups;  // as listed: the table's last row first
     int m_selected = 0;
-    CRowList* m_groupList = nullptr;
+    CGridList* m_groupList = nullptr;
     CGameAreaCell* m_recent = nullptr;
 };

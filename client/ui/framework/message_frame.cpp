@@ -1,29 +1,93 @@
 #include "client/ui/framework/message_frame.h"
 
-#include "client/ui/framework/rich_label.h"
+#include <algorithm>
+
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/widgets.h"
+#include "engine/host/screen.h"
 #include "engine/pictures/nine_slice.h"
+#include "engine/scrolling/scroll_view.h"
 #include "engine/tree/layer.h"
 
 using namespace engine;
 
-Node& PutMessageFrame(Node& box, const char* frame, bool darkPanel) {
-    if (darkPanel) box.Put<ColorLayer>(At(box.Middle()).Anchor(kMiddle), Color{50, 50, 50, 200}, Size{380, 232});
-    return box.Put<NineSlice>(At(box.Middle()), frame, kMessageSize);
+namespace {
+
+constexpr Size kUsualSize{400, 240};
+constexpr Size kUsualRoom{308, 130};
+constexpr float kSmallestFont = 18;
+
+// Of a frame that has grown.
+constexpr float kGrownWidth = 700;
+constexpr float kGrownFont = 22;
+constexpr float kSideMargin = 46;
+constexpr float kTopMargin = 30;
+constexpr float kFootHeight = 92;
+constexpr float kScreenMargin = 50;
+
+}  // namespace
+
+CMessageFrame::CMessageFrame(const char* frame, bool darkPanel)
+    : m_panel(Put<ColorLayer>(At(0, 0).Anchor(kMiddle), Color{50, 50, 50, 200})),
+      m_frame(Put<NineSlice>(At(0, 0), frame, kUsualSize)),
+      m_page(m_frame.Put<Node>(At(0, 0))),
+      m_foot(m_frame.Put<Node>(At(0, 0))),
+      m_label(create<CGameRichLabel>()) {
+    m_panel.SetVisible(darkPanel);
+    SetAnchor(kMiddle);
+    SetSize(kUsualSize);
 }
 
-void SetMessageText(CGameRichLabel& label, const std::string& text, float fontSize) {
-    constexpr Vec2 kTextMiddle{200, 160};
-    constexpr Size kRoom{308, 130};
-    constexpr float kSmallest = 14;
-    label.setText(text, {252, 255, 255}, MyFont, fontSize, kRoom.width, 0);
-    while (label.GetHeight() > kRoom.height && fontSize > kSmallest) label.setFontSize(fontSize -= 2);
-    label.SetPosition(kTextMiddle - Vec2{label.GetWidth() / 2, label.GetHeight() / 2});
+void CMessageFrame::onResized() {
+    m_panel.SetSize({Width() - 20, Height() - 8});
+    m_panel.SetPosition(Middle());
+    m_frame.SetSize(GetSize());
+    m_frame.SetPosition(Middle());
+    m_page.SetSize(GetSize());
+    m_foot.SetX(Width() / 2);
 }
 
-Button& PutMessageButton(Node& frame, float x) {
-    auto& button = frame.Put<Button>(At(0, 0), "button_47.png", "button_47_s.png");
+void CMessageFrame::SetText(const std::string& text, float fontSize) {
+    const auto fits = [&](float size, Size room) {
+        m_label->setText(text, {252, 255, 255}, MyFont, size, room.width, 0);
+        return m_label->GetHeight() <= room.height;
+    };
+    m_page.RemoveChildren();
+
+    if (fits(kSmallestFont, kUsualRoom)) {
+        while (!fits(fontSize, kUsualRoom) && fontSize > kSmallestFont) fontSize -= 2;
+        SetSize(kUsualSize);
+        m_page.Add(m_label, At(Vec2{200, 160} - Vec2{m_label->GetWidth() / 2, m_label->GetHeight() / 2}));
+        return;
+    }
+
+    const Size room{kGrownWidth - 2 * kSideMargin, ScreenSize().height - 2 * kScreenMargin - kTopMargin - kFootHeight};
+    const bool whole = fits(kGrownFont, room);
+    SetSize({kGrownWidth, kFootHeight + std::min(m_label->GetHeight(), room.height) + kTopMargin});
+    if (whole) {
+        m_page.Add(m_label, At(kSideMargin, kFootHeight));
+    } else {
+        ShowScrolling(room);
+    }
+}
+
+// A bar beside the text shows that there is more.
+void CMessageFrame::ShowScrolling(Size room) {
+    auto& view = m_page.Put<ScrollView>(At(kSideMargin, kFootHeight).Anchor(kBottomLeft), room);
+    view.SetContentSize(m_label->GetSize());
+    view.Add(m_label, At(0, 0));
+
+    const Size barSize{4, std::max(room.height * room.height / m_label->GetHeight(), 24.f)};
+    auto& bar = m_page.Put<ColorLayer>(At(view.Box().Right() + 12, 0), Color{255, 228, 165, 200}, barSize);
+    const auto follow = [&view, &bar](ScrollEvent) {
+        bar.SetY(kFootHeight + (view.Height() - bar.Height()) * view.Offset().y / view.SmallestOffset().y);
+    };
+    view.OnScroll(follow);
+    view.JumpToTop();
+}
+
+Button& CMessageFrame::PutButton(float x) {
+    auto& button = m_foot.Put<Button>(At(0, 0), "button_47.png", "button_47_s.png");
     button.Stretch({button.Width() * 1.6f, button.Height() * 1.43f});
     button.SetPosition({x, button.Height() / 2 + 20});
     return button;

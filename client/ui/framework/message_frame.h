@@ -2,18 +2,30 @@
 
 #include <string>
 
+#include "client/ui/framework/rich_label.h"
 #include "engine/widgets/button.h"
 
-class CGameRichLabel;
+// What the tip box and the confirmation have in common: a frame with a text, and buttons along its foot. Anchored in
+// its middle. A long text is set a little smaller, then the frame grows, and what the screen has no room for scrolls.
+class CMessageFrame : public engine::Node {
+public:
+    CMessageFrame(const char* frame, bool darkPanel);
 
-// What the tip box and the confirmation have in common: a frame in the screen's middle, a text, buttons along its foot.
+    void SetText(const std::string& text, float fontSize);
+    const std::string& GetText() const { return m_label->getString(); }
 
-constexpr engine::Size kMessageSize{400, 240};
+    engine::Node& Foot() const { return m_foot; }  // for the buttons: its origin is the middle of the lower edge
+    engine::Button& PutButton(float x);            // the usual one
 
-engine::Node& PutMessageFrame(engine::Node& box, const char* frame, bool darkPanel);
+private:
+    void ShowScrolling(engine::Size room);
+    void onResized() override;
 
-// A long text, such as a server's, is set smaller, so that it leaves the buttons free.
-void SetMessageText(CGameRichLabel& label, const std::string& text, float fontSize);
+    engine::Node& m_panel;
+    engine::Node& m_frame;
+    engine::Node& m_page;  // holds the label, or the view in which it scrolls
+    engine::Node& m_foot;
+    const engine::Ref<CGameRichLabel> m_label;
+};
 
-engine::Button& PutMessageButton(engine::Node& frame, float x);
 void SetCaption(engine::Button& button, const std::string& caption, const engine::TextStyle& style);

@@ -36,11 +36,10 @@ private:
 void MakeButton(Node& node, std::function<void()> action, SPress press) {
     const auto look = std::make_shared<CPressedLook>(press.scale);
     auto* widget = dynamic_cast<Widget*>(&node);
-    // The lift is judged at the resting scale: a touch near the edge of what has shrunk is still a tap.
+    // The lift is judged at the resting scale, whether the press has shrunk or enlarged it.
     const auto lift = [&node, look, action = std::move(action), press](const Touch& touch) {
-        const bool hitWhilePressed = node.IsHit(touch.point, press.margin);
         look->Up(node);
-        if ((hitWhilePressed || node.IsHit(touch.point, press.margin)) && node.IsShown() && action) action();
+        if (node.IsHit(touch.point, press.margin) && node.IsShown() && action) action();
     };
 
     if (widget && press.margin == 0) {

@@ -21,6 +21,10 @@ struct SCoinSource {
 constexpr SCoinSource kGoldSource{"NOT_ENOUGH_MONEY", "UI_BUY_GOLD", kFuncGoldenHand};
 constexpr SCoinSource kDiamondSource{"UI_NOR_RMB", "UI_GOTO_VIP", kFuncRecharge};
 
+const SCoinSource& SourceOf(ECoin coin) {
+    return coin == ECoin::kGold ? kGoldSource : kDiamondSource;
+}
+
 int64_t Purse(ECoin coin) {
     if (!GetUser()) return 0;
     return coin == ECoin::kGold ? GetUser()->data.money : GetUser()->data.diamonds;
@@ -42,9 +46,18 @@ CGameTipLayer* Confirm(Node* parent, const std::string& text, std::function<void
 }
 
 void OfferMore(Node* parent, ECoin coin, const std::string& text) {
-    const SCoinSource& source = coin == ECoin::kGold ? kGoldSource : kDiamondSource;
+    const SCoinSource& source = SourceOf(coin);
     const auto goThere = [window = source.window] { OpenWindow(window); };
     Confirm(parent, text.empty() ? LanStringFind(source.lackKey) : text, goThere, source.okKey);
+}
+
+void OfferMoreAndClose(CGameBaseLayer& window, ECoin coin) {
+    const SCoinSource& source = SourceOf(coin);
+    const auto goThere = [&window, shop = source.window] {
+        window.CloseUI();  // first, since that may bring another window to the front
+        OpenWindow(shop);
+    };
+    Confirm(&window, LanStringFind(source.lackKey), goThere, source.okKey);
 }
 
 bool CheckPrice(Node* parent, SPrice price) {

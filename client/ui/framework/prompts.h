@@ -9,6 +9,7 @@
 namespace engine {
 class Node;
 }
+class CGameBaseLayer;
 class CGameTipLayer;
 
 // What the game says to the player and asks him. A question goes with its parent, so its action may capture the
@@ -30,6 +31,8 @@ struct SPrice {
 
 // Says that the coin is short, in these words or the usual ones; OK leads to where it is sold.
 void OfferMore(engine::Node* parent, ECoin coin, const std::string& text = {});
+// The same on a window, which OK closes: for one that would lie over the shop, or has no more to show.
+void OfferMoreAndClose(CGameBaseLayer& window, ECoin coin);
 
 // True when the player has the price; else he is offered more.
 bool CheckPrice(engine::Node* parent, SPrice price);
@@ -44,6 +47,7 @@ void ConfirmSpending(engine::Node* parent, const std::string& text, SPrice price
 //     const SError kErrors[] = {
 //         {2, "MSG_NEED_LEV"},
 //         {5, "FAMILYE_FULL", SError::kToast},
+//         {7, "FAMILYE_WAIT", SError::kTip, [](const char* text) { return FormatText(text, HoursLeft()); }},
 //         {9, "NOT_ENOUGH_MONEY", SError::kOfferGold},
 //     };
 //     ShowErrorOf(kErrors, code, joinLevel);
@@ -53,16 +57,19 @@ struct SError {
     int code;
     const char* key;
     EForm form = kTip;
+    std::string (*fill)(const char* text) = nullptr;  // for a text with arguments of its own
 };
 
 void ShowErrorText(SError::EForm form, const std::string& text);
 
-// The arguments fill the text's placeholders. False, and nothing is shown, for a code that the table lacks.
+// The arguments fill the placeholders of a line that has no filler. False, and nothing is shown, for a code that the
+// table lacks.
 template <size_t kCount, class... Arguments>
 bool ShowErrorOf(const SError (&errors)[kCount], int code, const Arguments&... arguments) {
     for (const SError& error : errors) {
         if (error.code != code) continue;
-        ShowErrorText(error.form, FormatText(LanStringFind(error.key), arguments...));
+        const char* text = LanStringFind(error.key);
+        ShowErrorText(error.form, error.fill ? error.fill(text) : FormatText(text, arguments...));
         return true;
     }
     return false;

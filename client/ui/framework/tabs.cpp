@@ -1,16 +1,23 @@
 #include "client/ui/framework/tabs.h"
 
+#include "engine/base/callback.h"
+#include "engine/pictures/sheets.h"
 #include "engine/widgets/text.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int kCaptionTag = 1;
+Text* CaptionOf(const ImageView& tab) {
+    for (const Ref<Node>& child : tab.Children()) {
+        if (auto* text = dynamic_cast<Text*>(child.Get())) return text;
+    }
+    return nullptr;
+}
 
 struct STabLook {
     explicit STabLook(const ImageView& tab) : frame(tab.GetFrame()), scale(tab.Scale()) {
-        if (const Text* caption = tab.Child<Text>(kCaptionTag)) {
+        if (const Text* caption = CaptionOf(tab)) {
             captionX = caption->Position().x;
             captionStyle = caption->Style();
         }
@@ -19,7 +26,7 @@ struct STabLook {
     void GiveTo(ImageView& tab) const {
         tab.SetFrame(frame);
         tab.SetScale(scale);
-        if (Text* caption = tab.Child<Text>(kCaptionTag)) {
+        if (Text* caption = CaptionOf(tab)) {
             caption->SetX(captionX);
             caption->SetStyle(captionStyle);
         }
@@ -33,20 +40,49 @@ struct STabLook {
 
 }  // namespace
 
+struct CTabs::STab {
+    ImageView* image;
+    STabLook plain;
+    STabLook chosen;
+    std::function<void()> onChosen;
+};
+
+CTabs::CTabs() = default;
+CTabs::~CTabs() = default;
+
 void CTabs::Add(ImageView& tab, std::function<void()> onChosen) {
-    if (!m_chosen) m_chosen = m_lookingChosen = &tab;
-    tab.OnTouch([this, &tab, onChosen = std::move(onChosen)](Widget&, TouchPhase phase, const Touch&) {
-        if (phase == TouchPhase::kMoved || &tab == m_chosen) return;
-        MoveLookTo(phase == TouchPhase::kCancelled ? *m_chosen : tab);
-        if (phase != TouchPhase::kEnded) return;
-        m_chosen = &tab;
-        onChosen();
-    });
+    const STabLook look(tab);
+    if (m_tabs.size() == 1) m_tabs[0].plain = look;
+    Keep({&tab, look, m_tabs.empty() ? look : m_tabs[0].chosen, std::move(onChosen)});
 }
 
-void CTabs::MoveLookTo(ImageView& tab) {
-    const STabLook plain(tab);
-    STabLook(*m_lookingChosen).GiveTo(tab);
-    plain.GiveTo(*m_lookingChosen);
-    m_lookingChosen = &tab;
+void CTabs::Add(ImageView& tab, STabPictures pictures, std::function<void()> onChosen) {
+    STab own{&tab, STabLook(tab), STabLook(tab), std::move(onChosen)};
+    own.plain.frame = FindFrame(pictures.plain);
+    own.chosen.frame = FindFrame(pictures.chosen);
+    Keep(std::move(own));
+}
+
+void CTabs::Keep(STab tab) {
+    const int index = static_cast<int>(m_tabs.size());
+    tab.image->OnTouch([this, index](Widget&, TouchPhase phase, const Touch&) { OnTouch(index, phase); });
+    m_tabs.push_back(std::move(tab));
+    ShowAsChosen(m_chosen);
+}
+
+void CTabs::Choose(int index) {
+    if (index < 0 || index >= static_cast<int>(m_tabs.size())) return;
+    m_chosen = index;
+    ShowAsChosen(index);
+    CallCopy(m_tabs[index].onChosen);
+}
+
+void CTabs::OnTouch(int index, TouchPhase phase) {
+    if (phase == TouchPhase::kMoved || index == m_chosen) return;
+    ShowAsChosen(phase == TouchPhase::kBegan ? index : m_chosen);
+    if (phase == TouchPhase::kEnded && (!mayChoose || mayChoose(index))) Choose(index);
+}
+
+void CTabs::ShowAsChosen(int index) {
+    for (const STab& tab : m_tabs) (&tab == &m_tabs[index] ? tab.chosen : tab.plain).GiveTo(*tab.image);
 }

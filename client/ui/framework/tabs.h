@@ -1,23 +1,51 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/widgets/image_view.h"
 
-// The tabs of a window, of which one is chosen. It is a member of that window.
+// The two pictures of a tab that has its own.
+struct STabPictures {
+    const char* plain;
+    const char* chosen;
+};
+
+// The tabs of a window, of which one is chosen. It is a member of that window, and counts them from 0 as they come.
 //
-//     m_tabs.Add(Get<ImageView>(kAllTab), [this] { ShowItems(kAll); });  // the first is chosen, and is not called
-//     m_tabs.Add(Get<ImageView>(kEquipTab), [this] { ShowItems(kEquip); });
+//     m_tabs.Add(Get<ImageView>(kWorldTab), [this] { ShowPage(kWorld); });  // the first is chosen, and is not called
+//     m_tabs.Add(Get<ImageView>(kFamilyTab), [this] { ShowPage(kFamily); });
+//     m_tabs.mayChoose = [](int index) { return index != kFamily || CheckFamily(); };
+//     m_tabs.Choose(kFamily);
 //
-// The layout says how they look: the first as a chosen tab, the others as the rest, each with its caption as child 1.
-// A tab takes the chosen look when a finger comes down on it, and keeps it when the finger is lifted there.
+// The layout says how they look: the first as a chosen tab, the second as the rest, each with the first text on it as
+// its caption. A tab takes the chosen look when a finger comes down on it, and keeps it when the finger is lifted
+// there.
 class CTabs {
 public:
+    CTabs();
+    ~CTabs();
+    CTabs(const CTabs&) = delete;
+    CTabs& operator=(const CTabs&) = delete;
+
     void Add(engine::ImageView& tab, std::function<void()> onChosen);
+    void Add(engine::ImageView& tab, STabPictures pictures, std::function<void()> onChosen);  // only these change
+
+    // Calls its action, also when it is chosen already, and asks nobody. Nothing for an index that it lacks.
+    void Choose(int index);
+    int Chosen() const { return m_chosen; }
+
+    // Asked when the player taps another tab. On false the look goes back and no action is called; so where the
+    // server has to be asked first, send the request here, answer false, and let the reply call Choose.
+    std::function<bool(int index)> mayChoose;
 
 private:
-    void MoveLookTo(engine::ImageView& tab);
+    struct STab;
 
-    engine::ImageView* m_chosen = nullptr;
-    engine::ImageView* m_lookingChosen = nullptr;
+    void Keep(STab tab);
+    void OnTouch(int index, engine::TouchPhase phase);
+    void ShowAsChosen(int index);
+
+    std::vector<STab> m_tabs;
+    int m_chosen = 0;
 };

@@ -3,7 +3,6 @@
 #include "client/core/game_client.h"
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/message_frame.h"
-#include "client/ui/framework/rich_label.h"
 #include "common/data/language.h"
 #include "engine/tree/scene.h"
 
@@ -32,12 +31,10 @@ CGameTipBox::CGameTipBox() : CGameTipBox(kPlain) {
 
 CGameTipBox::CGameTipBox(const Look& look) : ColorLayer({0, 0, 0, 125}), closesOnOutsideTouch(!look.resolves) {
     SetVisible(false);
-    Node& frame = PutMessageFrame(*this, look.frame, !look.resolves);
-    m_text = &frame.Put<CGameRichLabel>(At(0, 0));
+    m_frame = &Put<CMessageFrame>(At(Middle()), look.frame, !look.resolves);
 
-    const float middle = frame.Middle().x;
     Button& ok =
-        look.button ? frame.Put<Button>(At(middle, 20).Anchor(kBottom), look.button) : PutMessageButton(frame, middle);
+        look.button ? m_frame->Foot().Put<Button>(At(0, 20).Anchor(kBottom), look.button) : m_frame->PutButton(0);
     SetCaption(ok, look.resolves ? ResolveCaption() : LanStringFind("BUTTON_OK"), TextStyle(26));
     ok.OnTap([this] {
         if (onOk) onOk();
@@ -50,7 +47,7 @@ Ref<CGameTipBox> CGameTipBox::CreateTipBox(bool resolve) {
 }
 
 void CGameTipBox::OpenTip(const std::string& text) {
-    SetMessageText(*m_text, text, 26);
+    m_frame->SetText(text, 26);
     SetVisible(true);
     RemoveTouchListeners();
     SwallowTouches(kAheadOfWindows).ended = [this](Touch&) {
@@ -59,7 +56,7 @@ void CGameTipBox::OpenTip(const std::string& text) {
 }
 
 const std::string& CGameTipBox::GetText() const {
-    return m_text->getString();
+    return m_frame->GetText();
 }
 
 CGameTipBox* AddOutGame(Node* parent, const char* text) {

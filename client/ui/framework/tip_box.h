@@ -7,7 +7,7 @@
 #include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
 
-class CGameRichLabel;
+class CMessageFrame;
 
 constexpr int kAboveAllWindows = 10101010;  // the z of a box about the connection
 
@@ -35,7 +35,7 @@ public:
 
 private:
     const engine::SheetHold m_sheet{kCommonSheet};
-    CGameRichLabel* m_text = nullptr;
+    CMessageFrame* m_frame = nullptr;
 };
 
 constexpr int GetOutTime() {  // seconds without an answer until the player is told

@@ -1,7 +1,6 @@
 #include "client/ui/framework/tip_layer.h"
 
 #include "client/ui/framework/message_frame.h"
-#include "client/ui/framework/rich_label.h"
 
 using namespace engine;
 
@@ -12,14 +11,13 @@ const TextStyle kCaption(22, {255, 238, 210});
 }  // namespace
 
 CGameTipLayer::CGameTipLayer() : CGameBaseLayer(50) {
-    Node& frame = PutMessageFrame(*this, "rim_138.png", true);
-    m_text = &frame.Put<CGameRichLabel>(At(0, 0));
+    m_frame = &Put<CMessageFrame>(At(Middle()), "rim_138.png", true);
 
-    m_ok = &PutMessageButton(frame, 100);
+    m_ok = &m_frame->PutButton(-100);
     SetCaption(*m_ok, LanStringFind("BUTTON_OK"), kCaption);
     m_ok->OnTap([this] { Answer(m_onOk); });
 
-    Button& cancel = PutMessageButton(frame, 300);
+    Button& cancel = m_frame->PutButton(100);
     SetCaption(cancel, LanStringFind("BUTTON_CANCEL"), kCaption);
     cancel.OnTap([this] { Answer(m_onCancel); });
 }
@@ -30,7 +28,7 @@ void CGameTipLayer::Answer(std::function<void()> action) {
 }
 
 void CGameTipLayer::setTipText(const std::string& text) {
-    SetMessageText(*m_text, text, 22);
+    m_frame->SetText(text, 22);
 }
 
 void CGameTipLayer::setTouchOKText(const std::string& caption) {
@@ -38,5 +36,5 @@ void CGameTipLayer::setTouchOKText(const std::string& caption) {
 }
 
 const std::string& CGameTipLayer::GetText() const {
-    return m_text->getString();
+    return m_frame->GetText();
 }

@@ -9,7 +9,7 @@
 namespace engine {
 class Button;
 }
-class CGameRichLabel;
+class CMessageFrame;
 
 // A question with an OK and a Cancel button; either closes it. Confirm in prompts.h is the short way to one.
 class CGameTipLayer : public CGameBaseLayer {
@@ -27,7 +27,7 @@ public:
 private:
     void Answer(std::function<void()> action);
 
-    CGameRichLabel* m_text = nullptr;
+    CMessageFrame* m_frame = nullptr;
     engine::Button* m_ok = nullptr;
     std::function<void()> m_onOk;
     std::function<void()> m_onCancel;

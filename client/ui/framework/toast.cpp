@@ -1,5 +1,7 @@
 #include "client/ui/framework/toast.h"
 
+#include <algorithm>
+
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/window_dispatcher.h"
@@ -40,6 +42,7 @@ void CGameTipAutoDisappear::Wrap() {
     m_text.setWidth(m_displayWidth);
     if (m_text.Width() > widest) m_text.setWidth(widest);
     m_frame.SetSize({m_text.Width() + kMargin, m_text.Height() + kMargin});
+    m_frame.SetScale(std::min(1.f, (Height() - kMargin) / m_frame.Height()));  // it is gone too soon to be scrolled
     m_text.SetPosition(m_frame.Middle());
 }
 

@@ -42,14 +42,22 @@ void FitWidth(Node& node, float width) {
     node.SetScale(width > 0 && node.Width() > width ? width / node.Width() : 1);
 }
 
+CTagPath::CTagPath(std::initializer_list<CTagPath> steps) {
+    for (const CTagPath& step : steps) m_steps.insert(m_steps.end(), step.m_steps.begin(), step.m_steps.end());
+}
+
 Node* CTagPath::FindBelow(Node* root) const {
-    for (const int tag : m_tags) root = root ? root->Find(tag) : nullptr;
+    const auto find = [&root](const auto& tagOrName) { return root->Find(tagOrName); };
+    for (const Step& step : m_steps) root = root ? std::visit(find, step) : nullptr;
     return root;
 }
 
 std::string CTagPath::ToString() const {
     std::string text;
-    for (const int tag : m_tags) text += (text.empty() ? "" : "/") + std::to_string(tag);
+    for (const Step& step : m_steps) {
+        const int* tag = std::get_if<int>(&step);
+        text += (text.empty() ? "" : "/") + (tag ? std::to_string(*tag) : std::get<std::string>(step));
+    }
     return text;
 }
 

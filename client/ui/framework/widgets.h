@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 #include <type_traits>
+#include <variant>
 #include <vector>
 
 #include "client/ui/framework/press.h"
@@ -17,25 +18,30 @@ engine::Ref<engine::Widget> LoadGameLayout(const std::string& file);
 // Draws a node smaller where it is wider than this, and else at its own size.
 void FitWidth(engine::Node& node, float width);
 
-// Which widget of a layout: a tag, or a few that lead to it. Each is looked for anywhere below the one before.
+// Which widget of a layout: a tag or a name, or a few that lead to it. Each is looked for anywhere below the one
+// before, nearer levels first.
 class CTagPath {
 public:
-    CTagPath(int tag) : m_tags{tag} {}
-    CTagPath(std::initializer_list<int> tags) : m_tags(tags) {}
+    CTagPath(int tag) : m_steps{Step(tag)} {}
+    CTagPath(const char* name) : m_steps{Step(name)} {}
+    CTagPath(const std::string& name) : m_steps{Step(name)} {}
+    CTagPath(std::initializer_list<CTagPath> steps);
 
     engine::Node* FindBelow(engine::Node* root) const;
     std::string ToString() const;
 
 private:
-    std::vector<int> m_tags;
+    using Step = std::variant<int, std::string>;
+
+    std::vector<Step> m_steps;
 };
 
-// The widgets of one layout by their tags. It borrows the root.
+// The widgets of one layout by their tags or names. It borrows the root.
 //
 //     SetText(kName, hero.GetName());
 //     Format(kLevel, hero.level);                       // the layout's own key is the format: "Level %d"
 //     OnTap({kFooter, kSell}, [this] { Sell(); });
-//     Get<ImageView>(kHead).SetFrame(row.head);
+//     Get<ImageView>("Image_head").SetFrame(row.head);
 //
 // Layouts come with updates, so a widget may be missing. That is logged, and a loose one takes the calls in its place:
 // the owner sets everything up without tests, and asks HasAllWidgets at the end.

@@ -6,6 +6,7 @@
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
+#include "engine/host/screen.h"
 #include "engine/pictures/nine_slice.h"
 #include "qo_lib/time.h"
 
@@ -72,4 +73,11 @@ void CGameTLInfoLayer::update(float) {
     };
     SetValue(kNextPoint, timeLeft(next));
     SetValue(kAllPoints, timeLeft(next + (missing - 1) * interval));
+}
+
+Ref<Node> CreateStaminaTip() {
+    if (!GetUser()) return nullptr;
+    const Ref<Node> tip = create<CGameTLInfoLayer>();
+    tip->Place(At(ScreenMiddle().x, ScreenSize().height - 60).Anchor(kTop));
+    return tip;
 }

@@ -21,3 +21,5 @@ private:
     std::array<engine::Label*, kLineCount> m_values{};
     std::array<uint32_t, 3> m_shownFor{};  // the second, the points and the purchases
 };
+
+engine::Ref<engine::Node> CreateStaminaTip();  // placed below the bars; null without a player

@@ -5,6 +5,7 @@
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/scene/hub/play_scene.h"
+#include "client/ui/framework/held_tip.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tip_box.h"
@@ -45,7 +46,6 @@ enum EDepth {
 };
 
 constexpr int kPullDownButtonTag = 5;
-constexpr int kStaminaTipTag = 6;
 
 const SError kGiftCodeErrors[] = {
     {1, "CARDTYPE_NOT_FIND"},  {2, "CARDTYPE_HAVE_GET"},     {3, "CARDTYPE_MAX_NUM"},
@@ -98,18 +98,12 @@ void CGameUILayer::PutBars(float left, float right) {
         if (OpenFunction(kFuncRecharge)) DropFunction(kFuncTasks);
     });
     m_stamina->OnTap(CValueBar::kPlusOnly, [this] { ShowBuyBp(this); });
-    m_stamina->onHold = [this](bool held) { ShowStaminaTip(held); };
+    ShowTipOnHold(m_stamina->Face(), CreateStaminaTip, ETipPlace::kAsMade);
 }
 
 void CGameUILayer::ShowActivityList() {
     if (!m_activityList) m_activityList = Add(create<CGameUIActivityList>(), kActivityListZ);
     if (m_activityList) m_activityList->OpenUI();
-}
-
-void CGameUILayer::ShowStaminaTip(bool shown) {
-    if (!shown) return RemoveChild(kStaminaTipTag);
-    if (Child(kStaminaTipTag) || !GetUser()) return;
-    Put<CGameTLInfoLayer>(At(Width() / 2, Height() - 60).Anchor(kTop).Z(kStaminaZ).Tag(kStaminaTipTag));
 }
 
 void CGameUILayer::onEnter() {

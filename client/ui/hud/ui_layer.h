@@ -59,7 +59,6 @@ private:
     void ShowUserInfo(bool shown) override;
     void PutBars(float left, float right);
     void ShowActivityList();
-    void ShowStaminaTip(bool shown);
     void SetTip(EFUNC_TYPE id, bool on);
 
     std::vector<engine::SheetHold> m_sheets;

@@ -23,6 +23,7 @@ CValueBar::CValueBar(float width, const char* icon) : Node({width, kHeight}) {
     Put<NineSlice>(At(Middle()), "decorate_152.png", GetSize());
     m_plus = &Put<Sprite>(At(-10, kLine).Anchor(kLeft), "button_24.png");
     Put<Sprite>(At(width - 32, kLine), icon);
+    m_face = &Put<Node>(At(kPlusRoom, 0), Size{width - kPlusRoom, kHeight});
 
     m_pulser = &Put<Node>(At((kPlusRoom + width - kIconRoom) / 2, kLine));
     m_number = &m_pulser->Put<Node>(At(0, 0).Anchor(kMiddle));
@@ -57,7 +58,6 @@ bool CValueBar::Reaches(EReach reach, Vec2 point) const {
 
 void CValueBar::Release() {
     m_plus->SetFrame("button_24.png");
-    if (onHold) onHold(false);
 }
 
 void CValueBar::OnTap(EReach reach, std::function<void()> action) {
@@ -68,11 +68,7 @@ void CValueBar::OnTap(EReach reach, std::function<void()> action) {
         const float below = reach == kBarAndBeyond ? ADDWIDTH : 0;
         const bool onBar = Rect{0, -below, Width(), Height() + below}.Contains(ToLocal(touch.point));
         if (!onBar && !m_plus->IsHit(touch.point)) return false;
-        if (Reaches(reach, touch.point)) {
-            m_plus->SetFrame("button_24_s.png");
-        } else if (onHold) {
-            onHold(true);
-        }
+        if (Reaches(reach, touch.point)) m_plus->SetFrame("button_24_s.png");
         return true;
     };
     listener.cancelled = [this](Touch&) { Release(); };

@@ -17,7 +17,7 @@ public:
     void ShowShare(int amount, int most);  // as "45/60"; an amount above the most stands out
     void OnTap(EReach reach, std::function<void()> action);
 
-    std::function<void(bool held)> onHold;  // a finger rests on it, where it is no tap
+    engine::Node& Face() const { return *m_face; }  // all of it but the plus
 
 private:
     void SetTexts(std::string amount, std::string most);
@@ -25,6 +25,7 @@ private:
     bool Reaches(EReach reach, engine::Vec2 point) const;
 
     engine::Sprite* m_plus = nullptr;
+    engine::Node* m_face = nullptr;
     engine::Node* m_pulser = nullptr;  // holds m_number, whose own scale makes it fit
     engine::Node* m_number = nullptr;
     engine::Label* m_amount = nullptr;

@@ -61,7 +61,7 @@ bool CGameItemIcon::upDateIcon(const CItemBaseClass* item, int count, bool count
     if (!Build(item, true)) return false;
     if (count <= 1) return true;
     if (countInside) {
-        AddCountInside(count);
+        m_count = &PutIconCount(*this, count);
     } else {
         const Placement beside = At(Width() + kCountMargin, 14).Anchor(kLeft);
         m_count = &Put<CGameUiText>(beside, FormatText("x%d", count), TextStyle(30).Outlined());
@@ -96,16 +96,10 @@ bool CGameItemIcon::Build(const CItemBaseClass* item, bool owned) {
     return true;
 }
 
-void CGameItemIcon::AddCountInside(int count) {
-    const Placement corner = At(Width() - kCountMargin, 10).Anchor(kBottomRight);
-    m_count = &Put<CGameUiText>(corner, std::to_string(count), TextStyle(26).Outlined());
-    FitWidth(*m_count, Width() - 2 * kCountMargin);
-}
-
 void CGameItemIcon::setItemCount(int owned, int chosen) {
     constexpr Color kChosenColor{50, 255, 50};
     constexpr int kChosenZ = 101;  // over a window's mark of choice
-    if (!m_count) AddCountInside(owned);
+    if (!m_count) m_count = &PutIconCount(*this, owned);
     if (chosen > owned) return;
 
     m_count->SetVisible(chosen > 0 || owned > 1);
@@ -117,4 +111,11 @@ void CGameItemIcon::setItemCount(int owned, int chosen) {
 
 void CGameItemIcon::showUnlook(bool shown) {
     SetRedDot(*this, shown);
+}
+
+Text& PutIconCount(Node& icon, int count) {
+    const Placement corner = At(icon.Width() - kCountMargin, 10).Anchor(kBottomRight);
+    Text& text = icon.Put<CGameUiText>(corner, std::to_string(count), TextStyle(26).Outlined());
+    FitWidth(text, icon.Width() - 2 * kCountMargin);
+    return text;
 }

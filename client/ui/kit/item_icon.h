@@ -28,7 +28,8 @@ public:
 
 private:
     bool Build(const CItemBaseClass* item, bool owned);
-    void AddCountInside(int count);
 
     engine::Ref<engine::Text> m_count;
 };
+
+engine::Text& PutIconCount(engine::Node& icon, int count);  // in the corner, and no wider than the icon

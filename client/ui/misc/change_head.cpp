@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/systems/misc_client.h"
+#include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
@@ -13,14 +14,13 @@
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
-#include "engine/scrolling/scroll_view.h"
 
 using namespace engine;
 
 namespace {
 
-enum WidgetTag { kHeroHeads = 5, kClose = 6, kSpecialHeads = 8, kSpecialTab = 9, kHeroTab = 10, kSample = 20 };
-enum SampleTag { kLock = 22 };
+enum WidgetTag { kGrid = 5, kClose = 6, kSpecialTab = 9, kHeroTab = 10, kSample = 20 };
+enum SampleTag { kHead = 21, kLock = 22 };
 
 struct SHead {
     uint32_t id;
@@ -67,24 +67,27 @@ public:
     void onExit() override;
 
 private:
-    void Fill(ScrollView& grid, const std::vector<SHead>& heads, EHeadKind kind);
-    void ShowGrid(EHeadKind kind);
+    void ShowHeads(EHeadKind kind);
+    void FillCell(CWidgets& cell, const SHead& head) const;
 
     CTabs m_tabs;
+    CGridList* m_grid = nullptr;
+    EHeadKind m_kind = kHeroHead;
+    std::vector<SHead> m_heads;
 };
 
 const RegisterWindow<CGameChangeHead> window(kFuncChangeHead);
 
 bool CGameChangeHead::init() {
-    CGameUser* user = GetUser();
     LoadPlist({"res/plist/user_info.plist"});
-    if (!user || !LoadLayout("res/SelectHead_1.ExportJson")) return false;
-    Fill(Get<ScrollView>(kHeroHeads), HeroHeads(*user), kHeroHead);
-    Fill(Get<ScrollView>(kSpecialHeads), SpecialHeads(*user), kSpecialHead);
-
+    if (!GetUser() || !LoadLayout("res/SelectHead_1.ExportJson")) return false;
     SetReturn(&Get(kClose));
-    m_tabs.Add(Get<ImageView>(kHeroTab), [this] { ShowGrid(kHeroHead); });
-    m_tabs.Add(Get<ImageView>(kSpecialTab), [this] { ShowGrid(kSpecialHead); });
+
+    const auto fill = [this](CWidgets& cell, int index) { FillCell(cell, m_heads[index]); };
+    m_grid = CGridList::InPlaceOf(Get(kGrid), Get(kSample), fill);
+    m_tabs.Add(Get<ImageView>(kHeroTab), [this] { ShowHeads(kHeroHead); });
+    m_tabs.Add(Get<ImageView>(kSpecialTab), [this] { ShowHeads(kSpecialHead); });
+    m_tabs.Choose(0);
     return HasAllWidgets();
 }
 
@@ -94,27 +97,19 @@ void CGameChangeHead::onExit() {
     if (CGameBaseLayer* card = FindWindow(kFuncUserInfo)) card->SetVisible(true);
 }
 
-void CGameChangeHead::Fill(ScrollView& grid, const std::vector<SHead>& heads, EHeadKind kind) {
-    constexpr size_t kColumns = 5;
-    constexpr float kStep = 120;
-    constexpr Vec2 kFirst{65, -60};  // from the top left
-
-    const size_t rows = (heads.size() + kColumns - 1) / kColumns;
-    grid.SetContentSize({grid.Width(), rows * kStep});
-    for (size_t i = 0; i < heads.size(); ++i) {
-        const uint32_t id = heads[i].id;
-        const Vec2 place{kFirst.x + i % kColumns * kStep, grid.ContentSize().height + kFirst.y - i / kColumns * kStep};
-        ImageView& head = *grid.Add(Get<ImageView>(kSample).Clone<ImageView>(), At(place).Tag(kNoTag));
-        head.SetVisible(true);
-        head.SetFrame(UserHeadFrame(id));
-        CWidgets(&head).Show(kLock, heads[i].locked);
-        MakeButton(head, [id, kind] { ChooseHead(id, kind); });
-    }
+void CGameChangeHead::ShowHeads(EHeadKind kind) {
+    CGameUser* user = GetUser();
+    if (!user) return;
+    m_kind = kind;
+    m_heads = kind == kHeroHead ? HeroHeads(*user) : SpecialHeads(*user);
+    m_grid->Refill(m_heads.size());
+    m_grid->JumpToTop();
 }
 
-void CGameChangeHead::ShowGrid(EHeadKind kind) {
-    Show(kHeroHeads, kind == kHeroHead);
-    Show(kSpecialHeads, kind == kSpecialHead);
+void CGameChangeHead::FillCell(CWidgets& cell, const SHead& head) const {
+    cell.Get<ImageView>(kHead).SetFrame(UserHeadFrame(head.id));
+    cell.Show(kLock, head.locked);
+    cell.OnTap(kHead, [id = head.id, kind = m_kind] { ChooseHead(id, kind); });
 }
 
 }  // namespace

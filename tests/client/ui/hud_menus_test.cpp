@@ -25,7 +25,7 @@ protected:
     }
     static Vec2 PlaceOf(const std::string& frame) { return Picture(frame)->ToWorld(Picture(frame)->Middle()); }
     static long Count(const std::string& text) {
-        const std::vector<SShownText> texts = ShownTexts(*Hud());
+        const std::vector<SShownText> texts = ShownTexts(*engine::RunningScene());
         return std::count_if(texts.begin(), texts.end(), [&](const SShownText& shown) { return shown.text == text; });
     }
     void Hold(STaskInfo task, int count = 1) {

@@ -1,6 +1,5 @@
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/prompts.h"
-#include "client/ui/framework/row_list.h"
 #include "client/ui/framework/tip_layer.h"
 #include "client/ui/framework/toast.h"
 #include "client/ui/framework/window_dispatcher.h"
@@ -63,15 +62,27 @@ TEST_F(IdiomsTest, SpendingLooksIntoThePurseWhenThePlayerAgreesAndElseLeadsToThe
     EXPECT_TRUE(FindWindow(kFuncRecharge));
 }
 
+TEST_F(IdiomsTest, AnOfferMayCloseItsWindowButOnlyOnTheWayToTheShop) {
+    OfferMoreAndClose(*window, ECoin::kGold);
+    ASSERT_TRUE(TapText("BUTTON_CANCEL") && FindWindow(kFuncMail));
+    OfferMoreAndClose(*std::exchange(window, nullptr), ECoin::kGold);
+    ASSERT_TRUE(TapText("UI_BUY_GOLD"));
+    EXPECT_TRUE(FindWindow(kFuncGoldenHand) && !FindWindow(kFuncMail));
+}
+
 TEST_F(IdiomsTest, AnErrorTableShowsEachCodeInItsForm) {
     const SError kErrors[] = {
         {2, "BUILD_OPEN_LEVEL"},
+        {4, "BUILD_OPEN_LEVEL", SError::kTip, [](const char* text) { return FormatText(text, 30); }},
         {5, "FUNCTION_UNOPEND", SError::kToast},
         {9, "NOT_ENOUGH_MONEY", SError::kOfferGold},
     };
     EXPECT_FALSE(ShowErrorOf(kErrors, 3));
     EXPECT_TRUE(ShowErrorOf(kErrors, 2, 12));
     EXPECT_EQ(BoxText(), "Opens at level 12.");
+    ASSERT_TRUE(TapBox());
+    ShowErrorOf(kErrors, 4, 12);
+    EXPECT_EQ(BoxText(), "Opens at level 30.");
     ASSERT_TRUE(TapBox());
 
     ShowErrorOf(kErrors, 9);
@@ -85,10 +96,11 @@ TEST_F(IdiomsTest, AnErrorTableShowsEachCodeInItsForm) {
 }
 
 TEST_F(IdiomsTest, ALongToastStaysOnTheScreen) {
-    const std::string text(300, 'w');
+    const std::string text(3000, 'w');
     ShowToast(text);
     const Node& frame = *FindShownText(*Windows(), text)->Parent();
     EXPECT_LT(frame.Width(), ScreenSize().width);
+    EXPECT_LT(frame.Box().height, ScreenSize().height);
 }
 
 TEST_F(IdiomsTest, ACountdownFollowsTheServersTimeOverAPauseAndEndsOnce) {
@@ -107,35 +119,6 @@ TEST_F(IdiomsTest, ACountdownFollowsTheServersTimeOverAPauseAndEndsOnce) {
     EXPECT_EQ(text.GetText(), "0:0:2");
     Pass(4000);
     EXPECT_EQ(done, 1);
-}
-
-TEST_F(IdiomsTest, AListRefillsItsFewRowsAndTellsATapFromADrag) {
-    const Ref<Widget> sample = create<Widget>();
-    sample->SetSize({300, 50});
-    sample->Put<Text>(At(100, 25).Tag(1));
-    sample->Put<Button>(At(250, 25).Tag(2), "button_47.png");
-    std::vector<int> bought, tapped;
-    auto& list =
-        window->Put<CRowList>(At(200, 200).Anchor(kBottomLeft), Size{300, 200}, sample, [&](CWidgets& row, int index) {
-            row.SetText(1, "row " + std::to_string(index));
-            row.OnTap(2, [&bought, index] { bought.push_back(index); });
-        });
-    list.onRowTapped = [&](int index) { tapped.push_back(index); };
-    list.Refill(1000);
-    ASSERT_TRUE(TapText("row 1"));
-
-    Pass(325);
-    host.Drag({450, 225}, {450, 390});  // from a row's button
-    Pass(3000);
-    EXPECT_FALSE(Shows("row 0"));
-    EXPECT_LT(list.ChildCount(), 8u);
-
-    list.Refill(2);
-    Pass(1000);
-    Tap(*list.CellAt(1)->Find(2));
-    EXPECT_EQ(tapped, std::vector<int>{1});
-    EXPECT_EQ(bought, std::vector<int>{1});
-    EXPECT_FALSE(Shows("row 2"));
 }
 
 }  // namespace

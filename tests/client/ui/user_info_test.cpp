@@ -1,12 +1,12 @@
 #include "client/ui/misc/user_info.h"
 
 #include "client/systems/misc_client.h"
+#include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/misc/buy_stamina.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
-#include "engine/scrolling/scroll_view.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/image_view.h"
 #include "tests/client/online_test.h"
@@ -17,9 +17,6 @@ using localserver::Gift;
 
 class UserInfoTest : public OnlineTest {
 protected:
-    static constexpr int kHeroGrid = 5;
-    static constexpr int kSpecialGrid = 8;
-
     static engine::Node* Card() { return FindWindow(kFuncUserInfo); }
     static bool Reopen() {
         Windows()->DropFunction(kFuncUserInfo);
@@ -37,9 +34,11 @@ protected:
         return TapText("BUTTON_OK") && Settle();
     }
 
-    static engine::ScrollView& Grid(int tag) { return *FindWindow(kFuncChangeHead)->Find<engine::ScrollView>(tag); }
-    void TapHead(int grid, int index) {
-        Tap(*Grid(grid).Children().at(index));
+    static engine::Node& Head(int index) {
+        return *dynamic_cast<CGridList&>(*FindWindow(kFuncChangeHead)->Find(5)->Children().at(0)).CellAt(index);
+    }
+    void TapHead(int index) {
+        Tap(Head(index));
         Settle();
     }
 };
@@ -132,17 +131,17 @@ TEST_F(UserInfoTest, AHeadIsChosenByATapAndALockedOneSaysWhy) {
               "2,,,decorate_04.png\n");
     ASSERT_TRUE(EnterGame() && Reopen() && TapText("UserInfo_babel_16"));
     EXPECT_FALSE(Card()->IsVisible());
-    TapHead(kHeroGrid, 1);
+    TapHead(1);
     EXPECT_EQ(GetUser()->profile.headId, 102u);
 
-    const engine::Node& first = *Grid(kHeroGrid).Children()[0];
+    const engine::Node& first = Head(0);
     host.Drag(first.ToWorld(first.Middle()), first.ToWorld(first.Middle()) - engine::Vec2{0, 110});
     ASSERT_TRUE(TapText("UI_HEAD_TAB_SPECIAL"));
-    TapHead(kSpecialGrid, 1);
+    TapHead(1);
     EXPECT_TRUE(Shows("not at level 1"));
     EXPECT_EQ(GetUser()->profile.headId, 102u);
     Pass(1600);
-    TapHead(kSpecialGrid, 0);
+    TapHead(0);
     EXPECT_EQ(GetUser()->profile.headId, 2u);
 
     Tap(*FindWindow(kFuncChangeHead)->Find(6));
@@ -159,7 +158,7 @@ TEST_F(UserInfoTest, ATabThatTheFingerLeavesGivesItsLookBack) {
     EXPECT_NE(caption.Position().x, restingX);
     host.Lift({10, 300});
     EXPECT_EQ(caption.Position().x, restingX);
-    EXPECT_TRUE(Grid(kHeroGrid).IsVisible() && !Grid(kSpecialGrid).IsVisible());
+    EXPECT_FALSE(Shows("HEAD_NOT_OPEN")) << "the special heads are not shown";
 }
 
 TEST_F(UserInfoTest, StaminaIsBoughtAfterAQuestionAndAWaitForTheAnswer) {

@@ -41,7 +41,7 @@ class CLayoutWindow : public CGameBaseLayer {
     bool init() override {
         if (!LoadLayout("res/test.ExportJson")) return false;
         Format(1, 7);
-        OnTap({2, 3}, [this] { CloseSoon(); });
+        OnTap({"foot", 3}, [this] { CloseSoon(); });
         return HasAllWidgets();
     }
 };
@@ -164,6 +164,11 @@ TEST_F(WindowsTest, TheReturnButtonBreathesAndForgivesAFingerThatSlidesOff) {
     host.Lift({400, 300});
     ASSERT_TRUE(FindWindow(kFuncMail));
     EXPECT_FLOAT_EQ(button.Scale().x, 1);
+
+    Pass(325);
+    host.Press(button.Position());
+    host.Lift(button.Position() + Vec2{button.Width() * 0.55f, 0});
+    EXPECT_TRUE(FindWindow(kFuncMail)) << "only the enlarged button reaches there";
 }
 
 TEST_F(WindowsTest, ASheetStaysUntilTheLastOfItsWindowsCloses) {
@@ -183,7 +188,7 @@ TEST_F(WindowsTest, ALayoutSpeaksThePlayersLanguageAndFailsItsWindowWhenAWidgetI
     const RegisterWindow<CLayoutWindow> bag(kFuncBag);
     const auto layout = [](const char* tagOfButton) {
         return FormatText(R"({"size": [400, 300], "children": [{"tag": 1, "text": "BUILD_OPEN_LEVEL"},
-            {"tag": 2, "children": [{"tag": %s, "kind": "button", "frame": "button_47.png", "title": "UI_NOR_RMB"}]}]})",
+            {"name": "foot", "children": [{"tag": %s, "kind": "button", "frame": "button_47.png", "title": "UI_NOR_RMB"}]}]})",
                           tagOfButton);
     };
     WriteFile("res/test.ExportJson", layout("44"));

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+
+#include "client/ui/framework/widgets.h"
+#include "engine/scrolling/table_view.h"
+
+// A list or a grid of any length, whose cells are copies of one sample. Only the cells in view exist.
+//
+//     m_grid = CGridList::InPlaceOf(Get(kGrid), Get(kSampleCell), [this](CWidgets& cell, int index) {
+//         cell.SetText(kName, RewardName(m_rewards[index].code));
+//         cell.Replace(kIcon, CreateRewardIcon(m_rewards[index]));
+//     });
+//     m_grid->onCellTapped = [this](int index) { Choose(m_rewards[index].code); };
+//     m_grid->Refill(m_rewards.size());                 // after every change of what it shows
+//
+// The layout says how it looks: the sample's size includes its gaps, and as many columns as fit share the width. The
+// filler gets a fresh copy each time, and is called whenever a cell comes into view: so a cell keeps no state, and
+// what the filler reads must change only together with a Refill.
+class CGridList : private engine::TableSource, public engine::TableView {
+public:
+    using Filler = std::function<void(CWidgets& cell, int index)>;
+
+    CGridList(engine::Size size, engine::Ref<engine::Widget> sample, Filler fill);
+    // Fills a layout's empty panel, and takes the sample out of the layout.
+    static CGridList* InPlaceOf(engine::Node& panel, engine::Widget& sample, Filler fill);
+
+    void Refill(size_t count);     // stays where it is scrolled to, as far as it can; JumpToTop for a new subject
+    void ScrollToCell(int index);  // at once, and no further than it takes to show it whole
+    engine::Node* CellAt(int index) const;  // null for one that is out of view; not to be kept
+
+    // For a tap that none of the cell's own buttons took. A drag is none, and may begin anywhere.
+    std::function<void(int index)> onCellTapped;
+
+private:
+    using TableView::Reload;
+    using TableView::ReloadRow;
+
+    int Columns() const;
+
+    int numberOfCellsInTableView(TableView&) override { return (m_count + Columns() - 1) / Columns(); }
+    engine::Size cellSizeForTable(TableView&) override { return {Width(), m_sample->Height()}; }
+    engine::Ref<engine::TableCell> tableCellAtIndex(TableView&, int rowIndex) override;
+    void tableCellTouched(TableView&, engine::TableCell& row) override;
+    void onPressed(const engine::Touch& touch) override;
+
+    const engine::Ref<engine::Widget> m_sample;
+    const Filler m_fill;
+    int m_count = 0;
+    engine::Vec2 m_pressedAt;  // in the world
+};

@@ -1,0 +1,76 @@
+#include "client/ui/framework/grid_list.h"
+
+#include "client/ui/framework/shown_texts.h"
+#include "client/ui/framework/ui_constants.h"
+#include "engine/pictures/sheets.h"
+#include "engine/widgets/button.h"
+#include "tests/engine/engine_test.h"
+
+using namespace engine;
+
+namespace {
+
+// Three columns of cells of 200 x 50, four rows in view, the top left at (100, 400).
+class GridListTest : public EngineTest {
+protected:
+    GridListTest() {
+        const Ref<Widget> sample = create<Widget>();
+        sample->SetSize({190, 50});
+        sample->Put<Text>(At(40, 25).Tag(1));
+        sample->Put<Button>(At(150, 25).Tag(2), "button_47.png");
+        const auto fill = [this](CWidgets& cell, int index) {
+            cell.Replace(1, create<Text>(std::to_string(index)));
+            cell.OnTap(2, [this, index] { bought.push_back(index); });
+        };
+        grid = &scene->Put<CGridList>(At(100, 400).Anchor(kTopLeft), Size{600, 200}, sample, fill);
+        grid->onCellTapped = [this](int index) { tapped.push_back(index); };
+        grid->Refill(2000);
+    }
+
+    static Vec2 On(int row, int column) { return {140.f + 200 * column, 375.f - 50 * row}; }
+    static Vec2 OnButton(int row, int column) { return On(row, column) + Vec2{110, 0}; }
+
+    const SheetHold sheet{kCommonSheet};
+    CGridList* grid = nullptr;
+    std::vector<int> tapped, bought;
+};
+
+TEST_F(GridListTest, ATapCountsOnACellInViewAndNotAfterADrag) {
+    host.Tap(On(1, 2));
+    host.Tap(OnButton(3, 0));
+    host.Drag(OnButton(3, 1), OnButton(0, 1));
+    host.Wait(3);
+    host.Drag(On(1, 0), On(1, 1));
+    EXPECT_FALSE(grid->CellAt(0));
+
+    grid->ScrollTo({0, grid->SmallestOffset().y + 25});  // half of the fifth row is cut off
+    host.Tap(OnButton(4, 0) + Vec2{0, 15});
+    host.Tap(On(4, 0) + Vec2{0, 15});
+
+    grid->Refill(4);
+    host.Tap(On(1, 0));
+    host.Tap(On(1, 1));
+    host.Tap(On(2, 0));
+    EXPECT_EQ(tapped, (std::vector<int>{5, 3}));
+    EXPECT_EQ(bought, std::vector<int>{9});
+}
+
+TEST_F(GridListTest, ItScrollsToACellAndKeepsItsPlaceWithFreshCellsOnly) {
+    grid->ScrollToCell(1000);  // comes in at the bottom
+    host.Tap(On(3, 1));
+    grid->ScrollToCell(995);  // is in view
+    grid->Refill(1500);
+    host.Tap(On(3, 1));
+    EXPECT_EQ(ShownTexts(*grid).size(), 12u);
+
+    grid->ScrollToCell(30);  // comes in at the top
+    grid->ScrollToCell(1500);
+    host.Tap(On(0, 0));
+    EXPECT_EQ(tapped, (std::vector<int>{1000, 1000, 30}));
+    EXPECT_EQ(ShownTexts(*grid->CellAt(31)).at(0).text, "31");
+
+    grid->Refill(0);
+    EXPECT_TRUE(ShownTexts(*grid).empty());
+}
+
+}  // namespace
