@@ -7,7 +7,7 @@
 #include "common/protocol/login_server.h"
 #include "localserver/net/faults.h"
 #include "localserver/net/framed_server.h"
-#include "localserver/people/stand_ins.h"
+#include "localserver/people/people.h"
 #include "localserver/realm/features.h"
 #include "localserver/realm/players.h"
 #include "localserver/store/accounts.h"
@@ -46,6 +46,7 @@ struct Realm {
     Accounts accounts;
     Roles roles{database};
     StandIns standIns;
+    People people{roles, standIns};
     Players players{*this};
     Features features{*this};
     const std::string channelKey = RandomHex(32);
