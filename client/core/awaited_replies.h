@@ -1,7 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <vector>
+
+// How a server says no to a request: in the reply, or perhaps with nothing but a toast or a tip box.
+enum class ERefusal { kInReply, kByMessage };
 
 // The replies that the player is waiting for: the waiting mask shows while there are any.
 //
@@ -10,23 +14,41 @@ class CAwaitedReplies {
 public:
     enum class ERequest { kSent, kBuffered };
 
-    void Add(int16_t system, int16_t reply, ERequest request);
+    void Add(int16_t system, int16_t reply, ERequest request, ERefusal refusal = ERefusal::kInReply);
     bool Answer(int16_t system, int16_t command);  // for every message of a game system; true when it was awaited
-    void Clear() { m_replies.clear(); }
+    void AnswerByMessage();                        // the server has sent a toast or a tip box
     void MarkAllSent();
-    void ForgetSent();  // their connection is gone, and no answer will come
+    void ForgetSent();         // their connection is gone, and no answer will come
+    void ForgetUnimportant();  // all but purchases and what lies in the buffer
+    void ForgetAll();
 
     bool IsEmpty() const { return m_replies.empty(); }
-    bool Has(int16_t system, int16_t reply) const { return Find(system, reply) != m_replies.end(); }
+    bool Has(int16_t system, int16_t reply) const;
+
+    // For ui/framework/spending.h. A purchase that went out and was never answered is in doubt: it may have changed
+    // the player's purse and prices. That lasts until the server has sent him anew.
+    void Purchase(const std::function<void()>& send);  // the replies that it comes to await are a purchase's
+    uint32_t CountPurchases() const { return m_purchases; }
+    bool HasPurchase() const;
+    bool IsPurchaseInDoubt() const { return m_inDoubt; }
+    void EndDoubt() { m_inDoubt = false; }
 
 private:
     struct Reply {
         int16_t system;
         int16_t id;
         ERequest request;
+        ERefusal refusal;
+        bool ofPurchase;
     };
+    using Which = std::function<bool(const Reply&)>;
 
-    std::vector<Reply>::const_iterator Find(int16_t system, int16_t id) const;
+    bool Any(const Which& which) const;
+    bool Remove(const Which& which);  // true when there was one
+    void Forget(const Which& which);  // removes them unanswered
 
     std::vector<Reply> m_replies;
+    uint32_t m_purchases = 0;
+    bool m_purchasing = false;
+    bool m_inDoubt = false;
 };

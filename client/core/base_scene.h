@@ -9,6 +9,8 @@
 #include "engine/pictures/sheets.h"
 #include "engine/tree/scene.h"
 
+class CWindowDispatcher;
+
 // The base of the game's scenes. Its tick is the main loop: while no such scene runs, the client stands still.
 //
 // It also holds the scene's sheets and answers the Back key. It may outlive the client by some frames.
@@ -31,6 +33,12 @@ public:
     }
     void RegisterCmd(int id, CCmdChannel::Handler handler, const char* name, const char* description = "");
     bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
+
+    // The game stage ticks and masks the scene that is shown, whoever has put it there.
+    virtual void SelfTick(float /*seconds*/) {}  // after the world's tick, and not while the game is paused
+    virtual bool TakesReconnectMask() const { return true; }
+
+    virtual CWindowDispatcher* GetWindows() const { return nullptr; }  // of a scene on which windows open
 
     virtual void Tick(float seconds);
     virtual void onKeyPressed(engine::Key) {}

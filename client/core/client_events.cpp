@@ -15,6 +15,11 @@ QoEventDefine CEV_SET_USER("SetUser", "p");
 QoEventDefine CEV_SET_CONTROL("SetControl", "p");
 QoEventDefine CEV_GM_COMMAND("CEV_GM_COMMAND", "s");
 
+QoEventDefine CEV_USER_UPDATED("UserUpdated", "");
+QoEventDefine CEV_USER_HEAD("UserHead", "");
+QoEventDefine CEV_USER_ABSENCE("UserAbsence", "");
+QoEventDefine CEV_ENTRANCE_CHANGED("EntranceChanged", "i");
+
 QoEventDefine EV_HeroEnterMap("user_enter_map", "");
 QoEventDefine EV_HeroLeaveMap("user_leave_map", "");
 QoEventDefine EV_HeroEnterBattle("EV_HeroEnterBattle", "");

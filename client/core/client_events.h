@@ -17,6 +17,12 @@ extern qo_lib::QoEventDefine CEV_SET_USER;     // CGameUser*
 extern qo_lib::QoEventDefine CEV_SET_CONTROL;  // CGameCreature*
 extern qo_lib::QoEventDefine CEV_GM_COMMAND;   // const char*
 
+// What the screens are to show anew.
+extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values anew
+extern qo_lib::QoEventDefine CEV_USER_HEAD;         // he wears another head
+extern qo_lib::QoEventDefine CEV_USER_ABSENCE;      // the experience of his last absence has been told
+extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance
+
 // Between the city and a battle.
 extern qo_lib::QoEventDefine EV_HeroEnterMap;
 extern qo_lib::QoEventDefine EV_HeroLeaveMap;

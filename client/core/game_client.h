@@ -65,7 +65,9 @@ public:
     void DisconnectServer() { m_link.Disconnect(); }
     bool IsServerConnected() const { return m_link.IsConnected(); }
     // A request, and the command of its system that answers it; 0 when the player need not wait for one.
-    bool SendPacket(qo_lib::QoPacket& packet, int16_t replyId = 0) { return m_link.Send(packet, replyId); }
+    bool SendPacket(qo_lib::QoPacket& packet, int16_t replyId = 0, ERefusal refusal = ERefusal::kInReply) {
+        return m_link.Send(packet, replyId, refusal);
+    }
     bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) override;
 
     uint32_t GetServerTime() const override { return m_clocks.GetServerTime(); }

@@ -52,7 +52,8 @@ void CServerLink::Disconnect() {
 void CServerLink::Shutdown() {
     Close(kExitLingerMs);
     m_dismissed = nullptr;
-    m_awaited.Clear();
+    m_awaited = {};
+    m_awaitedInBuffer.clear();
     hold = false;
     autoReconnect = true;
 }
@@ -69,21 +70,35 @@ void CServerLink::Fail(int error) {
     qo_lib::qoLog().Info("OnConnect failed");
 }
 
-bool CServerLink::Send(QoPacket& request, int16_t replyId) {
+bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal) {
     if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
     const bool direct = IsReady() && !hold;
     const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
-    if (taken && replyId != 0) {
-        using ERequest = CAwaitedReplies::ERequest;
-        m_awaited.Add(SystemOf(request), replyId, direct ? ERequest::kSent : ERequest::kBuffered);
-    }
-    return taken;
+    if (!taken || replyId == 0) return taken;
+
+    using ERequest = CAwaitedReplies::ERequest;
+    m_awaited.Add(SystemOf(request), replyId, direct ? ERequest::kSent : ERequest::kBuffered, refusal);
+    const int size = request.GetDataSize();
+    if (!direct) m_awaitedInBuffer.push_back({GetUser()->GetBufferedBytes() - size, size});
+    return true;
 }
 
 bool CServerLink::SendNow(const QoPacket& packet) {
-    if (!IsReady()) return false;
-    if (!hold) m_awaited.MarkAllSent();
-    return m_connection->SendPacket(packet);
+    if (!IsReady() || !m_connection->SendPacket(packet)) return false;
+    if (!hold) {
+        m_awaited.MarkAllSent();
+        m_awaitedInBuffer.clear();
+    }
+    return true;
+}
+
+bool CServerLink::GiveUpWaiting() {
+    m_awaited.ForgetAll();
+    const bool anyBuffered = !m_awaitedInBuffer.empty();
+    for (; !m_awaitedInBuffer.empty(); m_awaitedInBuffer.pop_back()) {
+        if (GetUser()) GetUser()->TakeFromBuffer(m_awaitedInBuffer.back().offset, m_awaitedInBuffer.back().size);
+    }
+    return anyBuffered;
 }
 
 SNetInfo CServerLink::GetNetInfo() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "client/core/awaited_replies.h"
 #include "common/protocol/login_server.h"
@@ -34,10 +35,11 @@ public:
 
     // While "hold" is set or no connection is ready, the request goes into the player's buffer instead; whoever
     // brings the connection up has to flush that. False when it is lost.
-    bool Send(qo_lib::QoPacket& request, int16_t replyId);
+    bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply);
     bool SendNow(const qo_lib::QoPacket& packet);  // past "hold" and the buffer; the buffer is flushed this way
 
     CAwaitedReplies& AwaitedReplies() { return m_awaited; }
+    bool GiveUpWaiting();  // awaited requests that have not gone out leave the buffer; true when there were any
     SNetInfo GetNetInfo() const;
     int64_t GetNetBytes() const;  // both ways, of all connections so far
 
@@ -47,6 +49,10 @@ public:
 
 private:
     enum class EState { kDown, kConnecting, kGreeting, kUp };
+    struct SBuffered {
+        int offset;
+        int size;
+    };
 
     void OnConnect(qo_lib::Qo_NetClient* connection, int error) override;
     void OnDisconnect(qo_lib::Qo_NetClient* connection, int reason) override;
@@ -62,4 +68,5 @@ private:
     EState m_state = EState::kDown;
     int64_t m_closedBytes = 0;
     CAwaitedReplies m_awaited;
+    std::vector<SBuffered> m_awaitedInBuffer;  // the oldest first
 };

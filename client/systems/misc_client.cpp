@@ -1,9 +1,9 @@
 #include "client/systems/misc_client.h"
 
+#include "client/core/client_events.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/prompts.h"
-#include "client/ui/hud/ui_layer.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/world/events.h"
@@ -47,7 +47,8 @@ EChangeNameError CGameSystemMiscClt::CheckChangeName(const CGameUser* user, cons
 }
 
 void CGameSystemMiscClt::OnEditUserName(const std::string& name) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeName), name));
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeName), name), s2c_misc::kChangeName,
+                      ERefusal::kByMessage);
 }
 
 bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet) const {
@@ -55,13 +56,13 @@ bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* 
     return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeHead), SHeadChoice{kind, headId}));
 }
 
-// The price rises with each purchase, so the player waits: a second offer before the answer would name the old one.
 void CGameSystemMiscClt::SendBuyBp() const {
     App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyBp), s2c_misc::kBuyBpBack);
 }
 
+// It has no reply, so the offer ends here.
 void CGameSystemMiscClt::SendBuyVipLeaveTime() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyLeaveExp));
+    if (App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyLeaveExp)) && GetUser()) GetUser()->absence.exp = 0;
 }
 
 int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
@@ -76,14 +77,13 @@ int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
     user->profile.renamed = change.renamed;
     user->profile.renames = change.renames;
     Broadcast(EV_UserChangeName, user);
-    if (Hud()) Hud()->updateName();
     App()->SendRegister(0);
     return kHandled;
 }
 
 int CGameSystemMiscClt::RC_ChangeHead(QoPacket& in) {
     if (!GetUser() || !in.ReadUint(GetUser()->profile.headId)) return kUnreadable;
-    if (Hud()) Hud()->updateHead();
+    Broadcast(CEV_USER_HEAD);
     App()->SendRegister(0);
     return kHandled;
 }
@@ -109,6 +109,6 @@ int CGameSystemMiscClt::RC_VipLeaveExp(QoPacket& in) {
     if (!absence.Serialize(in) || !GetUser()) return kUnreadable;
     GetUser()->absence.exp = absence.exp;
     GetUser()->absence.seconds = absence.seconds;
-    if (Hud()) Hud()->CreateLeaveTime();
+    Broadcast(CEV_USER_ABSENCE);
     return kHandled;
 }

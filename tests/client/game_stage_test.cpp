@@ -1,6 +1,9 @@
+#include "client/core/client_events.h"
+#include "client/core/reactions.h"
 #include "client/core/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
 #include "common/world/world.h"
 #include "engine/text/label.h"
 #include "tests/client/online_test.h"
@@ -146,6 +149,90 @@ TEST_F(GameStageTest, ALongOutageIsToldOnceAndStillEnds) {
     servers.ClearFaults();
     servers.SetReachable(Server::kFirstGame, true);
     EXPECT_TRUE(AwaitReconnect());
+}
+
+TEST_F(GameStageTest, ARequestThatIsGivenUpLeavesTheBufferToTheOthers) {
+    ASSERT_TRUE(EnterGame());
+    servers.AddFault({Step::kReconnect, Fault::kDrop, 0, 1000});
+    ASSERT_TRUE(DropConnection());
+    for (const char* mark : {"<mark a>", "<mark b>"}) {
+        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false, "<mark x>");
+        ASSERT_TRUE(App()->SendPacket(Packet(), s2c_sync::kServerTime));
+        Ask(mark);
+    }
+    Wait(95);
+    EXPECT_EQ(Boxes().size(), 2u);
+    servers.ClearFaults();
+    ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(Heard(), "ab");
+    ASSERT_EQ(Boxes().size(), 1u);  // the time-out is over
+    EXPECT_EQ(BoxText(), LanStringFind("MSG_REQUEST_NOT_SENT"));
+}
+
+TEST_F(GameStageTest, TheShownSceneIsTickedAndMaskedAndTheNoticeWaitsForTheHub) {
+    struct Battle : CGameBaseScene {
+        void SelfTick(float) override { ++ticks; }
+        int ticks = 0;
+    };
+    const auto fight = [this] {
+        const engine::Ref<Battle> battle = engine::create<Battle>();
+        engine::ShowScene(battle);
+        Broadcast(EV_HeroEnterBattle);
+        return Settle() && battle->ticks > 0;
+    };
+    const auto comeHome = [this] {
+        Broadcast(EV_HeroLeaveBattle);
+        return Settle();
+    };
+    ASSERT_TRUE(EnterGame() && fight());
+    servers.AddFault({Step::kReconnect, Fault::kSilence, 0, 1000});
+    ASSERT_TRUE(DropConnection());
+    EXPECT_TRUE(IsMasked());
+    ASSERT_TRUE(comeHome());
+    EXPECT_TRUE(IsMasked());
+
+    ASSERT_TRUE(fight());
+    Wait(95);
+    EXPECT_TRUE(!IsMasked() && Boxes().empty());
+    ASSERT_TRUE(comeHome());
+    EXPECT_EQ(BoxText(), LanStringFind("MSG_SERVER_CONNECT_TIMEOUT"));
+}
+
+TEST_F(GameStageTest, AnOutageSaysWhatItIsOnEveryScreenInBothLanguages) {
+    for (const uint16_t font : {1, 2}) {
+        for (const engine::Size size : kDesignSizes) {
+            saveFontID(font);
+            UseScreen(size);
+            ASSERT_TRUE(EnterGame() && DropConnection());
+            EXPECT_TRUE(Shows("MSG_RECONNECTING"));
+            KeepPicture("reconnecting-" + std::to_string(font));
+            servers.AddFault({Step::kReconnect, Fault::kRefuse, 1});
+            ASSERT_TRUE(AwaitReconnect());
+            KeepPicture("session-ended-" + std::to_string(font));
+            ExitApp();
+        }
+    }
+}
+
+TEST_F(GameStageTest, ReactionsRunByTheirFeaturesNamesAndBeginAnewWithEachStart) {
+    static qo_lib::QoEventDefine event("reactions_test", "is");
+    std::string heard;
+    const RegisterReactions later("zebra", [&](CReactions& on) {
+        on.Event(event, [&, calls = 0](bool, const char* text) mutable { heard += text + std::to_string(++calls); });
+    });
+    const RegisterReactions earlier(
+        "ant", [&](CReactions& on) { on.Event(event, [&](int number) { heard += std::to_string(number); }); });
+    for (int start = 0; start < 2; ++start) {
+        heard.clear();
+        ASSERT_TRUE(StartApp());
+        Broadcast(event, -7, "z");
+        ExitApp();
+        Broadcast(event, -7, "z");
+        EXPECT_EQ(heard, "-7z1");
+    }
+
+    const RegisterReactions unfit("wrong", [](CReactions& on) { on.Event(event, [](const char*) {}); });
+    EXPECT_FALSE(StartApp());
 }
 
 TEST_F(GameStageTest, ARefusedReconnectOffersTheLogoutOnce) {

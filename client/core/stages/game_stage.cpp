@@ -6,6 +6,7 @@
 #include "client/core/stages/role_stage.h"
 #include "client/scene/hub/play_scene.h"
 #include "client/ui/framework/item_source.h"
+#include "client/ui/framework/tip_box.h"
 #include "common/world/events.h"
 #include "common/world/wire.h"
 #include "common/world/world.h"
@@ -13,6 +14,9 @@
 using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameStageGame, CGameStage, 0)
+
+CGameStageGame::CGameStageGame() = default;
+CGameStageGame::~CGameStageGame() = default;
 
 bool CGameStageGame::Init(const qo_lib::QoIni&) {
     static const Command<CGameStageGame> kCommands[] = {
@@ -26,7 +30,7 @@ bool CGameStageGame::Init(const qo_lib::QoIni&) {
     ListenToModel();
     ListenToConnection();
     Listen(EVENT_CHANGE_FONT, this, &CGameStageGame::Event_ChangeFont);
-    return true;
+    return m_reactions.Subscribe();
 }
 
 void CGameStageGame::EnterStage() {
@@ -43,7 +47,12 @@ void CGameStageGame::LeaveStage() {
     ForgetScene();
 }
 
+CGameBaseScene* CGameStageGame::ShownScene() {
+    return dynamic_cast<CGameBaseScene*>(engine::RunningScene());
+}
+
 void CGameStageGame::RunHubScene() {
+    App()->Link().AwaitedReplies().ForgetUnimportant();  // nobody in the new hub has asked for them
     if (const auto hub = engine::create<CGamePlayScene>()) return RunScene(hub);
 
     // An update has damaged its files. A bare scene keeps the client running, and the next login looks for a mend.
@@ -53,11 +62,13 @@ void CGameStageGame::RunHubScene() {
 
 void CGameStageGame::Tick(uint32_t elapsedMs) {
     World()->Tick(elapsedMs);
+    if (CGameBaseScene* scene = ShownScene()) scene->SelfTick(static_cast<float>(elapsedMs) / 1000);
     TickReconnect();
     TickAwaitedReplies();
+    TickNotices();
     m_fontChange.Tick();
     m_latency.Tick(elapsedMs);
-    TickShopMan();
+    m_reactions.Tick();
 }
 
 void CGameStageGame::UserQuitGame() {

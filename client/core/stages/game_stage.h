@@ -2,15 +2,17 @@
 
 #include "client/boot/font_change.h"
 #include "client/core/deadline.h"
+#include "client/core/reactions.h"
 #include "client/core/stages/latency_readout.h"
 #include "client/core/stages/stage.h"
 #include "common/protocol/game_server.h"
 
 class CGameCreature;
+class CGameTipBox;
 class CGameUser;
 
 // The stage of the game itself: it ticks the world, hands the server's messages to their systems, and keeps the
-// player connected.
+// player connected. It also holds the features' reactions to the model's events.
 //
 // A lost connection is made again, always to the home server; requests wait in the player's buffer meanwhile. So
 // they do while the server moves him to another one.
@@ -21,6 +23,9 @@ public:
     static constexpr char kName[] = "gs_game";
 
     enum class ESwitch : uint8_t { kNone, kAcross, kUnreachable, kDropped };  // the last two: on the way home
+
+    CGameStageGame();
+    ~CGameStageGame() override;
 
     bool Init(const qo_lib::QoIni& config) override;
     void Tick(uint32_t elapsedMs) override;
@@ -34,6 +39,8 @@ public:
     bool IsReconnecting() const { return m_inOutage; }
 
 private:
+    static CGameBaseScene* ShownScene();  // the hub or a battle
+
     void RunHubScene();
     void Event_ChangeFont(uint16_t id) { m_fontChange.setFontID(id); }
     int RC_GameSystem(qo_lib::QoPacket& in);
@@ -44,7 +51,9 @@ private:
     void ListenToConnection();
     void TickReconnect();
     void TickAwaitedReplies();
+    void TickNotices();
     void HeadHome();
+    void LiftMask();
     void EndOutage();
     void OfferLogout(const char* textKey);
     void JoinAcross();
@@ -64,23 +73,7 @@ private:
     void Event_HeroEnterBattle();
     void Event_HeroLeaveMap();
     void Event_HeroLeaveBattle();
-    void Event_UserChangedGold();
-    void Event_UserChangedDiamond();
-    void Event_UserChangedBp();
-    void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t newLevel, uint16_t oldStamina,
-                          uint16_t newStamina);
-    void Event_UserRewardVip(CGameUser* user);
-    void Event_Recharge();
-    void Event_HeroesOrBagChanged();
-    void Event_HeroAdvanced(CGameCreature* hero, int oldLevel, int newLevel);
-    void Event_HeroEvolution(CGameCreature* hero, int oldStars, int newStars);
-    void Event_ItemSynthenes();
-    void Event_ItemEnchant(CGameCreature* hero, int slot, int levelRose);
-    void Event_WaitIsOver();
-    void Event_PackageInfo();
-    void Event_ShopManCome(CGameUser* user);
-    void Event_ShopManLeave(CGameUser* user);
-    void TickShopMan();
+    void Event_CreLevelUp();
 
     SServerAddress m_home;
     ESwitch m_switch = ESwitch::kNone;
@@ -95,7 +88,12 @@ private:
     int m_failures = 0;
     int m_drops = 0;
 
-    bool m_shopManCame = false;  // and the player has not been told; that waits for the hub
+    // What the player is told of the connection waits for the hub.
+    bool m_timeOutDue = false;
+    engine::Ref<CGameTipBox> m_timeOutBox;  // it goes when the server is back
+    const char* m_givenUpKey = nullptr;     // what has become of his request; that box stays
+
+    CReactions m_reactions;
     CLatencyReadout m_latency;
     CGameFontChange m_fontChange;
 };

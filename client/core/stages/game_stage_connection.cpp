@@ -1,5 +1,7 @@
 // How the game stage keeps the player connected: the reconnect and the switch to another server.
 
+#include <utility>
+
 #include "client/boot/plugins.h"
 #include "client/core/base_scene.h"
 #include "client/core/client_events.h"
@@ -21,7 +23,7 @@ namespace {
 
 constexpr uint32_t kRetrySeconds = 1;
 constexpr uint32_t kAnswerSeconds = 30;
-constexpr uint32_t kServerMemorySeconds = 3600;  // within these, a refusal means that somebody else has logged in
+constexpr uint32_t kServerMemorySeconds = 3600;  // within these, a refusal means another login or a restart
 
 void Logout() {
     PluginsMgr()->Logout();
@@ -39,7 +41,8 @@ void CGameStageGame::ListenToConnection() {
 void CGameStageGame::TickReconnect() {
     if (m_patience.IsOver()) {
         m_patience.Stop();
-        AddOutGame(GetScene());
+        LiftMask();  // nothing else would while the server stays away
+        m_timeOutDue = true;
     }
     if (m_nextAttempt.IsOver()) {
         m_nextAttempt.Stop();
@@ -49,16 +52,40 @@ void CGameStageGame::TickReconnect() {
 
 // A server may keep the connection and still never answer; the waiting mask must go all the same.
 void CGameStageGame::TickAwaitedReplies() {
-    CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
+    CServerLink& link = App()->Link();
+    const CAwaitedReplies& awaited = link.AwaitedReplies();
     if (m_replyDue.IsOver() && !awaited.IsEmpty()) {
-        awaited.Clear();
-        if (!m_inOutage) AddOutGame(GetScene());
+        if (link.GiveUpWaiting()) {
+            m_givenUpKey = "MSG_REQUEST_NOT_SENT";
+        } else if (awaited.IsPurchaseInDoubt()) {
+            m_givenUpKey = "MSG_PURCHASE_UNANSWERED";
+            link.Disconnect();  // the reconnect brings the player as the server has him
+        } else {
+            m_timeOutDue = true;
+        }
     }
     if (awaited.IsEmpty()) {
         m_replyDue.Stop();
     } else if (!m_replyDue.IsSet()) {
         m_replyDue.Start(GetOutTime());
     }
+}
+
+// In every tick, since the scene may change during an outage.
+void CGameStageGame::TickNotices() {
+    if (CGameBaseScene* hub = GetScene()) {
+        if (std::exchange(m_timeOutDue, false)) {
+            if (m_timeOutBox) m_timeOutBox->CloseTip();
+            m_timeOutBox = engine::Ref<CGameTipBox>(AddOutGame(hub));
+        }
+        if (const char* key = std::exchange(m_givenUpKey, nullptr)) AddOutGame(hub, LanStringFind(key));
+    }
+    CGameBaseScene* scene = m_patience.IsSet() ? ShownScene() : nullptr;
+    if (scene && scene->TakesReconnectMask()) AddLoadingAction(scene, LanStringFind("MSG_RECONNECTING"));
+}
+
+void CGameStageGame::LiftMask() {
+    CloseLoadingAction(engine::RunningScene());
 }
 
 void CGameStageGame::HeadHome() {
@@ -75,15 +102,20 @@ void CGameStageGame::EndOutage() {
     m_inOutage = false;
     m_nextAttempt.Stop();
     m_patience.Stop();
+    m_replyDue.Stop();  // what leaves the buffer now has its whole time
     App()->Link().hold = false;
-    CloseLoadingAction(engine::RunningScene());
+    App()->Link().AwaitedReplies().EndDoubt();
+    LiftMask();
+    m_timeOutDue = false;
+    if (const engine::Ref<CGameTipBox> box = std::exchange(m_timeOutBox, nullptr)) box->CloseTip();
 }
 
 // The server will not have the player again: no attempt follows, and no reply will come.
 void CGameStageGame::OfferLogout(const char* textKey) {
     EndOutage();
     App()->Link().autoReconnect = false;
-    App()->Link().AwaitedReplies().Clear();
+    App()->Link().GiveUpWaiting();
+    m_givenUpKey = nullptr;
     if (!engine::RunningScene()) return Logout();
     ShowBox(engine::RunningScene(), LanStringFind(textKey), Logout);
 }
@@ -117,8 +149,6 @@ void CGameStageGame::Event_Disconnected() {
     } else {
         SystemLog("stage game:disconnect %d", ++m_drops);
     }
-    // Once the player has been told, nothing would lift the mask while the server stays away.
-    if (m_patience.IsSet()) AddLoadingAction(GetScene());
 }
 
 // The other server closes the connection to send the player home.

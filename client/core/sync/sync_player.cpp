@@ -1,14 +1,15 @@
 // The server's updates of the player's account and of his heroes.
 
 #include "client/boot/plugins.h"
+#include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/sync/sync_system.h"
-#include "client/ui/hud/ui_layer.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
 
 using qo_lib::QoPacket;
 
@@ -142,7 +143,7 @@ int CGameSystemSyncClt::RC_UserUpdate(QoPacket& in) {
 bool CGameSystemSyncClt::ReadUserUpdate(QoPacket& in, const std::function<void(CGameUser&)>& then) {
     uint8_t mode = 0;
     if (!in.ReadByte(mode) || !UpdateUser(in, mode, then)) return false;
-    if (Hud()) Hud()->updateNumbers();
+    Broadcast(CEV_USER_UPDATED);
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "client/core/game_client.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/protocol/sync.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
@@ -91,6 +92,7 @@ int CGameSystemSyncClt::RC_SysMsg(QoPacket& in) {
     std::string text;
     uint8_t flags = 0;
     if ((in << text << flags).IsError()) return kUnreadable;
+    if (flags & (kSysMsgToast | kSysMsgTipBox)) App()->Link().AwaitedReplies().AnswerByMessage();
     if (CGameUser* user = GetUser()) user->SysMsg(text, flags);
     return kHandled;
 }

@@ -8,7 +8,8 @@
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/tip_box.h"
 #include "client/ui/framework/toast.h"
-#include "client/ui/hud/ui_layer.h"
+#include "client/ui/framework/window_dispatcher.h"
+#include "client/ui/framework/windows.h"
 #include "common/world/game_object.h"
 #include "engine/host/screen.h"
 #include "engine/pictures/sprite.h"
@@ -153,7 +154,7 @@ void CSystemMessages::Show(const std::string& text, uint8_t flags) {
         m_marquee->Add(text);
     }
     if (flags & kSysMsgLog) Log(text);
-    if ((flags & kSysMsgTipBox) && Hud()) Hud()->Add(create<CGameTipBox>(), kTipBoxZ)->OpenTip(text);
+    if ((flags & kSysMsgTipBox) && Windows()) Windows()->Add(create<CGameTipBox>(), kTipBoxZ)->OpenTip(text);
     if (flags & kSysMsgToast) ShowToast(text);
 }
 

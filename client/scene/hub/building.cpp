@@ -53,28 +53,29 @@ std::optional<CBuilding> CBuilding::FromLayout(const SBuilding& row, Widget& roo
     if (row.tags.plate != 0) FitWidth(*made.m_name, plate->Width() - kPlatePadding);
     if (made.m_mark) made.m_mark->SetVisible(false);
     made.SetOpen(true);
-    made.SetPresent(!row.signs.isPresent, false);
+    made.SetPresent(!EntranceOf(row.id).isPresent, false);
     made.ShowTimeLeft(std::nullopt);
     return made;
 }
 
-bool CBuilding::IsHit(Vec2 point, const CGameUser& user) const {
-    const SBuilding::Condition& isPresent = m_row->signs.isPresent;
+bool CBuilding::IsHit(Vec2 point, CGameUser& user) const {
+    const SEntrance::Condition& isPresent = EntranceOf(m_row->id).isPresent;
     return m_present && m_body->IsHit(point) && (!isPresent || isPresent(user));
 }
 
-void CBuilding::Refresh(const CGameUser& user) {
-    if (m_row->gate.isOpen) SetOpen(m_row->gate.isOpen(user));
-    if (m_row->signs.isPresent) SetPresent(m_row->signs.isPresent(user), false);
-    if (m_row->signs.isMarked && m_mark) m_mark->SetVisible(m_row->signs.isMarked(user));
+void CBuilding::Refresh(CGameUser& user) {
+    const SEntrance& entrance = EntranceOf(m_row->id);
+    if (entrance.gate.isOpen) SetOpen(entrance.gate.isOpen(user));
+    if (entrance.isPresent) SetPresent(entrance.isPresent(user), false);
+    if (entrance.isMarked && m_mark) m_mark->SetVisible(entrance.isMarked(user));
     Tick(user);
 }
 
-void CBuilding::Tick(const CGameUser& user) {
-    const SBuilding::Signs& signs = m_row->signs;
-    if (!signs.timeLeft) return;
-    if (signs.isPresent) SetPresent(signs.isPresent(user), false);
-    ShowTimeLeft(signs.timeLeft(user));
+void CBuilding::Tick(CGameUser& user) {
+    const SEntrance& entrance = EntranceOf(m_row->id);
+    if (!entrance.timeLeft) return;
+    if (entrance.isPresent) SetPresent(entrance.isPresent(user), false);
+    ShowTimeLeft(entrance.timeLeft(user));
 }
 
 void CBuilding::SetPresent(bool present, bool animated) {
@@ -97,7 +98,7 @@ void CBuilding::SetOpen(bool open) {
     if (m_decoration) open ? m_decoration->clearGray() : m_decoration->setGray();
 }
 
-void CBuilding::ShowTimeLeft(std::optional<SBuilding::TimeLeft> left) {
+void CBuilding::ShowTimeLeft(std::optional<SEntrance::TimeLeft> left) {
     if (!m_countdownText) return;
     m_countdownText->SetVisible(left.has_value());
     if (m_countdownPanel) m_countdownPanel->SetVisible(left.has_value());

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "client/scene/hub/building_table.h"
+#include "client/ui/framework/entrances.h"
 #include "engine/base/geometry.h"
 
 namespace engine {
@@ -20,18 +21,18 @@ public:
 
     const SBuilding& Row() const { return *m_row; }
     engine::Widget& Body() const { return *m_body; }
-    bool IsHit(engine::Vec2 point, const CGameUser& user) const;  // never while it is away
+    bool IsHit(engine::Vec2 point, CGameUser& user) const;  // never while it is away
 
     void SetDecoration(CShaderArmature* decoration) { m_decoration = decoration; }  // it greys and stops with it
-    void Refresh(const CGameUser& user);
-    void Tick(const CGameUser& user);  // for one that counts down
+    void Refresh(CGameUser& user);
+    void Tick(CGameUser& user);  // for one that counts down
     void SetPresent(bool present, bool animated);
 
 private:
     explicit CBuilding(const SBuilding& row) : m_row(&row) {}
 
     void SetOpen(bool open);
-    void ShowTimeLeft(std::optional<SBuilding::TimeLeft> left);
+    void ShowTimeLeft(std::optional<SEntrance::TimeLeft> left);
 
     const SBuilding* m_row;
     engine::Widget* m_body = nullptr;

@@ -8,12 +8,13 @@
 #include "client/scene/hub/city_layers.h"
 #include "client/scene/hub/decorations.h"
 #include "client/scene/hub/play_scene.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/ui_constants.h"
-#include "client/ui/framework/windows.h"
 #include "common/data/columns.h"
 #include "common/expr/interface_state.h"
 #include "engine/pictures/sprite.h"
 #include "engine/tree/parallax.h"
+#include "engine/widgets/widget.h"
 #include "qo_lib/log.h"
 
 using namespace engine;
@@ -134,21 +135,17 @@ void CGameMainCity::RefreshBuliding() {
     for (const SPlace& place : m_places) place.building->Refresh(*GetUser());
 }
 
+void CGameMainCity::RefreshBuliding(EFUNC_TYPE id) {
+    if (CBuilding* building = GetUser() ? BuildingOf(id) : nullptr) building->Refresh(*GetUser());
+}
+
 void CGameMainCity::TickBuildings(float) {
     if (!GetUser()) return;
     for (const SPlace& place : m_places) place.building->Tick(*GetUser());
 }
 
 void CGameMainCity::OpenBuildFunc(EFUNC_TYPE id) {
-    if (id == kFuncEmptyBuilding) OpenWindow(id);  // which says that there is nothing yet
-    const CBuilding* building = BuildingOf(id);
-    const CGameUser* user = GetUser();
-    if (!building || !user) return;
-
-    const SBuilding& row = building->Row();
-    if (row.gate.isOpen && !row.gate.isOpen(*user)) return row.gate.refuse(*user);
-    if (row.enter) return row.enter(id);
-    OpenWindow(id);
+    if (id == kFuncEmptyBuilding || BuildingOf(id)) Enter(id);  // the empty one says that there is nothing yet
 }
 
 CBuilding* CGameMainCity::BuildingOf(EFUNC_TYPE id) const {

@@ -22,8 +22,9 @@ public:
     bool init() override;
     void onEnter() override;
 
-    void RefreshBuliding();             // gates, merchant and marks, by the player's state; nothing without a player
-    void OpenBuildFunc(EFUNC_TYPE id);  // as a tap on that building
+    void RefreshBuliding();               // gates, merchant and marks, by the player's state; nothing without a player
+    void RefreshBuliding(EFUNC_TYPE id);  // that one, if the city has it
+    void OpenBuildFunc(EFUNC_TYPE id);    // as a tap on that building
     engine::Node* FindBuilding(EFUNC_TYPE id) const;
 
     void SetParNodePos(float x);  // scrolls: 0 is the left end, and the rest lies below 0

@@ -50,6 +50,10 @@ bool CGamePlayScene::init() {
     return true;
 }
 
+CWindowDispatcher* CGamePlayScene::GetWindows() const {
+    return m_hud;
+}
+
 CGamePlayScene* HubScene() {
     const CGameStage* stage = App() ? App()->GetCurStage() : nullptr;
     return stage ? dynamic_cast<CGamePlayScene*>(stage->GetScene()) : nullptr;

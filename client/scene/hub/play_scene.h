@@ -12,6 +12,7 @@ class CGamePlayScene : public CGameBaseScene {
 public:
     bool init() override;
 
+    CWindowDispatcher* GetWindows() const override;
     CGameMainCity* GetCity() const { return m_city; }
     CGameUILayer* GetHud() const { return m_hud; }
 

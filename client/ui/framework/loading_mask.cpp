@@ -2,6 +2,7 @@
 
 #include "client/ui/framework/ui_constants.h"
 #include "engine/pictures/sprite.h"
+#include "engine/text/label.h"
 #include "engine/tree/layer.h"
 
 using namespace engine;
@@ -12,9 +13,13 @@ constexpr int kMaskTag = 99999999;  // and its z
 
 }  // namespace
 
-void AddLoadingAction(Node* scene) {
+void AddLoadingAction(Node* scene, std::string_view caption) {
     if (!scene || HasLoadingAction(scene)) return;
     Layer& mask = *scene->Add(create<Layer>(), kMaskTag, kMaskTag);
+    if (!caption.empty()) {
+        mask.Add(create<ColorLayer>(kBlack.WithOpacity(180)));
+        mask.Put<Label>(At(mask.Middle() - Vec2{0, 80}).Anchor(kTop), std::string(caption), TextStyle(32));
+    }
     mask.SwallowTouches(kAheadOfMessages);
     if (Sprite* sign = mask.Add(Sprite::FromFile("res/loading.png"), At(mask.Middle()).Scale(2))) {
         sign->Run(act::Forever(act::RotateBy(1, 360)));

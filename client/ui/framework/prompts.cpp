@@ -1,5 +1,6 @@
 #include "client/ui/framework/prompts.h"
 
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/tip_layer.h"
 #include "client/ui/framework/toast.h"
 #include "client/ui/framework/window_dispatcher.h"
@@ -46,8 +47,9 @@ CGameTipLayer* Confirm(Node* parent, const std::string& text, std::function<void
 }
 
 void OfferMore(Node* parent, ECoin coin, const std::string& text) {
+    if (coin == ECoin::kOther) return ShowTip(text);
     const SCoinSource& source = SourceOf(coin);
-    const auto goThere = [window = source.window] { OpenWindow(window); };
+    const auto goThere = [window = source.window] { Enter(window); };
     Confirm(parent, text.empty() ? LanStringFind(source.lackKey) : text, goThere, source.okKey);
 }
 
@@ -55,23 +57,15 @@ void OfferMoreAndClose(CGameBaseLayer& window, ECoin coin) {
     const SCoinSource& source = SourceOf(coin);
     const auto goThere = [&window, shop = source.window] {
         window.CloseUI();  // first, since that may bring another window to the front
-        OpenWindow(shop);
+        Enter(shop);
     };
     Confirm(&window, LanStringFind(source.lackKey), goThere, source.okKey);
 }
 
 bool CheckPrice(Node* parent, SPrice price) {
-    if (Purse(price.coin) >= price.amount) return true;
+    if (price.coin == ECoin::kOther || Purse(price.coin) >= price.amount) return true;
     OfferMore(parent, price.coin);
     return false;
-}
-
-void ConfirmSpending(Node* parent, const std::string& text, SPrice price, std::function<void()> onPaid,
-                     const char* okKey) {
-    const auto pay = [parent, price, onPaid = std::move(onPaid)] {
-        if (CheckPrice(parent, price) && onPaid) onPaid();
-    };
-    Confirm(parent, text, pay, okKey);
 }
 
 void ShowErrorText(SError::EForm form, const std::string& text) {

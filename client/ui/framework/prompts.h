@@ -23,7 +23,7 @@ void ShowTip(const std::string& text);  // a box with one button, on the HUD; no
 CGameTipLayer* Confirm(engine::Node* parent, const std::string& text, std::function<void()> onOk = {},
                        const char* okKey = "BUTTON_OK");
 
-enum class ECoin { kGold, kDiamonds };
+enum class ECoin { kGold, kDiamonds, kOther };  // the last: a mode's coins or items, which the feature counts itself
 struct SPrice {
     ECoin coin;
     int64_t amount;
@@ -34,13 +34,8 @@ void OfferMore(engine::Node* parent, ECoin coin, const std::string& text = {});
 // The same on a window, which OK closes: for one that would lie over the shop, or has no more to show.
 void OfferMoreAndClose(CGameBaseLayer& window, ECoin coin);
 
-// True when the player has the price; else he is offered more.
+// True when the player has the price; else he is offered more. To spend it, see spending.h.
 bool CheckPrice(engine::Node* parent, SPrice price);
-
-// Asks before spending. The purse is looked into when the player has agreed, since it may change while he thinks.
-//     ConfirmSpending(this, FormatText(LanStringFind("SHOP_REFRESH"), 50), {ECoin::kDiamonds, 50}, [] { Refresh(); });
-void ConfirmSpending(engine::Node* parent, const std::string& text, SPrice price, std::function<void()> onPaid,
-                     const char* okKey = "BUTTON_OK");
 
 // A line of a feature's error table: what the player is told for a code.
 //

@@ -1,9 +1,11 @@
 #include "client/ui/framework/windows.h"
+#include "client/core/base_scene.h"
+#include "client/core/game_client.h"
+#include "client/core/stages/stage.h"
+#include "client/ui/framework/window_dispatcher.h"
 
 #include <algorithm>
 #include <set>
-
-#include "client/ui/hud/ui_layer.h"
 
 namespace {
 
@@ -16,7 +18,8 @@ std::vector<const CWindowRegistration*>& Registrations() {
 }  // namespace
 
 CWindowDispatcher* Windows() {
-    return Hud();
+    const CGameStage* stage = App() ? App()->GetCurStage() : nullptr;
+    return stage && stage->GetScene() ? stage->GetScene()->GetWindows() : nullptr;
 }
 
 CGameBaseLayer* OpenWindow(EFUNC_TYPE id, EFUNC_TYPE back) {

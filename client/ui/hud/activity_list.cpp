@@ -1,7 +1,8 @@
 #include "client/ui/hud/activity_list.h"
 
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
-#include "client/ui/framework/windows.h"
+#include "client/ui/framework/widgets.h"
 #include "client/ui/hud/pull_table.h"
 #include "engine/pictures/sprite.h"
 
@@ -87,6 +88,6 @@ void CGameUIActivityList::Fan(bool out) {
 void CGameUIActivityList::Touch_Activity(EFUNC_TYPE id) {
     if (!m_open) return;
     Child(id)->RemoveChild(kGlowTag);
-    OpenWindow(id);
+    Enter(id);
     closeUI();
 }

@@ -1,6 +1,7 @@
 #include "client/ui/hud/day_task.h"
 
-#include "client/ui/framework/windows.h"
+#include "client/ui/framework/entrances.h"
+#include "client/ui/framework/widgets.h"
 #include "common/data/task_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/task/task_system.h"
@@ -59,7 +60,7 @@ CGameUIDayTask::CGameUIDayTask(Vec2 topLeft) : Node({165, 230}), m_openPlace(top
 
     const auto groundTapped = [this] {
         if (!s_isOpenDayTask) return Toggle();
-        OpenWindow(kFuncTasks);
+        Enter(kFuncTasks);
     };
     const auto titleTapped = [this] { Toggle(); };
     MakeButton(ground, groundTapped, kStill);

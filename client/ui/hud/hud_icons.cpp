@@ -1,13 +1,10 @@
 #include "client/ui/hud/hud_icons.h"
 
 #include "client/boot/plugins.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
-#include "client/ui/framework/prompts.h"
-#include "client/ui/framework/windows.h"
+#include "client/ui/framework/press.h"
 #include "common/data/resources.h"
-#include "common/data/script_config.h"
-#include "common/model/user/user.h"
-#include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/system_log.h"
 
@@ -48,13 +45,6 @@ Sprite& PutIcon(Node& parent, const char* frame, Vec2 topLeft) {
     return icon;
 }
 
-void Open(EFUNC_TYPE id) {
-    if (id == kFuncChangeChip && GetUser() && GetUser()->GetLevel() < CGsCfg::ChipOpenLevel) {
-        return ShowTip(FormatText(LanStringFind("BUILD_OPEN_LEVEL"), CGsCfg::ChipOpenLevel));
-    }
-    OpenWindow(id);
-}
-
 }  // namespace
 
 CHudIcons::CHudIcons() {
@@ -65,7 +55,7 @@ CHudIcons::CHudIcons() {
         SetGlow(row.opens, row.glow != kWhenDue);
         const auto tapped = [this, &row] {
             if (row.glow == kUntilTapped) SetGlow(row.opens, false);
-            Open(row.opens);
+            Enter(row.opens);
         };
         MakeButton(icon, tapped, kGrows);
     }
@@ -78,8 +68,21 @@ void CHudIcons::SetGlow(EFUNC_TYPE id, bool on) {
     if (Node* glow = Get(id).Child(kGlowTag)) glow->SetVisible(on);
 }
 
-void CHudIcons::ShowForLevel(int level) {
-    if (level >= CGsCfg::ChipOpenLevel) Get(kFuncChangeChip).SetVisible(true);
+void CHudIcons::ShowOpened() {
+    if (IsGateOpen(kFuncChangeChip)) Get(kFuncChangeChip).SetVisible(true);
+}
+
+void CHudIcons::ShowMarks() {
+    for (const SIcon& row : kIcons) ShowMark(row.opens);
+}
+
+void CHudIcons::ShowMark(EFUNC_TYPE id) {
+    for (const SIcon& row : kIcons) {
+        if (row.opens != id || !EntranceOf(id).isMarked) continue;
+        const bool due = IsMarked(id);
+        SetRedDot(Get(id), due, 5);
+        if (row.glow == kWhenDue) SetGlow(id, due);
+    }
 }
 
 void CHudIcons::PutMemberCards() {
@@ -93,7 +96,7 @@ void CHudIcons::PutMemberCards() {
         card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), "head1000.png");
         card.Put<Sprite>(At(card.Middle()), row.overlay);
         MakeButton(
-            card, [] { OpenWindow(kFuncRecharge, kFuncTasks); }, kGrows);
+            card, [] { Enter(kFuncRecharge, kFuncTasks); }, kGrows);
     }
 }
 

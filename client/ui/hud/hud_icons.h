@@ -10,7 +10,9 @@ public:
 
     engine::Node& Get(EFUNC_TYPE id) const { return *Child(id); }  // only for an id of its table
     void SetGlow(EFUNC_TYPE id, bool on);
-    void ShowForLevel(int level);
+    void ShowOpened();  // the icon that appears when its gate opens
+    void ShowMarks();
+    void ShowMark(EFUNC_TYPE id);  // nothing for an id without an icon
 
 private:
     void PutMemberCards();

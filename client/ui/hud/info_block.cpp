@@ -1,7 +1,8 @@
 #include "client/ui/hud/info_block.h"
 
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/ui_constants.h"
-#include "client/ui/framework/windows.h"
+#include "client/ui/framework/widgets.h"
 #include "client/ui/kit/user_head.h"
 
 using namespace engine;
@@ -25,7 +26,7 @@ CInfoBlock::CInfoBlock() : Node({260, 69}) {
                                           GlyphStrip{"res/font/vip_number.png", {16, 24}});
     m_vipBadge->SetVisible(false);
 
-    MakeButton(*this, [] { OpenWindow(kFuncUserInfo); }, {1, ADDWIDTH});
+    MakeButton(*this, [] { Enter(kFuncUserInfo); }, {1, ADDWIDTH});
 }
 
 void CInfoBlock::ShowHead(uint32_t headId) {

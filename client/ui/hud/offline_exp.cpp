@@ -1,10 +1,11 @@
 #include "client/ui/hud/offline_exp.h"
 
 #include "client/systems/misc_client.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/framework/spending.h"
 #include "client/ui/framework/tip_layer.h"
-#include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
 
@@ -18,6 +19,19 @@ int AskVipNeeded() {
     const bool told =
         CallScript("CGameUILayer::GetDoubleLeaveTimeExpVip error: %s", "GetDoubleLeaveTimeExpVip", ":i", &level);
     return told ? level : kUsual;
+}
+
+std::optional<int64_t> AbsencePrice(const CGameUser& user) {
+    int price = 0;
+    const bool told =
+        user.absence.exp != 0 &&
+        CallScript("ShowLeaveTime::GetDoubleLeaveTimeExpDiamond error: %s", "GetDoubleLeaveTimeExpDiamond", "ii:i",
+                   static_cast<int>(user.GetVipLevel()), static_cast<int>(user.absence.exp), &price);
+    return told ? std::optional<int64_t>(price) : std::nullopt;
+}
+
+void BuyAbsence() {
+    if (MiscSystem()) MiscSystem()->SendBuyVipLeaveTime();
 }
 
 // Both texts begin with the absence and what it has earned.
@@ -45,15 +59,14 @@ void COfflineExpButton::ShowLeaveTime() {
                    [this] { GoToRecharge(); });
     }
 
-    int price = 0;
-    if (!CallScript("ShowLeaveTime::GetDoubleLeaveTimeExpDiamond error: %s", "GetDoubleLeaveTimeExpDiamond", "ii:i",
-                    vip, static_cast<int>(absence.exp), &price)) {
-        return;
-    }
-    Ask(Describe("UI_LEAVE_TIME_TIP2", absence, price, absence.exp), "UI_FAMILY_WORSHIP_GET", [this, price] {
-        if (!GetUser() || !MiscSystem()) return;
-        if (GetUser()->data.diamonds < price) return GoToRecharge();
-        MiscSystem()->SendBuyVipLeaveTime();
+    const std::optional<int64_t> price = AbsencePrice(*GetUser());
+    if (!price) return;
+    const SPurchase purchase{{ECoin::kDiamonds, *price}, AbsencePrice, BuyAbsence};
+    Ask(Describe("UI_LEAVE_TIME_TIP2", absence, *price, absence.exp), "UI_FAMILY_WORSHIP_GET", [this, purchase] {
+        if (!GetUser()) return;
+        if (GetUser()->data.diamonds < purchase.shown.amount) return GoToRecharge();
+        Spend(Parent(), purchase);
+        SetVisible(GetUser()->absence.exp != 0);
     });
 }
 
@@ -66,5 +79,5 @@ void COfflineExpButton::Ask(const std::string& text, const char* okKey, std::fun
 
 void COfflineExpButton::GoToRecharge() {
     SetVisible(true);
-    OpenWindow(kFuncRecharge);
+    Enter(kFuncRecharge);
 }

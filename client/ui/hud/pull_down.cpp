@@ -1,12 +1,10 @@
 #include "client/ui/hud/pull_down.h"
 
-#include "client/core/game_client.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
-#include "client/ui/framework/prompts.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/shader_effect.h"
-#include "common/model/user/user.h"
 #include "engine/pictures/progress.h"
 
 using namespace engine;
@@ -19,15 +17,6 @@ constexpr float kGap = 20;
 constexpr SPress kGrows{1.1f, kGap / 2};  // a wider margin would take taps from the button above
 constexpr float kRollSeconds = 0.2f;
 constexpr float kFadeSeconds = 0.1f;
-
-// The level at which the window opens, or 0 when the player has reached it.
-int LackedLevel(int id) {
-    if (!GetUser()) return 0;
-    int level = 0;
-    if (id == kFuncEnchant) level = App()->Config().game["enchant"]["enchant_lv"];
-    if (id == kFuncMarks) level = App()->Config().special["mark"]["enter_level"];
-    return GetUser()->GetLevel() < level ? level : 0;
-}
 
 }  // namespace
 
@@ -99,13 +88,19 @@ void CGamePullDown::Choose(EFUNC_TYPE id) {
         const auto other = static_cast<EFUNC_TYPE>(kFuncHeroes + i);
         if (other != id) Windows()->DropFunction(other);
     }
-    if (const int level = LackedLevel(id)) return ShowTip(FormatText(LanStringFind("UI_ENDHANT_LEVEL"), level));
-    CGameBaseLayer* window = OpenWindow(id);
-    if (window && id == kFuncBag) window->OpenUI();
+    Enter(id);
 }
 
 void CGamePullDown::RefreshFuncState() {
-    for (Node* button : m_buttons) button->SetMaterial(LackedLevel(button->Tag()) ? GreyEffect() : nullptr);
+    for (Node* button : m_buttons) {
+        button->SetMaterial(IsGateOpen(static_cast<EFUNC_TYPE>(button->Tag())) ? nullptr : GreyEffect());
+    }
+}
+
+std::vector<EFUNC_TYPE> CGamePullDown::Entries() const {
+    std::vector<EFUNC_TYPE> ids;
+    for (const SPullTable* row : m_table.Rows()) ids.push_back(static_cast<EFUNC_TYPE>(row->id));
+    return ids;
 }
 
 void CGamePullDown::refreshTipPoint(EFUNC_TYPE id, bool on) {

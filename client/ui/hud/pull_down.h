@@ -13,7 +13,8 @@ public:
     bool init() override;  // fails without rows
 
     void ClickPullDown();     // opens or closes it; nothing while it moves
-    void RefreshFuncState();  // greys what the player's level does not reach
+    void RefreshFuncState();  // greys what is closed to the player
+    std::vector<EFUNC_TYPE> Entries() const;
     void refreshTipPoint(EFUNC_TYPE id, bool on);
     const SPullTable* GetPull(EFUNC_TYPE id) const { return m_table.Find(id); }
 

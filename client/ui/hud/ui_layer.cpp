@@ -1,10 +1,12 @@
 #include "client/ui/hud/ui_layer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/scene/hub/play_scene.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/held_tip.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
@@ -21,7 +23,6 @@
 #include "client/ui/hud/stamina_tip.h"
 #include "client/ui/hud/value_bar.h"
 #include "client/ui/misc/buy_stamina.h"
-#include "client/ui/misc/user_info.h"
 #include "common/model/user/user.h"
 #include "engine/pictures/sprite.h"
 
@@ -60,7 +61,6 @@ CGameUILayer* Hud() {
 
 bool CGameUILayer::init() {
     if (!App()) return false;
-    App()->Link().AwaitedReplies().Clear();  // nobody here has asked for them
     for (const char* sheet : kSheets) m_sheets.emplace_back(sheet);
     for (const char* sheet : kFontSheets) m_sheets.emplace_back(GetFontPath() + sheet);
 
@@ -93,9 +93,10 @@ void CGameUILayer::PutBars(float left, float right) {
     m_stamina =
         &Put<CValueBar>(At(middle.Right() + kGap, Height()).Anchor(kTopLeft).Z(kStaminaZ), 190, "decorate_02.png");
 
-    m_gold->OnTap(CValueBar::kBarAndBeyond, [this] { OpenFunction(kFuncGoldenHand); });
+    m_gold->OnTap(CValueBar::kBarAndBeyond, [] { Enter(kFuncGoldenHand); });
     m_diamonds->OnTap(CValueBar::kWholeBar, [this] {
-        if (OpenFunction(kFuncRecharge)) DropFunction(kFuncTasks);
+        Enter(kFuncRecharge);
+        if (GetFunction(kFuncRecharge)) DropFunction(kFuncTasks);
     });
     m_stamina->OnTap(CValueBar::kPlusOnly, [this] { ShowBuyBp(this); });
     ShowTipOnHold(m_stamina->Face(), CreateStaminaTip, ETipPlace::kAsMade);
@@ -124,15 +125,11 @@ void CGameUILayer::updateAll() {
 }
 
 void CGameUILayer::updateHead() {
-    if (!GetUser()) return;
-    m_info->ShowHead(GetUser()->profile.headId);
-    if (auto* card = dynamic_cast<CGameUserInfo*>(GetFunction(kFuncUserInfo))) card->updataHead();
+    if (GetUser()) m_info->ShowHead(GetUser()->profile.headId);
 }
 
 void CGameUILayer::updateName() {
-    if (!GetUser()) return;
-    m_info->ShowName(GetUser()->name);
-    if (auto* card = dynamic_cast<CGameUserInfo*>(GetFunction(kFuncUserInfo))) card->updateName();
+    if (GetUser()) m_info->ShowName(GetUser()->name);
 }
 
 void CGameUILayer::updateNumbers() {
@@ -145,7 +142,7 @@ void CGameUILayer::updateNumbers() {
 
 void CGameUILayer::updateLv() {
     if (!GetUser()) return;
-    m_icons->ShowForLevel(GetUser()->GetLevel());
+    m_icons->ShowOpened();
     m_pullDown->RefreshFuncState();
     m_info->ShowLevel(GetUser()->GetLevel());
 }
@@ -179,6 +176,31 @@ void CGameUILayer::UpData7Day() {
     if (!GetUser()) return;
     m_icons->Get(kFuncSevenDays).SetVisible(GetUser()->Get7DayIdx() < kDays);
     m_icons->SetGlow(kFuncSevenDays, !GetUser()->IsSameDay());
+}
+
+void CGameUILayer::refreshRedPoint() {
+    PullDownTip();
+    m_icons->ShowMarks();
+    m_dayTask->updateUI();
+}
+
+void CGameUILayer::PullDownTip() {
+    for (const EFUNC_TYPE id : m_pullDown->Entries()) ShowMenuDot(id);
+}
+
+void CGameUILayer::ShowEntrance(EFUNC_TYPE id) {
+    m_icons->ShowMark(id);
+    if (id == kFuncTasks) m_dayTask->updateUI();
+    if (!m_pullDown->Child(id)) return;
+    ShowMenuDot(id);
+    m_pullDown->RefreshFuncState();
+}
+
+void CGameUILayer::ShowMenuDot(EFUNC_TYPE id) {
+    m_redDots[id] = IsMarked(id);
+    m_pullDown->refreshTipPoint(id, m_redDots[id]);
+    const auto isOn = [](const auto& dot) { return dot.second; };
+    SetRedDot(*m_pullDownButton, std::any_of(m_redDots.begin(), m_redDots.end(), isOn));
 }
 
 void CGameUILayer::SetChatBackPos(bool chatIsOpen) {

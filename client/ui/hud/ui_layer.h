@@ -14,10 +14,10 @@ class CInfoBlock;
 class COfflineExpButton;
 class CValueBar;
 
-// The HUD over the main city, and the parent of every window. It is the front of the pieces in this folder: whoever
-// has changed the player calls the matching update.
+// The HUD over the main city, and the parent of every window. It is the front of the pieces in this folder, and follows
+// the player by the events in reactions.cpp. For a change that has no event, call the matching update:
 //
-//     if (CGameUILayer* hud = Hud()) hud->updateGold(true);
+//     if (CGameUILayer* hud = Hud()) hud->CreateDoubleTime();
 class CGameUILayer : public CWindowDispatcher {
 public:
     bool init() override;
@@ -25,7 +25,7 @@ public:
 
     // Each shows what the player has now; nothing without a player.
     void updateAll();
-    void updateHead();  // these two also on his card, if that is open
+    void updateHead();
     void updateName();
     void updateNumbers();  // the next five
     void updateLv();
@@ -37,12 +37,11 @@ public:
     void CreateLeaveTime();
     void UpData7Day();
 
-    // Red dots; in red_dots.cpp. Those of the menu's entries are kept by id, and any of them marks the menu's button.
+    // Red dots and gates, as the functions' entrances say. The dots of the menu's entries are kept by id, and any of
+    // them marks the menu's button.
     void refreshRedPoint();
     void PullDownTip();
-    void HeroTip();
-    void TaskTip();
-    void RegisterTip();
+    void ShowEntrance(EFUNC_TYPE id);  // features call RefreshEntrance
     const std::map<EFUNC_TYPE, bool>& RedDots() const { return m_redDots; }
 
     const CGamePullDown& PullDown() const { return *m_pullDown; }
@@ -59,7 +58,7 @@ private:
     void ShowUserInfo(bool shown) override;
     void PutBars(float left, float right);
     void ShowActivityList();
-    void SetTip(EFUNC_TYPE id, bool on);
+    void ShowMenuDot(EFUNC_TYPE id);
 
     std::vector<engine::SheetHold> m_sheets;
     CInfoBlock* m_info = nullptr;

@@ -1,7 +1,9 @@
 #include "client/ui/misc/buy_stamina.h"
 
 #include "client/systems/misc_client.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/framework/spending.h"
 #include "client/ui/framework/toast.h"
 #include "client/ui/framework/windows.h"
 #include "common/data/resources.h"
@@ -16,15 +18,23 @@ const SError kErrors[] = {
     {kBuyBpTooMuchStamina, "UI_BUY_BP_MAX", SError::kToast},
 };
 
+std::optional<int64_t> StaminaPrice(const CGameUser& user) {
+    const SVipInfo* vip = user.GetVipInfo();
+    const size_t bought = user.stamina.purchases;
+    if (!vip || bought >= vip->buyBp.size()) return std::nullopt;
+    return vip->buyBp[bought];
+}
+
+void BuyStamina() {
+    if (MiscSystem()) MiscSystem()->SendBuyBp();
+}
+
 void OfferStamina(engine::Node* parent, const CGameUser& user) {
     const std::vector<int>& prices = user.GetVipInfo()->buyBp;
     const int bought = user.stamina.purchases;
     const std::string offer =
         FormatText(LanStringFind("UI_SHORTCUT_BUY_BP"), prices[bought], GetBuyBPCount(), bought, prices.size());
-    const auto buy = [] {
-        if (MiscSystem()) MiscSystem()->SendBuyBp();
-    };
-    ConfirmSpending(parent, offer, {ECoin::kDiamonds, prices[bought]}, buy, "UI_GET_BP");
+    ConfirmSpending(parent, offer, {{ECoin::kDiamonds, prices[bought]}, StaminaPrice, BuyStamina}, "UI_GET_BP");
 }
 
 void OfferHigherVip(engine::Node* parent, const SVipInfo& present) {
@@ -33,7 +43,7 @@ void OfferHigherVip(engine::Node* parent, const SVipInfo& present) {
     if (!better) return ShowToast(LanStringFind("UI_BUY_BP_COUNT"));
 
     const std::string offer = FormatText(LanStringFind("UI_UP_VIP_TIP"), better->level - 1);
-    const auto recharge = [] { OpenWindow(kFuncRecharge); };
+    const auto recharge = [] { Enter(kFuncRecharge); };
     Confirm(parent, offer, recharge, "UI_UP_VIP");
 }
 

@@ -1,10 +1,10 @@
 #include <algorithm>
 
+#include "client/core/client_events.h"
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/hud/ui_layer.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/user_head.h"
 #include "common/data/head_table.h"
@@ -13,6 +13,7 @@
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
 #include "common/world/game_host.h"
 
 using namespace engine;
@@ -50,7 +51,7 @@ void ChooseHead(uint32_t id, EHeadKind kind) {
     int unmet = -1;
     if (MiscSystem()->SenderChangeHead(id, kind, &unmet)) {
         user->profile.headId = id;  // at once; the server's answer has the last word
-        if (Hud()) Hud()->updateHead();
+        Broadcast(CEV_USER_HEAD);
         return;
     }
     const SShowHead* row = ResFindShowHead(id);

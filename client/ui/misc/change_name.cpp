@@ -2,6 +2,7 @@
 
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/framework/spending.h"
 #include "client/ui/framework/toast.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -45,8 +46,12 @@ void CGameChangeName::OnSendChageName() {
     const auto send = [name] {
         if (MiscSystem()) MiscSystem()->OnEditUserName(name);
     };
-    if (!user->profile.renamed) return send();
-    ConfirmSpending(this, FormatText(LanStringFind("CHANGE_NAME"), price), {ECoin::kDiamonds, price}, send);
+    const SPurchase rename{{ECoin::kDiamonds, price}, RenamePrice, send};
+    if (user->profile.renamed) {
+        ConfirmSpending(this, FormatText(LanStringFind("CHANGE_NAME"), price), rename);
+    } else {
+        Spend(this, rename);
+    }
 }
 
 void CGameChangeName::Cancel() {

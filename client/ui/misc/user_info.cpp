@@ -1,6 +1,9 @@
 #include "client/ui/misc/user_info.h"
 
 #include "client/boot/plugins.h"
+#include "client/core/client_events.h"
+#include "client/core/reactions.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
@@ -9,6 +12,7 @@
 #include "common/data/level_tables.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 #include "qo_lib/ini.h"
@@ -35,6 +39,20 @@ constexpr char kChannelWithoutLogout[] = "000016";
 
 const RegisterWindow<CGameUserInfo> window(kFuncUserInfo);
 
+void ShowName() {
+    if (auto* card = FindWindow<CGameUserInfo>(kFuncUserInfo)) card->updateName();
+}
+
+void ShowHead() {
+    if (auto* card = FindWindow<CGameUserInfo>(kFuncUserInfo)) card->updataHead();
+}
+
+const RegisterReactions reactions("misc", [](CReactions& on) {
+    on.Event(EV_UserChangeName, ShowName);
+    on.Event(CEV_USER_UPDATED, ShowName);  // the answer to a rename may have been lost
+    on.Event(CEV_USER_HEAD, ShowHead);
+});
+
 void AskToLogOut() {
     Confirm(Windows(), LanStringFind("UI_QUIT_GAME"), [] { PluginsMgr()->Logout(); });
 }
@@ -60,7 +78,7 @@ bool CGameUserInfo::init() {
 }
 
 void CGameUserInfo::updateName() {
-    if (!GetUser()) return;
+    if (!GetUser() || Get<Text>(kName).GetText() == GetUser()->name) return;
     SetText(kName, GetUser()->name);
     FitWidth(Get(kName), kNameWidth);
     RemoveChild(kRenameDialog);
@@ -119,8 +137,6 @@ void CGameUserInfo::ChooseHead() {
 }
 
 void CGameUserInfo::VisitFamily() {
-    CGameBaseLayer* family = OpenWindow(kFuncFamily);
-    if (!family) return;
-    family->OpenUI();
-    CloseSoon();
+    Enter(kFuncFamily);
+    if (FindWindow(kFuncFamily)) CloseSoon();
 }

@@ -9,7 +9,7 @@ class CGameUserInfo : public CGameBaseLayer {
 public:
     bool init() override;
 
-    void updateName();  // also ends a renaming
+    void updateName();  // a new name also ends the renaming
     void updataHead();
 
 private:

@@ -161,6 +161,13 @@ bool CGameUser::PushInBuffer(const qo_lib::QoPacket* packet) {
     return true;
 }
 
+void CGameUser::TakeFromBuffer(int offset, int size) {
+    if (offset < 0 || size <= 0 || size > m_reconnectBytes - offset) return;
+    auto* const data = m_reconnectBuffer->GetData();
+    std::copy(data + offset + size, data + m_reconnectBytes, data + offset);
+    m_reconnectBytes -= size;
+}
+
 void CGameUser::SendBuffered() {
     if (m_reconnectBytes > 0) {
         // Emptied before the sending: should the connection be down again, the requests come back to it.

@@ -92,6 +92,8 @@ public:
 
     // Requests wait here while the connection is down, and leave as one packet.
     bool PushInBuffer(const qo_lib::QoPacket* packet);
+    int GetBufferedBytes() const { return m_reconnectBytes; }
+    void TakeFromBuffer(int offset, int size);  // a request that is not to be sent after all
     qo_lib::IBuffer* GetIBuffer();
     void SendBuffered();
     void OnReConnect();  // sends them too, and tells the systems

@@ -1,5 +1,6 @@
 #include <deque>
 
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/hud/pull_down.h"
 #include "client/ui/hud/ui_layer.h"
@@ -33,7 +34,7 @@ protected:
             task.id = 7000 + static_cast<uint32_t>(m_tasks.size());
             FindUserTask(*GetUser())->AddTask(m_tasks.emplace_back(task));
         }
-        Hud()->TaskTip();
+        RefreshEntrance(kFuncTasks);
     }
     void TearDown() override {
         if (GetUser()) FindUserTask(*GetUser())->slots = {};
@@ -103,7 +104,7 @@ TEST_F(HudMenusTest, AnEntryIsGreyUntilItsLevel) {
 
 TEST_F(HudMenusTest, AnEntryCarriesItsRedDot) {
     FindUserTask(*GetUser())->slots = {};
-    Hud()->TaskTip();
+    RefreshEntrance(kFuncTasks);
     EXPECT_FALSE(HasRedDot(*Hud()->PullDown().Child(kFuncTasks)));
     Hold({});
     EXPECT_TRUE(HasRedDot(*Hud()->PullDown().Child(kFuncTasks)));
@@ -176,7 +177,7 @@ TEST_F(HudMenusTest, ThePanelStaysAsItWasSlid) {
     const RegisterWindow<Blank> tasks(kFuncTasks);
     const Vec2 open = PlaceOf("task_open.png");
     FindUserTask(*GetUser())->slots = {};
-    Hud()->TaskTip();
+    RefreshEntrance(kFuncTasks);
     host.Tap(open - Vec2{140, 100});
     EXPECT_FALSE(FindWindow(kFuncTasks));  // without tasks there is only the title
     TapBox();                              // of the building behind it

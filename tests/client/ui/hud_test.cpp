@@ -1,8 +1,10 @@
 #include "client/core/client_events.h"
 #include "client/core/sync/sync_system.h"
 #include "client/systems/misc_client.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/tip_layer.h"
+#include "client/ui/hud/pull_down.h"
 #include "client/ui/hud/reply_mask.h"
 #include "client/ui/kit/level_up.h"
 #include "common/data/resources.h"
@@ -238,11 +240,11 @@ TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     STaskInfo done;
     done.id = 9000;
     FindUserTask(user)->AddTask(done);
-    Hud()->TaskTip();
+    RefreshEntrance(kFuncTasks);
     EXPECT_TRUE(Hud()->RedDots().at(kFuncTasks));
     EXPECT_TRUE(MenuHasDot());
     FindUserTask(user)->DelTask(done.id);
-    Hud()->TaskTip();
+    RefreshEntrance(kFuncTasks);
     EXPECT_FALSE(MenuHasDot());
 
     const uint32_t wanted = user.GetHeroes().GetHero(0)->Equipment().GetEquipIndex(0);
@@ -253,6 +255,34 @@ TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     EXPECT_FALSE(MenuHasDot());
 }
 
+TEST_F(HudTest, AnEntranceGivesItsGateItsOpenerAndItsDot) {
+    bool open = false;
+    std::string done;
+    const RegisterEntrance entrance(kFuncMail, [&](SEntrance& mail) {
+        mail.gate = {[&](CGameUser&) { return open; }, [&](CGameUser&) { done += "refused "; }};
+        mail.open = [&](EFUNC_TYPE, EFUNC_TYPE back) { done += std::to_string(back); };
+        mail.isMarked = mail.gate.isOpen;
+    });
+    const Node& button = *Hud()->PullDown().Child(kFuncMail);
+    for (const bool now : {false, true}) {
+        open = now;
+        RefreshEntrance(kFuncMail);
+        EXPECT_EQ(HasRedDot(button), now);
+        Enter(kFuncMail, kFuncTasks);
+    }
+    EXPECT_EQ(done, "refused 103");
+}
+
+TEST_F(HudTest, EveryEnchantingSounds) {
+    WriteFile("res/sound/enchant.mp3", "ding");
+    for (const int levelRose : {0, 1}) {
+        speaker.effects.clear();
+        CGameCreature* hero = GetUser()->GetHeroes().GetHero(0);
+        Broadcast(EVENT_ITEM_SMITHING, hero, 0, levelRose);
+        EXPECT_EQ(speaker.effects.size(), 1u) << levelRose;
+    }
+}
+
 TEST_F(HudTest, TheDailyGiftsGlowUntilTheyAreTaken) {
     CGameUser& user = *GetUser();
     const Node& signIn = *Picture("button_42.png");
@@ -260,7 +290,7 @@ TEST_F(HudTest, TheDailyGiftsGlowUntilTheyAreTaken) {
     const auto signInIsDue = [&](uint32_t lastDay, uint8_t monthCount) {
         user.signIn.lastDay = lastDay;
         user.signIn.monthCount = monthCount;
-        Hud()->RegisterTip();
+        RefreshEntrance(kFuncSignIn);
         EXPECT_EQ(HasRedDot(signIn), Glows(signIn));
         return HasRedDot(signIn);
     };

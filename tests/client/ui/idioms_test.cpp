@@ -47,21 +47,6 @@ TEST_F(IdiomsTest, AQuestionEndsByItsButtonsOnlyAndItsActionMayCloseItsParent) {
     EXPECT_FALSE(FindWindow(kFuncMail));
 }
 
-TEST_F(IdiomsTest, SpendingLooksIntoThePurseWhenThePlayerAgreesAndElseLeadsToTheShop) {
-    ConfirmSpending(window.Get(), "Pay?", {ECoin::kDiamonds, 50}, count);
-    ASSERT_TRUE(TapText("BUTTON_OK"));
-    EXPECT_EQ(done, 1);
-
-    ConfirmSpending(window.Get(), "Pay?", {ECoin::kDiamonds, 50}, count);
-    GetUser()->data.diamonds = 49;
-    ASSERT_TRUE(TapText("BUTTON_OK"));
-    EXPECT_EQ(done, 1);
-    EXPECT_TRUE(Shows("UI_NOR_RMB"));
-    KeepPicture("confirmation");
-    ASSERT_TRUE(TapText("UI_GOTO_VIP"));
-    EXPECT_TRUE(FindWindow(kFuncRecharge));
-}
-
 TEST_F(IdiomsTest, AnOfferMayCloseItsWindowButOnlyOnTheWayToTheShop) {
     OfferMoreAndClose(*window, ECoin::kGold);
     ASSERT_TRUE(TapText("BUTTON_CANCEL") && FindWindow(kFuncMail));

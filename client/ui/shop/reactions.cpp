@@ -1,0 +1,57 @@
+// What the shops do on the model's events.
+
+#include <memory>
+
+#include "client/core/reactions.h"
+#include "client/scene/hub/main_city.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/hud/ui_layer.h"
+#include "common/systems/shop/shop_container.h"
+#include "common/world/game_host.h"
+
+namespace {
+
+// What the player was about to buy from the travelling merchant is no longer on offer.
+void CloseMerchantsCounter() {
+    CGameBaseLayer* counter = FindWindow(kFuncMerchant) ? FindWindow(kFuncBuyItem) : nullptr;
+    if (counter) counter->CloseUI();
+}
+
+void Event_ShopManCome(CGameUser* user) {
+    if (MainCity() && user == GetUser()) MainCity()->runManComeAction(true);
+    CloseMerchantsCounter();
+}
+
+void Event_ShopManLeave(CGameUser* user) {
+    if (MainCity() && user == GetUser()) MainCity()->runManLeaveAction(true);
+    CloseMerchantsCounter();
+    if (CGameBaseLayer* shop = FindWindow(kFuncMerchant)) shop->CloseUI();
+}
+
+void Event_PackageInfo() {
+    OpenWindow(kFuncPackages);
+    if (Hud()) Hud()->CloseWaitingNode();
+}
+
+// The news that the merchant has come waits for the hub.
+void AnnounceMerchant(CReactions& on) {
+    const auto isDue = std::make_shared<bool>(false);
+    on.Event(EVENT_SHOP_MAN_COME, [isDue] { *isDue = true; });
+    on.Event(EVENT_SHOP_MAN_LEAVE, [isDue] { *isDue = false; });
+    on.EveryTick([isDue] {
+        if (*isDue && Hud()) {
+            *isDue = false;
+            ShowTip(LanStringFind("UI_MAN_COME"));
+        }
+    });
+}
+
+const RegisterReactions reactions("shop", [](CReactions& on) {
+    on.Event(EVENT_SHOP_PACKAGE_INFO, Event_PackageInfo);
+    on.Event(EVENT_SHOP_MAN_COME, Event_ShopManCome);
+    on.Event(EVENT_SHOP_MAN_LEAVE, Event_ShopManLeave);
+    AnnounceMerchant(on);
+});
+
+}  // namespace
