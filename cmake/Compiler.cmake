@@ -12,8 +12,10 @@ option(TOLVARNE_WERROR "Treat warnings as errors" ON)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # So set, it keeps what uses a precompiled header, and a miss costs no extra run of the preprocessor.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_DEPEND=1 ${CCACHE})
+  # So set, it keeps what uses a precompiled header without reading that each time,
+  # and a miss costs no extra run of the preprocessor.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+    env CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_INODECACHE=1 CCACHE_DEPEND=1 ${CCACHE})
 endif()
 
 find_program(MOLD mold)
