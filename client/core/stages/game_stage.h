@@ -64,6 +64,7 @@ private:
     void Event_ConnectFailed();
     void Event_Disconnected();
     void Event_CloseReason();
+    void Event_UserUpdated();
 
     // game_stage_events.cpp
     void ListenToModel();

@@ -36,6 +36,7 @@ void CGameStageGame::ListenToConnection() {
     Listen(CEV_CONNECTSERVER_FAILED, this, &CGameStageGame::Event_ConnectFailed);
     Listen(CEV_DISCONNECT_SERVER, this, &CGameStageGame::Event_Disconnected);
     Listen(CEV_SYS_CLOSE_REASON, this, &CGameStageGame::Event_CloseReason);
+    Listen(CEV_USER_UPDATED, this, &CGameStageGame::Event_UserUpdated);
 }
 
 void CGameStageGame::TickReconnect() {
@@ -50,21 +51,23 @@ void CGameStageGame::TickReconnect() {
     }
 }
 
-// A server may keep the connection and still never answer; the waiting mask must go all the same.
+// A server may keep the connection and still never answer; the waiting mask must go all the same. After a purchase
+// in doubt, what it owes is the player's record.
 void CGameStageGame::TickAwaitedReplies() {
     CServerLink& link = App()->Link();
     const CAwaitedReplies& awaited = link.AwaitedReplies();
-    if (m_replyDue.IsOver() && !awaited.IsEmpty()) {
+    const auto isWaiting = [&] { return !awaited.IsEmpty() || (awaited.IsPurchaseInDoubt() && !m_inOutage); };
+    if (m_replyDue.IsOver() && isWaiting()) {
+        m_replyDue.Stop();
         if (link.GiveUpWaiting()) {
             m_givenUpKey = "MSG_REQUEST_NOT_SENT";
         } else if (awaited.IsPurchaseInDoubt()) {
-            m_givenUpKey = "MSG_PURCHASE_UNANSWERED";
             link.Disconnect();  // the reconnect brings the player as the server has him
         } else {
             m_timeOutDue = true;
         }
     }
-    if (awaited.IsEmpty()) {
+    if (!isWaiting()) {
         m_replyDue.Stop();
     } else if (!m_replyDue.IsSet()) {
         m_replyDue.Start(GetOutTime());
@@ -104,7 +107,6 @@ void CGameStageGame::EndOutage() {
     m_patience.Stop();
     m_replyDue.Stop();  // what leaves the buffer now has its whole time
     App()->Link().hold = false;
-    App()->Link().AwaitedReplies().EndDoubt();
     LiftMask();
     m_timeOutDue = false;
     if (const engine::Ref<CGameTipBox> box = std::exchange(m_timeOutBox, nullptr)) box->CloseTip();
@@ -154,6 +156,14 @@ void CGameStageGame::Event_Disconnected() {
 // The other server closes the connection to send the player home.
 void CGameStageGame::Event_CloseReason() {
     if (IsCurrent() && m_switch != ESwitch::kAcross && App()->Link().autoReconnect) OfferLogout("msg_sys_close");
+}
+
+// Not before: the record may come seconds after the connection, and until then the prices shown are the old ones.
+void CGameStageGame::Event_UserUpdated() {
+    CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
+    if (!awaited.IsPurchaseInDoubt()) return;
+    awaited.EndDoubt();
+    m_givenUpKey = "MSG_PURCHASE_UNANSWERED";
 }
 
 int CGameStageGame::RC_ReconnectRet(QoPacket& in) {

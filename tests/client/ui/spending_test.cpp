@@ -109,6 +109,19 @@ TEST_F(SpendingTest, APurchaseThatWasCutOffAllowsNoOtherUntilThePlayerIsKnownAga
 
     servers.SetReachable(Server::kFirstGame, true);
     ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(BoxText(), LanStringFind("MSG_PURCHASE_UNANSWERED"));
+    EXPECT_TRUE(Spend(Hud(), purchase));
+}
+
+TEST_F(SpendingTest, ANewConnectionWithoutThePlayerEndsNoDoubtAndIsMadeAgain) {
+    servers.AddFault({Step::kJoin, Fault::kSilence});
+    ASSERT_TRUE(servers.Switch(kRole));
+    App()->Link().AwaitedReplies().Purchase(
+        [] { App()->Link().AwaitedReplies().Add(1, 9999, CAwaitedReplies::ERequest::kSent); });
+    ASSERT_TRUE(Await([this] { return Player().away; }) && Settle());
+    EXPECT_FALSE(Spend(Hud(), purchase));
+
+    ASSERT_TRUE(AwaitOverTime(92, [] { return GameStage().IsReconnecting(); }) && AwaitReconnect());
     EXPECT_TRUE(Spend(Hud(), purchase));
 }
 
