@@ -15,6 +15,7 @@ void RefreshCity() {
 
 const RegisterReactions reactions("hub", [](CReactions& on) {
     on.Event(EV_UserEnterWorld, RefreshCity);
+    on.Event(CEV_USER_UPDATED, RefreshCity);
     on.Event(EV_CreLevelUp, [](CGameCreature* creature) {
         if (creature == GetUser()) RefreshCity();
     });

@@ -40,8 +40,7 @@ std::function<void()> Update(void (CGameUILayer::*update)()) {
 
 const RegisterReactions reactions("hud", [](CReactions& on) {
     on.Event(EV_UserEnterWorld, Update(&CGameUILayer::updateAll));
-    on.Event(CEV_USER_UPDATED, Update(&CGameUILayer::updateNumbers));
-    on.Event(CEV_USER_UPDATED, Update(&CGameUILayer::updateName));  // the answer to a rename may have been lost
+    on.Event(CEV_USER_UPDATED, Update(&CGameUILayer::updateAll));  // any request or answer may have been lost
     on.Event(EV_UserChangeName, Update(&CGameUILayer::updateName));
     on.Event(CEV_USER_HEAD, Update(&CGameUILayer::updateHead));
     on.Event(CEV_USER_ABSENCE, Update(&CGameUILayer::CreateLeaveTime));

@@ -49,8 +49,10 @@ void ShowHead() {
 
 const RegisterReactions reactions("misc", [](CReactions& on) {
     on.Event(EV_UserChangeName, ShowName);
-    on.Event(CEV_USER_UPDATED, ShowName);  // the answer to a rename may have been lost
     on.Event(CEV_USER_HEAD, ShowHead);
+    // A request or its answer may have been lost with the connection.
+    on.Event(CEV_USER_UPDATED, ShowName);
+    on.Event(CEV_USER_UPDATED, ShowHead);
 });
 
 void AskToLogOut() {

@@ -1,5 +1,6 @@
 #include "client/core/client_events.h"
 #include "client/core/sync/sync_system.h"
+#include "client/scene/hub/main_city.h"
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
@@ -99,6 +100,9 @@ TEST_F(HudTest, ItFollowsThePlayer) {
 }
 
 TEST_F(HudTest, AWholeNewRecordIsShown) {
+    const auto isRich = [](const CGameUser& user) { return user.data.money == 7654; };
+    const RegisterEntrance mail(kFuncMail, [&](SEntrance& entrance) { entrance.isMarked = isRich; });
+    const RegisterEntrance shop(kFuncShop, [&](SEntrance& entrance) { entrance.gate.isOpen = std::not_fn(isRich); });
     qo_lib::QoPacket record(qo_lib::QoPacket::kMaxCapacity);
     record.BeginWrite();
     GetUser()->data.money = 7654;
@@ -107,6 +111,8 @@ TEST_F(HudTest, AWholeNewRecordIsShown) {
     const auto sync = static_cast<int16_t>(SystemSync()->GetIndex());
     servers.Send(kRole, Bytes(kGameSystemMessage, sync, int16_t{123}, uint8_t{255}) + BytesOf(record));
     EXPECT_TRUE(Await([] { return Shows("7,654") && Shows("3,210"); }));
+    EXPECT_TRUE(HasRedDot(*Hud()->PullDown().Child(kFuncMail)));
+    EXPECT_FALSE(dynamic_cast<engine::Widget&>(*MainCity()->FindBuilding(kFuncShop)).IsBright());
 }
 
 TEST_F(HudTest, EachPictureOpensItsWindowOnEveryScreen) {
