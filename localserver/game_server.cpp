@@ -126,7 +126,7 @@ bool GameServer::OnSystemMessage(Link& link, QoPacket& in) {
         if (itsIndex != index) continue;
         if (m_realm.features.Serve(player, system, id, in)) return true;
         qo_lib::qoLog().Error("%s %d is not served, or cannot be read", system.c_str(), id);
-        player.user->SysMsg("The local servers do not understand this request.", kSysMsgToast);
+        player.user->SysMsg("MSG_REQUEST_UNKNOWN", kSysMsgToast);
     }
     return false;
 }

@@ -1,6 +1,5 @@
 #include "localserver/realm/feature.h"
 
-#include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "localserver/realm/realm.h"
@@ -18,7 +17,7 @@ Player* Feature::FindOwner(const CGameCreature& creature) const {
 }
 
 Reply Refuse(Player& player, const char* textKey, Reply harmless) {
-    player.user->SysMsg(LanStringFind(textKey), kSysMsgToast);
+    player.user->SysMsg(textKey, kSysMsgToast);
     return harmless;
 }
 

@@ -151,7 +151,8 @@ std::unique_ptr<Feature> Make() {
 }
 
 // A refusal is a toast with the text of this key, then a reply that ends the client's wait and changes nothing.
-// A reply that has a result of its own needs no more than that result.
+// A reply that has a result of its own needs no more than that result. As in every SysMsg from here, the key travels
+// and the client puts it into the player's language.
 [[nodiscard]] Reply Refuse(Player& player, const char* textKey, Reply harmless);
 
 // Gives by the shared rules; a hero whom he has comes as soul stones. What finds no room goes to the feature that takes

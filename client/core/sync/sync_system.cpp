@@ -2,6 +2,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "common/data/language.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -88,12 +89,13 @@ int CGameSystemSyncClt::RC_ServerTime(QoPacket& in) {
     return kHandled;
 }
 
+// A server does not know the player's language, so it may send a text's key. Any other text is shown as it comes.
 int CGameSystemSyncClt::RC_SysMsg(QoPacket& in) {
     std::string text;
     uint8_t flags = 0;
     if ((in << text << flags).IsError()) return kUnreadable;
     if (flags & (kSysMsgToast | kSysMsgTipBox)) App()->Link().AwaitedReplies().AnswerByMessage();
-    if (CGameUser* user = GetUser()) user->SysMsg(text, flags);
+    if (CGameUser* user = GetUser()) user->SysMsg(LanStringFind(text.c_str()), flags);
     return kHandled;
 }
 
