@@ -73,7 +73,7 @@ int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
     if (!change.Serialize(in)) return kUnreadable;
     if (change.name == user->name && change.renames == user->profile.renames) return kHandled;  // refused
 
-    user->name = change.name;
+    SetUserName(*user, change.name);
     user->profile.renamed = change.renamed;
     user->profile.renames = change.renames;
     Broadcast(EV_UserChangeName, user);

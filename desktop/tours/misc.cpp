@@ -75,10 +75,16 @@ void BuyAgainNextDay(Tour& tour) {
 void Rename(Tour& tour) {
     tour.Tap(Screen().Kind<CInfoBlock>());
     tour.Tap(kProfile.Text("UserInfo_babel_17"));
+    tour.Type(kProfile.Kind<engine::EditBox>(), "Turnip");  // only the servers know that it is taken
+    tour.Tap("BUTTON_OK");
+    tour.Expect("UI_CHANGE_ERROR");
+    tour.Glimpse("name-taken");
+
     tour.Type(kProfile.Kind<engine::EditBox>(), "Aldric");
     tour.Picture("rename");
     tour.Tap("BUTTON_OK");
     tour.Expect(kProfile.Text("Aldric"));
+    tour.ExpectSameOnServers();
     tour.Picture("renamed");
 
     tour.Give(localserver::Gift::kDiamonds, 100);
@@ -90,6 +96,10 @@ void Rename(Tour& tour) {
     tour.Tap("BUTTON_CANCEL");
     tour.Tap(kProfile.Picture("button_23.png"));
     tour.ExpectNo(kProfile);
+
+    tour.DropConnection();
+    tour.ExpectReconnect();
+    tour.ExpectSameOnServers();
 }
 
 void FindAllKept(Tour& tour) {

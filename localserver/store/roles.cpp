@@ -100,7 +100,8 @@ bool Roles::IsTaken(const std::string& name) const {
 }
 
 void Roles::Rename(CGameUser& user, const std::string& name) {
-    user.name = m_names[user.account.dbId] = name;
+    SetUserName(user, name);
+    m_names[user.account.dbId] = name;
 }
 
 Roles::Result Roles::Create(const Account& account, int serverId, const std::string& name) {

@@ -5,6 +5,7 @@
 
 #include "common/data/head_table.h"
 #include "common/expr/game_expression.h"
+#include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
@@ -76,6 +77,12 @@ int RenamePrice(const CGameUser& user) {
     const bool known = CallScript("GetChangeNamePrice script error: %s", "GetChangeNamePrice", "i:i",
                                   static_cast<int>(user.profile.renames), &price);
     return known ? price : kPriceWithoutScript;
+}
+
+void SetUserName(CGameUser& user, const std::string& name) {
+    user.name = name;
+    for (CGameNpc* hero : user.GetHeroes().Heroes()) hero->name = name;
+    if (CGameNpc* helper = user.GetHeroes().GetHero(CHeroContainer::kHelpHeroIndex)) helper->name = name;
 }
 
 bool CheckChangeHead(CGameUser* user, uint32_t headId, EHeadKind kind, int* unmet) {

@@ -22,5 +22,7 @@ EChangeNameError CheckNameForm(const std::string& name);
 EChangeNameError CheckRename(const CGameUser* user, const std::string& name);  // the purse, then the form
 int RenamePrice(const CGameUser& user);                                        // in diamonds; the first is free
 
+void SetUserName(CGameUser& user, const std::string& name);  // his heroes bear it too
+
 // A special head that is still locked gives the index of its first condition that does not hold.
 bool CheckChangeHead(CGameUser* user, uint32_t headId, EHeadKind kind, int* unmet = nullptr);
