@@ -155,8 +155,9 @@ std::unique_ptr<Feature> Make() {
 // and the client puts it into the player's language.
 [[nodiscard]] Reply Refuse(Player& player, const char* textKey, Reply harmless);
 
-// Gives by the shared rules; a hero whom he has comes as soul stones. What finds no room goes to the feature that takes
-// the overflow. The answer is what he has not got in either way: see to it, or ask for room beforehand.
+// Gives by the shared rules: a value stops at its limit, and a hero whom he has comes as soul stones. Each reward
+// stands alone. An item or hero that finds no room goes, with its whole count, to the feature that takes the overflow.
+// The answer is what he has not got in either way: see to it, or ask for room beforehand if it must be all or nothing.
 [[nodiscard]] std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards);
 
 void Count(Player& player, Deed what, uint32_t id, int amount);  // every feature hears it in OnCount

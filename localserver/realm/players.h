@@ -16,20 +16,7 @@ class Players {
 public:
     explicit Players(Realm& realm) : m_realm(realm) {}
 
-    bool Init();  // reads the client's list of systems
-    void Tick();
-
-    // Ends the account's earlier login.
-    void Admit(const Account& account, const Area& area, const SGameLogin& login, Link& link);
-    void Enter(Player& player, bool newRole);
-    void Resume(Player& player, Link& link, bool away);
-    void CheckDay(Player& player);  // so that no request meets yesterday's counters
-    bool Switch(Player& player);
-    void End(Player& player);
-    void EndAll();
-
-    void SetQueueLength(int length) { m_queueLength = length; }
-    std::list<Player>& All() { return m_players; }
+    std::list<Player>& All() { return m_players; }  // one who is still on his way in has no user
 
     template <class Test>
     Player* Find(const Test& test) {
@@ -39,6 +26,21 @@ public:
     // These find only those who play.
     Player* FindByRole(uint64_t roleId);
     Player* FindByName(const std::string& name);
+
+    bool Switch(Player& player);  // to the other game server
+
+    // The rest is for the servers themselves: a feature that ended a player would free him under its own caller.
+    bool Init();  // reads the client's list of systems
+    void Tick();
+
+    // Ends the account's earlier login.
+    void Admit(const Account& account, const Area& area, const SGameLogin& login, Link& link);
+    void Enter(Player& player, bool newRole);
+    void Resume(Player& player, Link& link, bool away);
+    void CheckDay(Player& player);  // so that no request meets yesterday's counters
+    void End(Player& player);
+    void EndAll();
+    void SetQueueLength(int length) { m_queueLength = length; }
 
 private:
     void TellLinkLost(Player& player);
