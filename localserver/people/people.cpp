@@ -24,7 +24,7 @@ std::optional<RoleSummary> People::Find(uint64_t roleId) const {
 }
 
 UserCopy People::Copy(uint64_t roleId) const {
-    return {StandInUser(roleId), m_roles.Read(roleId)};
+    return StandIns::HasId(roleId) ? StandIns::Copy(roleId) : m_roles.Read(roleId);
 }
 
 }  // namespace localserver

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <random>
-#include <utility>
 
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
@@ -11,7 +10,6 @@
 #include "common/model/user/line_up.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_system.h"
-#include "common/world/world.h"
 #include "localserver/areas.h"
 #include "localserver/people/growth.h"
 #include "qo_lib/log.h"
@@ -108,12 +106,10 @@ private:
 
 }  // namespace
 
-StandInUser::StandInUser(uint64_t roleId) {
+UserCopy StandIns::Copy(uint64_t roleId) {
     const Person* person = PersonOf(roleId);
-    CGameUser* user = person ? World()->CreateUser() : nullptr;
-    if (!user) return;
-    m_objId = user->GetObjId();
-    user->ClearTimer();
+    UserCopy user = person ? MakeBlankUser() : nullptr;
+    if (!user) return nullptr;
     user->name = person->name;
     user->account.dbId = roleId;
 
@@ -124,26 +120,7 @@ StandInUser::StandInUser(uint64_t roleId) {
     }
     if (!plan.heroes.empty()) user->profile.headId = plan.heroes[person->level % plan.heroes.size()].npcId;
     user->OnEnterWorld();
-}
-
-StandInUser::StandInUser(StandInUser&& other) noexcept : m_objId(std::exchange(other.m_objId, 0)) {
-}
-
-StandInUser& StandInUser::operator=(StandInUser&& other) noexcept {
-    StandInUser taken(std::move(other));
-    std::swap(m_objId, taken.m_objId);
-    return *this;
-}
-
-StandInUser::~StandInUser() {
-    CGameUser* user = Get();
-    if (!user) return;
-    user->OnLeaveWorld(0);
-    World()->DestroyObject(user);
-}
-
-CGameUser* StandInUser::Get() const {
-    return World() ? ObjectCast<CGameUser>(World()->FindCreature(m_objId)) : nullptr;
+    return user;
 }
 
 bool StandIns::HasId(uint64_t roleId) {
@@ -156,7 +133,7 @@ bool StandIns::HasName(std::string_view name) {
 
 const std::vector<RoleSummary>& StandIns::All() const {
     if (m_all.empty()) {
-        for (const Person& person : kPeople) m_all.push_back(Summarise(*StandInUser(IdOf(person)).Get()));
+        for (const Person& person : kPeople) m_all.push_back(Summarise(*Copy(IdOf(person))));
     }
     return m_all;
 }

@@ -123,6 +123,7 @@ void Players::Enter(Player& player, bool newRole) {
     player.user = user;
     player.day = user->days.lastReset;
     user->account.serial = player.account.name;
+    user->StartTimers();
     user->UpdateVipInfo();
     user->OnEnterWorld();
     m_realm.features.Tell(&Feature::OnEnter, player);

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
-#include "common/world/world.h"
 #include "localserver/areas.h"
 #include "localserver/people/new_roles.h"
 #include "localserver/people/stand_ins.h"
@@ -45,10 +45,6 @@ uint64_t RoleId(const Account& account, int serverId) {
     return account.id << kServerIdBits | static_cast<uint64_t>(serverId);
 }
 
-void Roles::Destroy::operator()(CGameUser* user) const {
-    World()->DestroyObject(user, true);
-}
-
 Complaint Roles::Load() {
     m_bannedWords = std::make_unique<CChecker>();
     m_bannedWords->AddBannedByCsv("banned_name.csv", "Banned");
@@ -70,7 +66,7 @@ std::vector<RoleSummary> Roles::All() {
     std::vector<RoleSummary> all;
     for (const auto& [roleId, name] : m_names) {
         if (!m_summaries.count(roleId)) {
-            const Copy user = Read(roleId);
+            const UserCopy user = Read(roleId);
             if (!user) continue;
             m_summaries[roleId] = Summarise(*user);
         }
@@ -79,11 +75,14 @@ std::vector<RoleSummary> Roles::All() {
     return all;
 }
 
-Roles::Copy Roles::Read(uint64_t roleId) const {
+UserCopy Roles::Read(uint64_t roleId) const {
     Record record;
     if (!m_database.Read(kShelf, roleId, record)) return nullptr;
-    Copy user(World()->CreateUser());
-    if (user && user->Load(&record.values) && loadMore(*user)) return user;
+    UserCopy user = MakeBlankUser();
+    if (user && user->Load(&record.values) && loadMore(*user)) {
+        user->GetHeroes().RefreshBonuses();  // they may follow from what the features keep
+        return user;
+    }
     qo_lib::qoLog().Error("the role %s does not suit the tables", record.values.GetString("name").c_str());
     return nullptr;
 }
@@ -109,7 +108,7 @@ Roles::Result Roles::Create(const Account& account, int serverId, const std::str
     if (!IsValidName(name)) return kBadName;
     if (IsTaken(name)) return kNameTaken;
 
-    const Copy user(Has(roleId) ? nullptr : World()->CreateUser());
+    const UserCopy user = Has(roleId) ? nullptr : MakeBlankUser();
     if (!user) return kFailed;
     user->name = name;
     user->account.dbId = roleId;

@@ -9,29 +9,24 @@
 
 #include "common/data/name_filter.h"
 #include "localserver/people/role_summary.h"
+#include "localserver/people/user_copy.h"
 #include "localserver/store/accounts.h"
-
-class CGameUser;
 
 namespace localserver {
 
 uint64_t RoleId(const Account& account, int serverId);  // an account has one role on each server
 
-// The stored roles, of players who are in the game or not.
+// The stored roles, of players who are in the game or not. A feature looks at them through People.
 class Roles {
 public:
     enum Result : uint8_t { kCreated, kBadName, kNameTaken, kFailed };
-    struct Destroy {
-        void operator()(CGameUser* user) const;
-    };
-    using Copy = std::unique_ptr<CGameUser, Destroy>;
 
     explicit Roles(Database& database) : m_database(database) {}
 
     // These show a role as of the last commit, and leave him and his absence as they are.
     bool Has(uint64_t roleId) const;
     std::vector<RoleSummary> All();
-    Copy Read(uint64_t roleId) const;  // never stored; null without such a role, or when he does not suit the tables
+    UserCopy Read(uint64_t roleId) const;  // null without such a role, or when he does not suit the tables
 
     bool IsFreeName(const std::string& name) const { return IsValidName(name) && !IsTaken(name); }
     void Rename(CGameUser& user, const std::string& name);  // of a player in the game, to a free one

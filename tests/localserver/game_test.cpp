@@ -123,8 +123,7 @@ TEST_F(GameServerTest, HandlesTheRequestsOfAPacketUpToOneThatItCannotRead) {
     };
     for (const std::string& packet : packets) visit.peer->SayBytes(packet);
     EXPECT_EQ(visit.peer->Next(), Sync(s2c_sync::kServerTime, TestClock::Seconds()));
-    const std::string toast =
-        Sync(s2c_sync::kSysMsg, +"MSG_REQUEST_UNKNOWN", uint8_t{0x20});
+    const std::string toast = Sync(s2c_sync::kSysMsg, +"MSG_REQUEST_UNKNOWN", uint8_t{0x20});
     EXPECT_EQ(visit.peer->Next(), toast);
     EXPECT_EQ(visit.peer->Next(), toast);
     EXPECT_TRUE(visit.peer->Ends());

@@ -1,8 +1,10 @@
+#include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
+#include "common/systems/hero/roster_bonus.h"
 #include "tests/localserver_inside/probe.h"
 
 namespace localserver {
@@ -74,6 +76,43 @@ TEST_F(FeatureTest, ADayChangesOnceEvenWhileTheServersAreOff) {
     clock.Pass(1000);
     Tick();
     EXPECT_EQ(Heard().find("day"), std::string::npos);
+}
+
+TEST_F(FeatureTest, NoRequestMeetsYesterdaysCounters) {
+    const Visit visit = Enter();
+    CGameUser& user = *Probe::Annika().user;
+    user.stamina.purchases = 1;
+    --user.days.lastReset;  // the day has changed, and his own timer has not seen it yet
+    visit.peer->SayBytes(Command(kPay, 1));
+    Until([&] { return Probe::PaidBy(user) == 1; });
+    EXPECT_EQ(user.stamina.purchases, 0);
+}
+
+TEST_F(FeatureTest, PiecesThatDoNotStackAreGrantedOneByOneOrNotAtAll) {
+    std::ostringstream table;
+    table << std::ifstream(TOLVARNE_ASSETS "/itemtalbe.csv").rdbuf();
+    folder.Write("itemtalbe.csv", table.str() + "9000,Relic,,,,1,1,1,1,0,1,1\n");
+    ASSERT_TRUE(Start());
+    const Visit visit = Enter();
+    Player& player = Probe::Annika();
+
+    EXPECT_TRUE(Grant(player, {{9000, 3}, {9000, 0}, {9000, INT32_MIN}}).empty());
+    const std::vector<SReward> tooMany = {{9000, CBag::kGridCount - 3}};
+    EXPECT_EQ(Grant(player, tooMany), tooMany);
+    EXPECT_EQ(player.user->GetBags().GetItemCount(9000), 3);
+}
+
+TEST_F(FeatureTest, HeroesCarryTheBonusOfWhatItKeepsWithTheirRole) {
+    constexpr uint8_t kMagicAttack = 4;
+    const CRosterBonus bonus("paid", [](const CGameUser& user, const CGameNpc&) {
+        return SBonus{{{kMagicAttack, Probe::PaidBy(const_cast<CGameUser&>(user))}}, {}};
+    });
+    const auto added = [] { return Probe::Annika().user->GetHeroes().GetHero(0)->data[kAttrMagicA].additions; };
+    Enter();
+    const int without = added();
+    Probe::PaidBy(*Probe::Annika().user) = 30;
+    Enter();
+    EXPECT_EQ(added(), without + 30);
 }
 
 TEST_F(FeatureTest, GrantsByCodeAndLosesNothingSilently) {

@@ -18,18 +18,24 @@ TEST_F(PeopleTest, StandInsAndTheRolesOfAnAreaAreTreatedAlike) {
         if (!StandIns::HasId(other.id)) realNames.push_back(other.name);
         EXPECT_EQ(realm.people.Find(other.id).value().name, other.name);
         const UserCopy copy = realm.people.Copy(other.id);
-        ASSERT_TRUE(copy.Get() && copy.Get() != Probe::Annika().user);
-        EXPECT_EQ(copy.Get()->name, other.name);
-        EXPECT_GT(GetLineUpCombat(*copy.Get(), BestLineUp(*copy.Get())), 0);
-        copy.Get()->AddMoney(1);
+        ASSERT_TRUE(copy && copy.get() != Probe::Annika().user);
+        EXPECT_EQ(copy->name, other.name);
+        EXPECT_GT(GetLineUpCombat(*copy, BestLineUp(*copy)), 0);
+        copy->AddMoney(1);
     }
     EXPECT_EQ(realNames, (std::vector<std::string>{"Annika", "Merged"}));
     EXPECT_EQ(all.size(), realm.standIns.All().size() + 2);
-    EXPECT_FALSE(realm.people.Find(1) || realm.people.Copy(1).Get());
+    EXPECT_FALSE(realm.people.Find(1) || realm.people.Copy(1));
 
+    // No copy lives by the clock.
+    const UserCopy held = realm.people.Copy(Probe::Annika().roleId);
+    held->stamina.points = 0;
+    clock.Pass(3600'000);
     Tick();
+    EXPECT_EQ(held->stamina.points, 0);
+
     EXPECT_FALSE(realm.roles.Has(all.front().id));
-    EXPECT_EQ(realm.people.Copy(Probe::Annika().roleId).Get()->data.money, Probe::Annika().user->data.money);
+    EXPECT_EQ(realm.people.Copy(Probe::Annika().roleId)->data.money, Probe::Annika().user->data.money);
 }
 
 }  // namespace

@@ -19,9 +19,9 @@ namespace {
 
 class StandInsTest : public RulesTest {
 protected:
-    static std::vector<CGameNpc*> Team(const StandInUser& standIn) {
+    static std::vector<CGameNpc*> Team(const UserCopy& standIn) {
         std::vector<CGameNpc*> team;
-        for (const int32_t slot : BestLineUp(*standIn.Get())) team.push_back(standIn.Get()->GetHeroes().GetHero(slot));
+        for (const int32_t slot : BestLineUp(*standIn)) team.push_back(standIn->GetHeroes().GetHero(slot));
         return team;
     }
     static std::string Describe(CGameUser& user) {
@@ -47,8 +47,8 @@ TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamInFullEquipment) {
         EXPECT_FALSE(FindArea(summary.id % (1 << kServerIdBits)));
         EXPECT_EQ(standIns.Find(summary.id), &summary);
 
-        const StandInUser standIn(summary.id);
-        EXPECT_TRUE(CheckChangeHead(standIn.Get(), summary.headId, kHeroHead));
+        const UserCopy standIn = StandIns::Copy(summary.id);
+        EXPECT_TRUE(CheckChangeHead(standIn.get(), summary.headId, kHeroHead));
         std::string places;
         for (const CGameNpc* hero : Team(standIn)) {
             ASSERT_TRUE(hero);
@@ -56,23 +56,23 @@ TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamInFullEquipment) {
             places += std::to_string(hero->GetNpcInfo()->type);
         }
         EXPECT_EQ(places, "00122");
-        for (const CGameNpc* hero : standIn.Get()->GetHeroes().Heroes()) EXPECT_TRUE(hero->Equipment().CheckAllEquip());
+        for (const CGameNpc* hero : standIn->GetHeroes().Heroes()) EXPECT_TRUE(hero->Equipment().CheckAllEquip());
     }
     EXPECT_EQ(names.size(), 36u);
 
     const uint64_t ofAStoredRole = standIns.All().front().id + 1;
-    EXPECT_FALSE(StandIns::HasId(ofAStoredRole) || standIns.Find(ofAStoredRole) || StandInUser(ofAStoredRole).Get());
+    EXPECT_FALSE(StandIns::HasId(ofAStoredRole) || standIns.Find(ofAStoredRole) || StandIns::Copy(ofAStoredRole));
 }
 
 TEST_F(StandInsTest, TheyNeitherDependOnTheGamesLuckNorChangeIt) {
     const uint64_t golden = standIns.All().back().id;  // the rules would draw his heroes' talents
-    const std::string before = Describe(*StandInUser(golden).Get());
+    const std::string before = Describe(*StandIns::Copy(golden));
 
     qo_lib::qoRandomSeed(7);
     const uint32_t next = qo_lib::qoRandomBits();
     qo_lib::qoRandomSeed(7);
     clock.Pass(1000'000);
-    EXPECT_EQ(Describe(*StandInUser(golden).Get()), before);
+    EXPECT_EQ(Describe(*StandIns::Copy(golden)), before);
     EXPECT_EQ(qo_lib::qoRandomBits(), next);
 }
 
@@ -84,7 +84,7 @@ TEST_F(StandInsTest, WhoeverIsWellAboveAnotherIsWorthMoreAndWins) {
         const RoleSummary& higher = all[i + kWellAbove];
         SCOPED_TRACE(lower.name + " against " + higher.name);
         EXPECT_GT(higher.totalCombat, lower.totalCombat);
-        const StandInUser loser(lower.id), winner(higher.id);
+        const UserCopy loser = StandIns::Copy(lower.id), winner = StandIns::Copy(higher.id);
         EXPECT_EQ(CHeadlessFight(rules, {Team(winner), nullptr, Team(loser)}).Play().outcome, SFightResult::kWon);
     }
 }
@@ -93,9 +93,9 @@ TEST_F(StandInsTest, HisWholeFormIsReadAsAnyUsersIs) {
     qo_lib::QoPacket form(qo_lib::QoPacket::kMaxBinaryLength);
     std::string written;
     {
-        const StandInUser standIn(standIns.All().back().id);
-        written = Describe(*standIn.Get());
-        standIn.Get()->Serialize(form, CGameUser::kFullForm);
+        const UserCopy standIn = StandIns::Copy(standIns.All().back().id);
+        written = Describe(*standIn);
+        standIn->Serialize(form, CGameUser::kFullForm);
     }
     Pass(25);  // the form names his heroes' object ids
 
@@ -110,16 +110,16 @@ TEST_F(StandInsTest, HandlesOwnTheirUsersAndLeaveNothingBehind) {
     const size_t objects = World()->GetObjectCount();
     const uint64_t roleId = standIns.All().front().id;
     {
-        std::vector<StandInUser> held;
-        for (int i = 0; i < 3; ++i) held.emplace_back(roleId);
-        CGameUser* const last = held.back().Get();
-        EXPECT_NE(held.front().Get(), last);
+        std::vector<UserCopy> held;
+        for (int i = 0; i < 3; ++i) held.push_back(StandIns::Copy(roleId));
+        CGameUser* const last = held.back().get();
+        EXPECT_NE(held.front().get(), last);
         held.front() = std::move(held.back());
 
         clock.Pass(3600'000);
         Pass(2000);
-        EXPECT_FALSE(held.back().Get());
-        ASSERT_EQ(held.front().Get(), last);
+        EXPECT_FALSE(held.back().get());
+        ASSERT_EQ(held.front().get(), last);
         EXPECT_EQ(World()->FindUserByDbId(roleId), last);
         EXPECT_EQ(last->stamina.points, 0);
     }
