@@ -70,6 +70,7 @@ Ref<Widget> Button::cloneSelf() const {
     copy->m_titles = m_titles;
     copy->m_background->CopyPictureFrom(*m_background);
     copy->m_title->SetAnchor(m_title->Anchor());
+    copy->m_title->SetScale(m_title->Scale());
     copy->ShowPicture();
     copy->ShowTitle();
     return copy;

@@ -6,8 +6,8 @@
 
 using namespace engine;
 
-// The table's cells are the grid's rows. A row holds a slot for each entry, tagged with its column, and the slot holds
-// the copy: so the filler may give that any tag, place or scale.
+// The table's cells are the grid's rows. A row holds a slot for each entry, and the slot holds the copy: so the filler
+// may give that any tag, place or scale. A slot has no tag, or a search for the layout's own would find it.
 
 CGridList::CGridList(Size size, Ref<Widget> sample, Filler fill)
     : TableView(size, *this, TableFill::kTopDown), m_sample(std::move(sample)), m_fill(std::move(fill)) {
@@ -33,7 +33,8 @@ void CGridList::ScrollToCell(int index) {
 
 Node* CGridList::CellAt(int index) const {
     const TableCell* row = index >= 0 ? TableView::CellAt(index / Columns()) : nullptr;
-    return row ? row->Child(index % Columns()) : nullptr;
+    const size_t column = index % Columns();
+    return row && column < row->ChildCount() ? row->Children()[column].Get() : nullptr;
 }
 
 int CGridList::Columns() const {
@@ -46,7 +47,7 @@ Ref<TableCell> CGridList::tableCellAtIndex(TableView&, int rowIndex) {
     const int columns = Columns();
     const Size share{Width() / columns, m_sample->Height()};
     for (int column = 0; column < columns && rowIndex * columns + column < m_count; ++column) {
-        Node& slot = row->Put<Node>(At(column * share.width, 0).Tag(column), share);
+        Node& slot = row->Put<Node>(At(column * share.width, 0), share);
         if (Widget* copy = slot.Add(m_sample->Clone(), At(slot.Middle()).Anchor(kMiddle))) copy->SetVisible(true);
         CWidgets cell(&slot);
         m_fill(cell, rowIndex * columns + column);
@@ -61,5 +62,6 @@ void CGridList::onPressed(const Touch& touch) {
 
 void CGridList::tableCellTouched(TableView&, TableCell& row) {
     const int column = std::min(static_cast<int>(ToLocal(m_pressedAt).x / Width() * Columns()), Columns() - 1);
-    if (row.Child(column)) CallCopy(onCellTapped, row.Index() * Columns() + column);
+    const int index = row.Index() * Columns() + column;
+    if (CellAt(index)) CallCopy(onCellTapped, index);
 }

@@ -14,16 +14,15 @@ namespace {
 class GridListTest : public EngineTest {
 protected:
     GridListTest() {
-        const Ref<Widget> sample = create<Widget>();
         sample->SetSize({190, 50});
         sample->Put<Text>(At(40, 25).Tag(1));
         sample->Put<Button>(At(150, 25).Tag(2), "button_47.png");
         const auto fill = [this](CWidgets& cell, int index) {
             cell.Replace(1, create<Text>(std::to_string(index)));
-            cell.OnTap(2, [this, index] { bought.push_back(index); });
+            cell.OnTap(2, [this, index] { bought.push_back(index), afterTap(); });
         };
         grid = &scene->Put<CGridList>(At(100, 400).Anchor(kTopLeft), Size{600, 200}, sample, fill);
-        grid->onCellTapped = [this](int index) { tapped.push_back(index); };
+        grid->onCellTapped = [this](int index) { tapped.push_back(index), afterTap(); };
         grid->Refill(2000);
     }
 
@@ -31,7 +30,9 @@ protected:
     static Vec2 OnButton(int row, int column) { return On(row, column) + Vec2{110, 0}; }
 
     const SheetHold sheet{kCommonSheet};
+    const Ref<Widget> sample = create<Widget>();
     CGridList* grid = nullptr;
+    std::function<void()> afterTap = [] {};
     std::vector<int> tapped, bought;
 };
 
@@ -71,6 +72,27 @@ TEST_F(GridListTest, ItScrollsToACellAndKeepsItsPlaceWithFreshCellsOnly) {
 
     grid->Refill(0);
     EXPECT_TRUE(ShownTexts(*grid).empty());
+}
+
+TEST_F(GridListTest, AHandlerMayRefillOrRemoveItsOwnList) {
+    for (const Vec2 point : {On(3, 2), OnButton(3, 2)}) {
+        grid->Refill(12);
+        afterTap = [this] { grid->Refill(3); };
+        host.Tap(point);
+        EXPECT_EQ(ShownTexts(*grid).size(), 3u);
+    }
+    afterTap = [this] { grid->Refill(0), grid->Remove(); };
+    host.Tap(On(0, 1));
+    host.Frames();
+    EXPECT_EQ(tapped, (std::vector<int>{11, 1}));
+    EXPECT_EQ(bought, std::vector<int>{11});
+}
+
+TEST_F(GridListTest, ACellIsItsSampleWithFittedTitlesAndNoOtherTags) {
+    FitWidth(sample->Find<Button>(2)->SetTitle("A title that is too long").Title(), 40);
+    grid->Refill(3);
+    EXPECT_NEAR(grid->CellAt(2)->Find<Button>(2)->Title().Box().width, 40, 0.1);
+    EXPECT_EQ(grid->Find(2), grid->CellAt(0)->Find(2));
 }
 
 }  // namespace
