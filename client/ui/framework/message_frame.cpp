@@ -15,6 +15,8 @@ namespace {
 
 constexpr Size kUsualSize{400, 240};
 constexpr Size kUsualRoom{308, 130};
+constexpr Vec2 kUsualMiddle{200, 160};
+constexpr float kHighestTop = 214;  // keeps many lines off the rim
 constexpr float kSmallestFont = 18;
 
 // Of a frame that has grown.
@@ -57,7 +59,8 @@ void CMessageFrame::SetText(const std::string& text, float fontSize) {
     if (fits(kSmallestFont, kUsualRoom)) {
         while (!fits(fontSize, kUsualRoom) && fontSize > kSmallestFont) fontSize -= 2;
         SetSize(kUsualSize);
-        m_page.Add(m_label, At(Vec2{200, 160} - Vec2{m_label->GetWidth() / 2, m_label->GetHeight() / 2}));
+        const float top = std::min(kUsualMiddle.y + m_label->GetHeight() / 2, kHighestTop);
+        m_page.Add(m_label, At(kUsualMiddle.x - m_label->GetWidth() / 2, top - m_label->GetHeight()));
         return;
     }
 
