@@ -154,13 +154,21 @@ private:
         if (::App() && Shows("UI_LOGIN_LOGIN")) {
             for (EditBox* box : ShownNodes<EditBox>()) box->SetText(kTyped);
         }
-        if (!tap("BUTTON_CANCEL") && !TapCross() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
+        if (!tap("BUTTON_CANCEL") && !TapWayOut() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
     }
-    bool TapCross() {
+    // A cross, or the return button that a window of the whole screen has at its top left.
+    static bool IsWayOut(const Node& node) {
+        constexpr int kReturnTag = 100;
         const engine::Frame cross = PeekFrame("button_23.png");
-        const ImageView* foremost = nullptr;
-        for (const ImageView* image : ShownNodes<ImageView>()) {
-            if (image->GetFrame().texture == cross.texture && image->GetFrame().area == cross.area) foremost = image;
+        if (const auto* image = dynamic_cast<const ImageView*>(&node)) {
+            return image->GetFrame().texture == cross.texture && image->GetFrame().area == cross.area;
+        }
+        return dynamic_cast<const CGameBaseLayer*>(node.Parent()) && node.Parent()->Child<Sprite>(kReturnTag) == &node;
+    }
+    bool TapWayOut() {
+        const Node* foremost = nullptr;
+        for (const Node* node : ShownNodes<Node>()) {
+            if (IsWayOut(*node)) foremost = node;
         }
         if (foremost) host.Tap(MiddleOf(*foremost));
         return foremost != nullptr;
