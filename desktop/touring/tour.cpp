@@ -95,11 +95,15 @@ void Tour::ExpectSameOnServers() {
     };
     if (!Await(agree, kPatience)) Fail("the client has " + here + ", and the servers have " + there);
 
-    qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
-    User().Serialize(WriteFields(form), CGameUser::kFullForm);
-    here.assign(form.GetData(), form.GetDataSize());
-    there = Servers().WholeUser(User().name);
-    if (here == there) return;
+    // A request that awaits no reply may still be on its way.
+    const auto agreeInAll = [&] {
+        qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
+        User().Serialize(WriteFields(form), CGameUser::kFullForm);
+        here.assign(form.GetData(), form.GetDataSize());
+        there = Servers().WholeUser(User().name);
+        return here == there;
+    };
+    if (Await(agreeInAll, 2s)) return;
     const auto byte = std::mismatch(here.begin(), here.end(), there.begin(), there.end()).first - here.begin();
     Check({FormatText("the two ends differ in the user's full form, first in byte %d", byte)});
 }

@@ -1,5 +1,6 @@
 // The player's profile, his portrait and his name, and the purchase of stamina.
 
+#include "client/ui/framework/grid_list.h"
 #include "client/ui/hud/info_block.h"
 #include "client/ui/hud/value_bar.h"
 #include "common/model/user/user.h"
@@ -114,6 +115,22 @@ void FindAllKept(Tour& tour) {
     tour.Picture("back-again");
 }
 
+void BeginAsVeteran(Tour& tour) {
+    tour.BeginInCity("Veterans' Hall");
+    tour.Expect("he begins at level 60", [&] { return tour.User().GetLevel() == 60; });
+    tour.Picture("veteran");
+
+    tour.Tap(Screen().Kind<CInfoBlock>());
+    tour.Picture("veteran-profile");
+    tour.Tap(kProfile.Text("UserInfo_babel_16"));
+    const Target lastHero = kHeads.Picture("head117.png");
+    tour.DragUntil(kHeads.Kind<CGridList>(), {0, 150}, lastHero);
+    tour.Tap(lastHero);
+    tour.Expect(Screen().Kind<CInfoBlock>().Picture("head117.png"));
+    tour.ExpectSameOnServers();
+    tour.Picture("veteran-portraits");
+}
+
 void Play(Tour& tour) {
     tour.BeginInCity("King's Meadow");
     ChangePortrait(tour);
@@ -121,6 +138,7 @@ void Play(Tour& tour) {
     BuyAgainNextDay(tour);
     Rename(tour);
     FindAllKept(tour);
+    BeginAsVeteran(tour);
 }
 
 const RegisterTour registration("misc", Play);

@@ -9,6 +9,7 @@
 #include "client/boot/logo_scene.h"
 #include "client/core/game_client.h"
 #include "client/scene/hub/main_city.h"
+#include "client/ui/framework/shown_texts.h"
 #include "client/ui/framework/tip_box.h"
 #include "desktop/touring/tour.h"
 #include "engine/services/files.h"
@@ -93,6 +94,17 @@ void LookAround(Tour& tour) {
     tour.ExpectNo(Screen().Kind<CGameTipBox>());
 }
 
+// The question is the phone's own dialog, which lies over the scene.
+void ThinkOfLeaving(Tour& tour) {
+    const auto isAsked = [] { return FindShownText(*engine::NotificationNode(), LanStringFind("MSG_UI_EXIT_APP")); };
+    tour.PressBack();
+    tour.Expect("he is asked whether to leave", isAsked);
+    tour.Picture("leave");
+    tour.PressBack();
+    tour.Expect("the question has gone", std::not_fn(isAsked));
+    tour.Expect(Screen().Kind<CGameMainCity>());
+}
+
 void Play(Tour& tour) {
     Launch(tour);
     if (!tour.LogsInByChannel()) Register(tour);
@@ -100,6 +112,7 @@ void Play(Tour& tour) {
     Update(tour);
     EnterCity(tour);
     LookAround(tour);
+    if (!tour.LogsInByChannel()) ThinkOfLeaving(tour);
 }
 
 const RegisterTour registration("start", Play);

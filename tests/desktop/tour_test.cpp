@@ -6,6 +6,8 @@
 
 #include <filesystem>
 
+#include "client/core/game_client.h"
+#include "client/systems/misc_client.h"
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/widgets.h"
 #include "client/ui/framework/windows.h"
@@ -134,6 +136,9 @@ TEST_F(TourTest, AStepNamesWhatIsWrongWithItUnlessThatIsExcused) {
             EXPECT_TRUE(tried.told ? failure.find(tried.told) != failure.npos : failure.empty()) << failure;
             place.Remove();
         }
+
+        ::App()->SendPacket(MiscSystem()->BeginWriteCmd(Packet(), 999));
+        EXPECT_NE(FailureOf([&] { tour.Picture("unserved"); }).find("the servers log: misc 999"), std::string::npos);
 
         Write(*Hud(), "table_x");
         tour.Excuse("key table_x");
