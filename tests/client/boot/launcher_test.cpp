@@ -8,7 +8,7 @@
 #include "localserver/zip_writer.h"
 #include "tests/client/boot/launch_test.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef TOLVARNE_SANITIZE
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #endif
 
@@ -352,7 +352,7 @@ size_t EntriesOf(const char* folder) {
     return std::distance(std::filesystem::directory_iterator(folder), {});
 }
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef TOLVARNE_SANITIZE
 constexpr size_t kBytesOfNoise = 10'000;
 size_t BytesInUse() {
     return __sanitizer_get_current_allocated_bytes();
