@@ -19,6 +19,7 @@ QoEventDefine CEV_USER_UPDATED("UserUpdated", "");
 QoEventDefine CEV_USER_HEAD("UserHead", "");
 QoEventDefine CEV_USER_ABSENCE("UserAbsence", "");
 QoEventDefine CEV_ENTRANCE_CHANGED("EntranceChanged", "i");
+QoEventDefine CEV_REWARDS("Rewards", "ps");
 
 QoEventDefine EV_HeroEnterMap("user_enter_map", "");
 QoEventDefine EV_HeroLeaveMap("user_leave_map", "");

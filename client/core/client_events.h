@@ -22,6 +22,7 @@ extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the p
 extern qo_lib::QoEventDefine CEV_USER_HEAD;         // he wears another head
 extern qo_lib::QoEventDefine CEV_USER_ABSENCE;      // the experience of his last absence has been told
 extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance
+extern qo_lib::QoEventDefine CEV_REWARDS;           // const std::vector<SReward>*, const char* title's key: for a popup
 
 // Between the city and a battle.
 extern qo_lib::QoEventDefine EV_HeroEnterMap;

@@ -72,6 +72,8 @@ public:
 
     bool CheckSkills();  // gives the skills that its colour has earned; true when a talent was among them
     void RefAddTalentValue(bool force);  // adds the talent's value, and draws one first when forced or there is none
+    void TakeBackTalent();               // the value that was added: before the talent changes
+    void SetTalent(STalent changed);     // in place of the present one, with all that it adds
     bool HaveColorEquip() const;
     virtual int32_t GetHeroCombat(uint32_t skippedSkillId = 0) const;
 
@@ -113,7 +115,6 @@ public:
 private:
     void OnBeforeLeaveMap() override;
     void OnShieldBroken() override;
-    void TakeBackTalent();
     bool MarkHpThreshold(const SNpcEvent& event);
 
     const SNpc* m_info = nullptr;

@@ -100,9 +100,16 @@ void CGameNpc::RefAddTalentValue(bool force) {
     m_talentAdded = true;
 }
 
-// Before the talent is read anew: the server may describe a hero that is already here.
+// Also before the talent is read anew: the server may describe a hero that is already here.
 void CGameNpc::TakeBackTalent() {
     if (std::exchange(m_talentAdded, false)) m_skills->TalentData(talent.type, talent.value, true);
+}
+
+void CGameNpc::SetTalent(STalent changed) {
+    TakeBackTalent();
+    talent = changed;
+    RefAddTalentValue(false);
+    data.Recompute();
 }
 
 bool CGameNpc::HaveColorEquip() const {

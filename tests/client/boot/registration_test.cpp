@@ -56,6 +56,10 @@ const struct {
     {"CGameSystemMiscClt", "CGameSystemImp"},
     {"CGsMapMgr", "CGameSystemImp"},
     {"CGsSkillClt", "CGsSkill"},
+    {"CGameSystemHeroClt", "CGameSystemHero"},
+    {"CGameSysItemClt", "CGsItem"},
+    {"CGsGroupMgr", "CGameSystemImp"},
+    {"CGsGroupMgrClt", "CGsGroupMgr"},
 };
 
 constexpr const char* kOnlyBases[] = {"QoObject", "CGameStage", "CReleaseAction", "CGameSystem", "CGameSystemImp"};

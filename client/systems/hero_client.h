@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+
+#include "common/systems/hero/hero_system.h"
+
+// After an answer of the server, when the player's copy is as it says.
+extern qo_lib::QoEventDefine CEV_HERO_CALLED;  // uint32_t npc id: he has been summoned
+extern qo_lib::QoEventDefine CEV_HERO_TALENT;  // CGameNpc*: his talent has another value, and perhaps another type
+extern qo_lib::QoEventDefine CEV_HERO_SKILLS;  // int roster index: these are the true levels of his skills
+
+// The game system "hero" on the client: it asks the shared rules before it sends a request, and changes the player's
+// heroes as the server says. A request that the rules refuse is not sent.
+//
+// "Index" is a place in the roster. Each request that is sent awaits its answer, so the hub takes no second tap.
+class CGameSystemHeroClt : public CGameSystemHero {
+    QO_CLASS(CGameSystemHeroClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    bool OnCallHero(uint32_t npcId) const;
+    bool OnAddSkillLevel(int index, uint32_t skillId) const;
+    bool SendSkillsLevel(const std::map<uint32_t, uint8_t>& levels, int index) const;  // the levels wanted, by skill
+    bool OnHeroAdvanced(int index) const;   // the window has asked CheckCanAdvanced
+    bool OnHeroEvolution(int index) const;  // and CheckCanEvolution
+    ETalentError SendTalentLvUp(uint32_t npcId) const;
+    ETalentError SendTalentRefresh(uint32_t npcId, ETalentRefresh mode) const;
+    void SendAddHelpHero(uint32_t stageId) const;
+    void SendRemoveHelpHero() const;
+
+private:
+    int Rc_HeroAdded(qo_lib::QoPacket& in);
+    int RC_AddSkillLevel(qo_lib::QoPacket& in);
+    int RC_HeroAdvanced(qo_lib::QoPacket& in);
+    int RC_HeroEvolution(qo_lib::QoPacket& in);
+    int RC_HeroCall(qo_lib::QoPacket& in);
+    int RC_HeroTalentLevel(qo_lib::QoPacket& in);
+    int RC_HeroTalentRef(qo_lib::QoPacket& in);
+    int RC_HeroSkillSLevel(qo_lib::QoPacket& in);
+};
+
+CGameSystemHeroClt* HeroSystem();  // null without a world

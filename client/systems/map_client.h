@@ -1,0 +1,41 @@
+#pragma once
+
+#include "common/model/map/map.h"
+
+class CMapScene;
+
+// The game system "map" on the client: it holds the one battle that is shown, whoever runs it, and plays its music.
+//
+//     if (CMap* map = MapSystem()->Begin(stage.mapId, mapType)) ...   // then its stage, encounter and so on
+//     if (CMapScene* scene = MapSystem()->Show()) ...                 // it is the running scene; fighters may enter
+//     MapSystem()->Leave();                                           // back to the city, whatever was going on
+class CGsMapClt : public CGsMapMgr {
+    QO_CLASS(CGsMapClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+    void Exit() override;
+
+    // Makes the current map, in place of one that was left over. Null for an unknown id.
+    CMap* Begin(uint32_t mapId, uint8_t mapType);
+    // Shows the current map in a scene of its own. Null, and the map is gone, when the scene cannot be built.
+    CMapScene* Show();
+    // Takes all creatures off the map, raises EV_HeroLeaveMap and destroys the map. Nothing without one.
+    void Leave();
+
+    CMap* GetCurMap() const { return m_map; }
+    CMapScene* GetCurScene() const { return m_scene; }
+
+private:
+    int RC_HeroEnterMap(qo_lib::QoPacket& in);
+    int RC_HeroLeaveMap(qo_lib::QoPacket& in);
+    int RC_HeroEnter(qo_lib::QoPacket& in);
+    int RC_HeroLeave(qo_lib::QoPacket& in);
+    void Event_CreateMap(CMap* map);
+    void Event_BeforeDestroy(CMap* map);
+
+    CMap* m_map = nullptr;
+    CMapScene* m_scene = nullptr;
+};
+
+CGsMapClt* MapSystem();  // null without a world

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/model/reward.h"
+#include "engine/tree/layer.h"
+
+// The popup that shows what the player has got: a grid of rewards under a title, closed by a tap.
+//
+// A system's handler broadcasts CEV_REWARDS, and the popup appears on the HUD in place of one that is still there.
+// A window that previews rewards makes one itself:
+//
+//     if (auto* popup = Add(engine::create<CGameCardTypeReward>(), CGameCardTypeReward::kZ)) {
+//         popup->SetInfo(rewards, LanStringFind("STAR_ITEM_GET_TITLE"));
+//     }
+class CGameCardTypeReward : public engine::ColorLayer {
+public:
+    static constexpr int kZ = 778899;  // and its tag on the HUD
+
+    CGameCardTypeReward();
+
+    void SetInfo(const std::vector<SReward>& rewards, const std::string& title);
+    void CloseUI();
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "common/systems/campaign/stage_tables.h"
+#include "common/systems/campaign/user_battle.h"
+#include "common/world/game_system.h"
+#include "qo_lib/vertex.h"
+
+class CGameUser;
+
+// What the checks answer; the windows turn the numbers into texts.
+enum EBattleError {
+    kBattleOk = 0,
+    kBattleUnknown = 1,
+    kBattleLacksStamina = 2,
+    kBattleWonBefore = 3,    // a stage that is played once
+    kBattleLacksStages = 4,  // others come first
+    kBattleLacksLevel = 5,
+    kBattleUsedUp = 6,
+    kBattleNoRecord = 7,
+    kBattleLacksStars = 9,
+    kBattleLacksTickets = 10,
+    kBattleBoughtAll = 12,
+    kBattleLacksDiamonds = 13,
+    kBattleLacksVip = 14,
+};
+
+// The game system "battle": the campaign's tables and the rules that client and server both check.
+//
+// No check changes anything, except that a stage's new day begins when it is due.
+class CGsBattleMgr : public CGameSystemImp {
+    QO_CLASS(CGsBattleMgr)
+
+public:
+    static constexpr int kChapterSlots = 30;
+    static constexpr int kStations = 5;
+    using Stations = std::array<qo_lib::QoVertex3, kStations>;
+
+    CGsBattleMgr();
+    ~CGsBattleMgr() override;
+
+    bool Init(const qo_lib::QoIni& config) override;
+
+    const SSection* GetBattleInfo(EDIFF diff, int number) const;  // null for an empty place
+    const SSection* FindBattleInfo(uint32_t chapterId) const;
+    const SNodeInfo* FindSubBattleInfo(int32_t stageId) const;
+    const SStarGet* FindStarItemGetInfo(uint32_t rewardId) const;
+
+    EBattleError CheckCanFight(CGameUser* user, int32_t stageId) const;
+    EBattleError CheckRaids(CGameUser* user, int32_t stageId, int count) const;
+    EBattleError CheckExploreRaid(CGameUser* user, int32_t stageId, int& count) const;  // may lower the count
+    EBattleError CheckCanBuyCount(CGameUser* user, int32_t stageId) const;
+    bool CheckOpenMoreRadio(const CGameUser* user) const;  // several sweeps at once
+    // 0 when the chest may be opened; 1 unknown, 2 taken, 3 too few stars.
+    int CheckStarItem(CGameUser* user, uint32_t chapterId, unsigned chest) const;
+    int CountStars(const CGameUser& user, const SSection& chapter) const;  // without stages that are played once
+    int GetRaidsId() const;                                                // the item that is a sweep's ticket
+    int GetRaidCount() const;                                              // tickets for one sweep
+
+    const Stations& OwnStations() const { return m_ownStations; }
+    const Stations& EnemyStations() const { return m_enemyStations; }
+
+private:
+    bool LoadStations();
+
+    std::unique_ptr<class CGameSectionInfo> m_chapters;
+    std::unique_ptr<class CGameNodeInfo> m_stages;
+    std::unique_ptr<class CGameStarGetInfo> m_rewards;
+    Stations m_ownStations;
+    Stations m_enemyStations;
+    uint8_t m_vipForMoreSweeps = 0;
+};
+
+CGsBattleMgr* BattleSystem_Shared();  // null without a world
