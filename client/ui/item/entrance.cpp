@@ -1,6 +1,7 @@
 // The ways to the bag, the enchanting and the exchange of fragments.
 
 #include "client/core/game_client.h"
+#include "client/systems/item_client.h"
 #include "client/ui/framework/entrances.h"
 #include "common/data/script_config.h"
 
@@ -10,7 +11,10 @@ int EnchantLevel() {
     return App()->Config().game["enchant"]["enchant_lv"];
 }
 
-const RegisterEntrance bagEntrance(kFuncBag, [](SEntrance& bag) { bag.open = OpenAndRefresh; });
+const RegisterEntrance bagEntrance(kFuncBag, [](SEntrance& bag) {
+    bag.open = OpenAndRefresh;
+    bag.isMarked = [](CGameUser&) { return ItemSystem() && !ItemSystem()->NewItems().empty(); };
+});
 
 const RegisterEntrance enchantEntrance(kFuncEnchant, [](SEntrance& enchant) {
     enchant.gate = FromLevel(EnchantLevel, "UI_ENDHANT_LEVEL");

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+
+#include "client/ui/hero/detail/role_layer.h"
+#include "engine/tree/node.h"
+
+class CGameNpc;
+
+// The page of a hero's equipment, the right half of his detail: figure, name, stars, level, combat value and six slots,
+// with the buttons that equip, advance and evolve him. It has the size of its layout and is anchored in its middle.
+//
+// It keeps the hero's object id, and shows nothing new of one that is gone.
+class CGameEquipLayer : public engine::Node {
+public:
+    // For a hero of the roster, or for any other, who can only be looked at. Null when the layout is damaged.
+    static engine::Ref<CGameEquipLayer> Make(bool isOwn, std::function<void(ERoleInfoType)> onPage);
+
+    virtual void RefreshInfo(CGameNpc& hero, bool rebuildsFigure) = 0;
+    virtual void RefreshEquip(int slot) = 0;  // -1 for all
+    virtual void RefreshCombat() = 0;
+
+    // What floats over the figure when his values change: note them before the change, then show what they have gained.
+    virtual void RecordOldCreData() = 0;
+    virtual void runEquipAction() = 0;
+    // Each starts its animation and calls back at once, also when there is nothing to animate.
+    virtual void runAdvancedAction(int oldColor, int newColor, std::function<void()> then) = 0;
+    virtual void runEvolutionAction(int oldStars, int newStars, std::function<void()> then) = 0;
+};
