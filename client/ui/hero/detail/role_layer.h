@@ -14,6 +14,8 @@ enum ERoleInfoType { kRoleNothing = 0, kRoleAttributes = 1, kRoleSkills = 2, kRo
 //
 //     ShowHeroDetail(heroIndex);   // from the roster
 //     ShowOtherHero(npc);          // reads him at once, and keeps nothing of him but his id
+//
+// Every page, the equipment's too, is 430 x 580: the smallest screen has room for two, and for the arrows beside them.
 class CGameRoleLayer : public CGameBaseLayer {
 public:
     virtual bool LoadUI(int heroIndex) = 0;       // builds it; -1 for a hero who is none of the player's
