@@ -5,52 +5,72 @@
 #include <vector>
 
 #include "common/model/reward.h"
+#include "engine/tree/layer.h"
 
+class CGameNpc;
 class CMap;
 
 // How the fights of one mode differ, by their map type. A mode says so in a file of its own:
 //
 //     const RegisterBattleMode tower(kMapTower, [](SBattleMode& mode) {
-//         mode.showsCounters = false;
 //         mode.reportEnd = [](CMap&) { BabelSystem()->Send_Result(); };
-//         mode.leave = [](CMap&, SLeave) { MapSystem()->Leave(); Enter(kFuncTower); };
+//         mode.result = DescribeTowerWin;
+//         mode.leave = [](CMap&, SBattleMode::ELeave how) {
+//             MapSystem()->Leave();
+//             if (how == SBattleMode::kLeaveToWindow) Enter(kFuncTower);
+//         };
 //     });
 //
-// Every rule may be empty. The battle screen and the result screen ask here; neither knows any mode.
+// Every rule may be empty. The battle screen and the result screen ask here; neither knows any mode. A rule may do
+// anything to the map; the screens look it up anew afterwards.
 struct SBattleMode {
-    // How the player leaves the result: for the city with or without the mode's window, or to play again.
+    // How the player leaves the result screen: to the city with or without the mode's window, or to play again.
     enum ELeave { kLeaveToWindow, kLeaveToCity, kLeaveToRepeat };
 
+    // A hero on the result screen, with a bar that fills up level by level.
     struct SHeroGain {
-        int rosterIndex = 0;
-        int exp = 0;  // shown as a bar that fills
+        const CGameNpc* hero = nullptr;  // used at once, and not kept
+        int exp = -1;                    // below 0 there is no bar
+        bool isTold = false;             // "EXP +30" rises over the hero
     };
     // What the result screen shows of a win.
     struct SResult {
         int level = 0;                  // the player's, with what the fight has given
-        const char* lineKey = nullptr;  // of experience or medals, with a placeholder for "line"
+        int heroLevelCap = 0;           // where the bars stop
+        const char* lineKey = nullptr;  // of experience or medals: a text with a placeholder for "line"
         int line = 0;
-        int gold = -1;  // no line below 0
-        std::vector<SHeroGain> heroes;
-        int heroLevelCap = 0;
-        std::vector<SReward> items;
-        bool showsStars = false;
+        int gold = -1;                  // no line below 0
+        std::vector<SHeroGain> heroes;  // from left to right
+        std::vector<SReward> items;     // equal ones are added up
+        bool showsItems = true;         // the strip, though it may be empty
+        bool showsRewards = true;       // the panel with the lines above
+        bool showsStars = false;        // the buttons come after the last one
         bool mayRepeat = false;
     };
 
-    bool showsCounters = false;  // of chests, gold and waves
-    bool hasPause = true;
-    bool hasAutomatic = true;
-    std::function<void(CMap&)> reportEnd;        // the fight is decided; before the result is shown
+    // The fight. Its time limit and the end of a wave are the map's endTime and the screen's business.
+    bool hasStage = false;  // the encounter comes in waves, and counters tell of chests, gold and waves
+    bool hasClock = true;
+    bool hasPause = true;      // the button; a mode may still pause the scene itself
+    bool hasAutomatic = true;  // the button
+    int goldActivity = -1;     // the running activity (a kind of drop) that raises the enemies' gold
+    std::function<engine::Ref<engine::Layer>(CMap&)> screen;             // in place of the usual one
+    std::function<void(CMap&, engine::Node& screen)> addWidgets;         // over the usual one, when it is made
+    std::function<std::vector<int>(const CMap&, int wave)> enemyLevels;  // in place of the encounter's
+
+    // Its end.
+    std::function<void(CMap&)> reportEnd;        // it is decided, and the map's stars are set; 0 stands for a defeat
+    std::function<void(CMap&)> showEnd;          // in place of the result screen
     std::function<bool(const CMap&)> isWon;      // else the map's stars tell
     std::function<SResult(const CMap&)> result;  // of a won fight
-    std::function<void(CMap&)> onResultShown;    // after it has been filled; a win may be reported here
-    std::function<void(CMap&, ELeave)> leave;    // else only the map is left
+    std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
+    std::function<void(CMap&, ELeave)> leave;            // once; else only the map is left
 };
 
 const SBattleMode& BattleModeOf(uint8_t mapType);  // the defaults for a type that no mode has named
+bool IsFightWon(const CMap& map);
 
-// For as long as it lives.
+// For as long as it lives, and no younger one names the same type.
 class RegisterBattleMode {
 public:
     RegisterBattleMode(uint8_t mapType, const std::function<void(SBattleMode&)>& describe);
@@ -59,5 +79,8 @@ public:
     RegisterBattleMode& operator=(const RegisterBattleMode&) = delete;
 
 private:
+    friend const SBattleMode& BattleModeOf(uint8_t mapType);
+
     const uint8_t m_mapType;
+    SBattleMode m_mode;
 };
