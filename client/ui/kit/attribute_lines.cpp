@@ -1,7 +1,5 @@
 #include "client/ui/kit/attribute_lines.h"
 
-#include <iterator>
-
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/language.h"
@@ -13,15 +11,7 @@
 
 using namespace engine;
 
-namespace {
-
-struct SLine {
-    const char* key;
-    EAttr attr;
-    bool inHundredths = false;  // of a percent
-};
-
-constexpr SLine kLines[] = {
+constexpr std::array<SAttributeLine, 21> kAttributeLines{{
     {"PRO_Lif", kAttrLif},
     {"PRO_Str", kAttrStr},
     {"PRO_Wit", kAttrWit},
@@ -43,15 +33,13 @@ constexpr SLine kLines[] = {
     {"PRO_IgnoreMagic", kAttrIgnoreMagic},
     {"PRO_TreatRate", kAttrTreatRate},
     {"PRO_SuckBloodRate", kAttrSuckBloodRate},
-};
+}};
 
-std::string Printed(const SLine& line, int value) {
-    if (!line.inHundredths) return std::to_string(value);
-    const float percent = static_cast<float>(value) / 100;
-    return FormatText(displayPoint(percent) ? "%.2f%%" : "%.0f%%", percent);
+std::string SAttributeLine::Printed(float value) const {
+    if (inHundredths) value /= 100;
+    const char* fraction = inHundredths ? "%.2f" : "%.1f";
+    return FormatText(displayPoint(value) ? fraction : "%.0f", value) + (inHundredths ? "%" : "");
 }
-
-}  // namespace
 
 Ref<Node> disPlayPro(CItemInstance* item, Color nameColor, Color valueColor, Color bonusColor, float fontSize,
                      float spacing, int* lineCount) {
@@ -64,14 +52,14 @@ Ref<Node> disPlayPro(CItemInstance* item, Color nameColor, Color valueColor, Col
 
     const Ref<Node> lines = create<Node>();
     float y = 0;
-    for (auto line = std::rbegin(kLines); line != std::rend(kLines); ++line) {
+    for (auto line = kAttributeLines.rbegin(); line != kAttributeLines.rend(); ++line) {
         const SPV& adds = item->equip->equipClass->bonuses[line->attr];
         if (adds.value == 0) continue;
         const int bonus = GameExpr()->GetExprInteger(adds.formula, context);
         const Ref<Text> name = text(FormatText("%s:", LanStringFind(line->key)), nameColor);
         name->SetSize({name->Width() + fontSize / 3, name->Height()});  // a blank before the value
-        const Ref<Node> row = CreateMutilNode({name, text(Printed(*line, adds.value), valueColor),
-                                               bonus > 0 ? text(" +" + Printed(*line, bonus), bonusColor) : nullptr});
+        const Ref<Node> row = CreateMutilNode({name, text(line->Printed(adds.value), valueColor),
+                                               bonus > 0 ? text(" +" + line->Printed(bonus), bonusColor) : nullptr});
         lines->Add(row, At(0, y).Anchor(kBottomLeft));
         y += row->Height() + spacing;
     }

@@ -1,8 +1,23 @@
 #pragma once
 
+#include <array>
+#include <string>
+
+#include "common/model/creature/attributes.h"
 #include "engine/tree/node.h"
 
 class CItemInstance;
+
+// An attribute as the player reads it.
+struct SAttributeLine {
+    std::string Printed(float value) const;  // "35", "35.5"; of a critical one "12%", "12.50%"
+
+    const char* key;  // of its name
+    EAttr attr;
+    bool inHundredths = false;  // of a percent
+};
+
+extern const std::array<SAttributeLine, 21> kAttributeLines;  // all that he ever sees, in the order of every list
 
 // What a piece of equipment adds, a line for each attribute: "Strength: 10 +3", the last being what smithing has
 // added. The node is 300 wide and anchored at its bottom left. Null for no item, and for one that is no equipment.

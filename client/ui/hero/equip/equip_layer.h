@@ -21,8 +21,11 @@ public:
     virtual void RefreshCombat() = 0;
 
     // What floats over the figure when his values change: note them before the change, then show what they have gained.
+    // While all pieces of a one-key equip are awaited, these and RefreshEquip do nothing: EndKeyEquip then shows them at
+    // once. Call it for CEV_EQUIPPED_FULLY, and after a reconnect, when that may never come.
     virtual void RecordOldCreData() = 0;
     virtual void runEquipAction() = 0;
+    virtual void EndKeyEquip() = 0;
     // Each starts its animation and calls back at once, also when there is nothing to animate.
     virtual void runAdvancedAction(int oldColor, int newColor, std::function<void()> then) = 0;
     virtual void runEvolutionAction(int oldStars, int newStars, std::function<void()> then) = 0;
