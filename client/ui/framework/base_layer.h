@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -30,6 +31,10 @@ public:
     virtual void CloseUI();
     void CloseSoon();         // after a moment in which its pressed button can be seen, and that takes no second tap
     virtual void OpenUI() {}  // it has come back to the front: refresh
+
+    // Makes a new window of its kind show what this one shows now; for the way back, see item_source.h. It captures ids
+    // only, and answers false when they are gone. Empty for a window that always opens in the same state.
+    virtual std::function<bool(CGameBaseLayer&)> Bookmark() const { return {}; }
 
     void onEnter() override;
     void onExit() override;

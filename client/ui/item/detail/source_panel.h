@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+#include "engine/tree/node.h"
+
+// Tells where an item comes from, and takes the player there: a list of the campaign's stages that drop it, or else of
+// its other ways. Of a soul stone it also says how many the hero needs next. It is anchored in its middle.
+//
+//     Add(CGameSource::Create(soulId, [npcId] { ShowPreview(npcId); }, "UI_LOOK_PRO"), At(Middle()));
+//
+// When the player follows a way, the windows through which he came close, and come back after that one. Each returns as
+// its Bookmark says (framework/base_layer.h).
+class CGameSource : public engine::Node {
+public:
+    // The button below calls back. Null for an unknown item.
+    static engine::Ref<CGameSource> Create(uint32_t itemId, std::function<void()> onBack,
+                                           const char* backKey = "BUTTON_BACK");
+};
+
+// The same panel as a window of its own, as for a hero's soul stones.
+void ShowGetWay(uint32_t itemId);
