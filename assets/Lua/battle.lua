@@ -5,6 +5,7 @@ local DamageType = { Physical = 1, Magic = 2, Both = 3 }
 local kDefenceWeight = 4 -- a defence of a quarter of the attack halves the damage
 local kEvenOdds = 400    -- so many points of a rating make its chance one half
 local kBestChance = 0.6
+local kWhole = 10000     -- critical values are in hundredths of a percent
 
 local function Roll(rating)
     return rating > 0 and math.random() < math.min(kBestChance, rating / (rating + kEvenOdds))
@@ -22,8 +23,8 @@ function OnHit(phyA, phyD, magicA, magicD, hit, dodge, phyChit, magicChit, chitR
     if damageType == DamageType.Physical and Roll(dodge - hit) then return false, false, 0 end
     local physical = damageType ~= DamageType.Magic and Damage(phyA, phyD, phyRate) or 0
     local magic = damageType ~= DamageType.Physical and Damage(magicA, magicD, magicRate) or 0
-    local critical = Roll(physical >= magic and phyChit or magicChit)
-    local damage = (physical + magic) * (critical and math.max(100, chitRate) / 100 or 1)
+    local critical = math.random() < math.min(kBestChance, (physical >= magic and phyChit or magicChit) / kWhole)
+    local damage = (physical + magic) * (critical and math.max(kWhole, chitRate) / kWhole or 1)
     return true, critical, math.max(1, math.floor(damage))
 end
 

@@ -26,16 +26,25 @@ function Calc2ndValue(str, lif, dex, wit, lucky, orvik)
         lif * 0.3 + dex * 0.15,  -- PhyD
         lif * 0.1 + wit * 0.3,   -- MagicD
         orvik * 0.5,             -- OrvikD
-        lucky * 0.4 + dex * 0.2, -- PhyChit
-        lucky * 0.4 + wit * 0.2, -- MagicChit
+        lucky * 4 + dex * 2,     -- PhyChit, in hundredths of a percent
+        lucky * 4 + wit * 2,     -- MagicChit
         dex * 0.3,               -- Hit
         dex * 0.2                -- Dodge
+end
+
+-- An advance consumes the six pieces that a hero wears. So much of him, by his colour level, stands in their place.
+local kAdvanced = { 0, 3, 8, 13, 21, 31, 42, 57, 72, 91, 110, 131, 157, 183, 216, 249 }
+local kFirstHero, kLastHero = 101, 130
+
+local function ColorSteps(npcId, colorLevel)
+    if npcId < kFirstHero or npcId > kLastHero then return 3 * (colorLevel - 1) end
+    return kAdvanced[math.max(1, math.min(colorLevel, #kAdvanced))]
 end
 
 -- The bases. The factor makes a stage's monsters tougher or weaker. "MoveSpeed" is left to npc.csv.
 function GetProValue(npcId, level, star, colorLevel, job, factor)
     local growth = kGrowth[job] or kNoJob
-    local steps = 8 + level * (0.75 + 0.25 * star) + 3 * (colorLevel - 1)
+    local steps = 8 + level * (0.75 + 0.25 * star) + ColorSteps(npcId, colorLevel)
     local str, lif, dex = growth.Str * steps, growth.Lif * steps, growth.Dex * steps
     local wit, lucky, orvik = growth.Wit * steps, growth.Lucky * steps, steps
     local maxHp, phyA, magicA, orvikA, phyD, magicD, orvikD, phyChit, magicChit, hit, dodge =
@@ -48,7 +57,7 @@ function GetProValue(npcId, level, star, colorLevel, job, factor)
         MaxHp = maxHp * factor, PhyA = phyA * factor, MagicA = magicA * factor, OrvikA = orvikA * factor,
         PhyD = phyD, MagicD = magicD, OrvikD = orvikD,
         PhyChit = phyChit, MagicChit = magicChit, Hit = hit, Dodge = dodge,
-        ChitRate = 150,                                   -- percent of a plain hit
+        ChitRate = 15000,                                 -- of a plain hit, in hundredths of a percent
         HpRecovery = maxHp * factor / 10, MpRecovery = 60, -- between waves
     }
 end
@@ -65,7 +74,7 @@ end
 
 -- The primary attributes count through the others.
 local kWorth = {
-    MaxHp = 0.1, PhyA = 1, MagicA = 1, OrvikA = 0.5, PhyD = 3, MagicD = 3, OrvikD = 1, PhyChit = 2, MagicChit = 2,
+    MaxHp = 0.1, PhyA = 1, MagicA = 1, OrvikA = 0.5, PhyD = 3, MagicD = 3, OrvikD = 1, PhyChit = 0.2, MagicChit = 0.2,
     Hit = 2, Dodge = 3, SuckBloodRate = 4, HpRecovery = 0.1, MpRecovery = 0.2, TreatRate = 3, IgnorePhy = 3,
     IgnoreMagic = 3, PhyRate = 4, MagicRate = 4,
 }

@@ -4,6 +4,8 @@
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/equipment.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
 #include "qo_lib/lua.h"
@@ -66,6 +68,33 @@ TEST_F(ItemSamplesTest, EveryHeroCanGrowToTheEnd) {
             stepId = step->nextId;
         }
         EXPECT_EQ(stepId, 0u);
+    }
+}
+
+// It consumes what he wears, so the colour level alone must be worth as much.
+TEST_F(ItemSamplesTest, AnAdvanceNeverWeakensAHero) {
+    for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
+        CGameNpc& hero = *HeroSystem_Shared()->CreateNpc(call->id);
+        hero.data.level = 80;
+        for (int color = hero.data.colorLevel; color < CGsCfg::maxcolorlevel; ++color) {
+            SCOPED_TRACE(std::to_string(call->id) + " at colour level " + std::to_string(color));
+            hero.Equipment().loadCanEquipIndex();
+            for (int slot = 0; slot < CEquipContainer::kSlotCount; ++slot) {
+                const uint32_t itemId = hero.Equipment().GetEquipIndex(slot);
+                ASSERT_TRUE(hero.Equipment().Equip(ItemSystem_Shared()->CreateItem(itemId), slot, false, false));
+            }
+            hero.data.Recompute();
+            const int combat = hero.GetHeroCombat();
+            const int hitPoints = hero.data.Value(kAttrMaxHp);
+            const int attack = std::max(hero.data.Value(kAttrPhyA), hero.data.Value(kAttrMagicA));
+
+            ASSERT_TRUE(hero.Equipment().UnEquipAll());
+            ++hero.data.colorLevel;
+            hero.data.Recompute();
+            EXPECT_GE(hero.GetHeroCombat(), combat);
+            EXPECT_GE(hero.data.Value(kAttrMaxHp), hitPoints);
+            EXPECT_GE(std::max(hero.data.Value(kAttrPhyA), hero.data.Value(kAttrMagicA)), attack);
+        }
     }
 }
 

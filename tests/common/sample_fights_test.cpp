@@ -122,7 +122,7 @@ TEST_F(SampleFightsTest, EverySkillAndEffectComesIntoPlayWithoutAComplaint) {
     Spectator seen;
     for (uint32_t id = 1; id <= kLastEncounter; ++id) {
         const uint8_t level = ResFindMeetEnemy(id)->waves[0].enemies.at(0).level;
-        Play(team(id, level + id / 2, 1 + id / 8), id, 1);
+        for (int32_t seed = 1; seed <= 3; ++seed) Play(team(id, level + id / 4, 1 + id / 8), id, seed);
     }
     for (uint32_t first = 0; first < kHeroesWithKits; ++first) {
         CHeadlessFight(rules, {team(first, 40, 3), nullptr, team(first + 5, 40, 3), first % 2 == 1}).Play();
