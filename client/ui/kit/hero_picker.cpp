@@ -1,0 +1,55 @@
+#include "client/ui/kit/hero_picker.h"
+
+#include "client/ui/framework/grid_list.h"
+#include "client/ui/kit/roster_order.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/game_host.h"
+
+using namespace engine;
+
+namespace {
+
+enum WidgetTag { kClose = 1, kGrid = 2, kSample = 20 };
+enum SampleTag { kHead = 21, kNotePlate = 22, kNote = 23 };
+
+constexpr float kNoteWidth = 94;
+
+CGameNpc* HeroOf(uint32_t npcId) {
+    return GetUser() ? GetUser()->GetHeroes().FindHeroByIndex(npcId) : nullptr;
+}
+
+}  // namespace
+
+bool CHeroPicker::init() {
+    LoadPlist({"res/plist/item_detail.plist"});
+    if (!LoadLayout("res/hero_picker.ExportJson")) return false;
+    SetReturn(&Get(kClose));
+    m_grid = CGridList::InPlaceOf(Get(kGrid), Get(kSample), [this](CWidgets& cell, int i) { FillCell(cell, i); });
+    m_grid->onCellTapped = [this](int index) {
+        if (CGameNpc* hero = HeroOf(m_npcIds[index])) Choose(*hero);
+        CloseSoon();
+    };
+    Refresh();
+    return HasAllWidgets();
+}
+
+void CHeroPicker::Refresh() {
+    m_npcIds.clear();
+    for (const int index : SortedRoster()) {
+        const CGameNpc* hero = GetUser()->GetHeroes().GetHero(index);
+        if (hero && IsListed(*hero)) m_npcIds.push_back(hero->GetNpcId());
+    }
+    m_grid->Refill(m_npcIds.size());
+}
+
+void CHeroPicker::FillCell(CWidgets& cell, int index) const {
+    const CGameNpc* hero = HeroOf(m_npcIds[index]);
+    if (!hero) return cell.Root()->SetVisible(false);
+    cell.Replace(kHead, MakeHead(*hero));
+    const std::string note = Note(*hero);
+    cell.Show(kNotePlate, !note.empty());
+    cell.SetText(kNote, note);
+    FitWidth(cell.Get(kNote), kNoteWidth);
+}
