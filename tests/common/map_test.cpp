@@ -1,6 +1,7 @@
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"
 #include "common/model/user/user.h"
+#include "common/systems/campaign/stage_tables.h"
 #include "common/systems/campaign/user_battle.h"
 #include "tests/common/creature_test.h"
 
@@ -101,8 +102,13 @@ TEST_F(MapTest, AllotsTheWavesDropsByChance) {
 
     map->AllotItem(4);
     map->AddEnemyObjId(5, 1, 1);
-    map->AddBossItem(5);
-    map->AddBossItem(2);
+    SNodeInfo stage;
+    map->AddBossItem();
+    map->stage = &stage;
+    stage.bossIdx = CMap::kDropSlots;
+    map->AddBossItem();
+    stage.bossIdx = 2;
+    map->AddBossItem();
     EXPECT_EQ(map->GetDropSlots()[2].items, (std::vector<int>{7, 7}));
 }
 

@@ -81,7 +81,7 @@ public:
     // A wave begins with AllotItem, which empties the slots; then its enemies are recorded.
     void AllotItem(int wave);
     void AddEnemyObjId(int slot, int32_t id, int32_t gold);
-    void AddBossItem(int slot);  // the fixed drops; the stage's row names the slot
+    void AddBossItem();  // the fixed drops, to the slot that the stage's row names
     const std::array<SDropSlot, kDropSlots>& GetDropSlots() const { return m_drops; }
 
     uint8_t type = 0;

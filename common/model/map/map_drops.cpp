@@ -5,6 +5,7 @@
 #include "common/data/drop_table.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/campaign/stage_tables.h"
 #include "common/systems/campaign/user_battle.h"
 #include "qo_lib/util.h"
 
@@ -42,9 +43,9 @@ void CMap::AddEnemyObjId(int slot, int32_t id, int32_t gold) {
     m_drops[slot].gold = gold;
 }
 
-void CMap::AddBossItem(int slot) {
-    if (!dropInfo) return;
-    for (const SDropInfo::SIDandCount& drop : dropInfo->fixedDrops) AddDrop(slot, drop.itemId, drop.count);
+void CMap::AddBossItem() {
+    if (!dropInfo || !stage) return;
+    for (const SDropInfo::SIDandCount& drop : dropInfo->fixedDrops) AddDrop(stage->bossIdx, drop.itemId, drop.count);
 }
 
 void CMap::AddDrop(int slot, int itemId, uint8_t count) {

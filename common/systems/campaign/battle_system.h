@@ -36,12 +36,9 @@ class CGsBattleMgr : public CGameSystemImp {
     QO_CLASS(CGsBattleMgr)
 
 public:
-    static constexpr int kChapterSlots = 30;
+    static constexpr int kChapterSlots = CGameSectionInfo::kChapterSlots;
     static constexpr int kStations = 5;
     using Stations = std::array<qo_lib::QoVertex3, kStations>;
-
-    CGsBattleMgr();
-    ~CGsBattleMgr() override;
 
     bool Init(const qo_lib::QoIni& config) override;
 
@@ -51,25 +48,25 @@ public:
     const SStarGet* FindStarItemGetInfo(uint32_t rewardId) const;
 
     EBattleError CheckCanFight(CGameUser* user, int32_t stageId) const;
+    static bool CheckWinBp(const CGameUser& user, const SNodeInfo& stage);
     EBattleError CheckRaids(CGameUser* user, int32_t stageId, int count) const;
     EBattleError CheckExploreRaid(CGameUser* user, int32_t stageId, int& count) const;  // may lower the count
     EBattleError CheckCanBuyCount(CGameUser* user, int32_t stageId) const;
-    bool CheckOpenMoreRadio(const CGameUser* user) const;  // several sweeps at once
-    // 0 when the chest may be opened; 1 unknown, 2 taken, 3 too few stars.
-    int CheckStarItem(CGameUser* user, uint32_t chapterId, unsigned chest) const;
-    int CountStars(const CGameUser& user, const SSection& chapter) const;  // without stages that are played once
-    int GetRaidsId() const;                                                // the item that is a sweep's ticket
-    int GetRaidCount() const;                                              // tickets for one sweep
+    bool CheckOpenMoreRadio(const CGameUser* user) const;                          // several sweeps at once
+    int CheckStarItem(CGameUser* user, uint32_t chapterId, unsigned chest) const;  // an EStarChestResult
+    static int CountStars(const CGameUser& user, const SSection& chapter);  // without stages that are played once
 
+    // The standing point of each fighter, by his place in the line-up or among the enemies. The enemies' x is counted
+    // from the right edge of the screen.
     const Stations& OwnStations() const { return m_ownStations; }
     const Stations& EnemyStations() const { return m_enemyStations; }
 
 private:
-    bool LoadStations();
+    bool LoadTables();
 
-    std::unique_ptr<class CGameSectionInfo> m_chapters;
-    std::unique_ptr<class CGameNodeInfo> m_stages;
-    std::unique_ptr<class CGameStarGetInfo> m_rewards;
+    std::unique_ptr<CGameSectionInfo> m_chapters;
+    std::unique_ptr<CGameNodeInfo> m_stages;
+    std::unique_ptr<CGameStarGetInfo> m_rewards;
     Stations m_ownStations;
     Stations m_enemyStations;
     uint8_t m_vipForMoreSweeps = 0;

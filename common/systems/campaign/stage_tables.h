@@ -17,7 +17,7 @@ enum EStageType : uint8_t { kStageOrdinary = 0, kStageBoss = 1, kStageOnce = 2, 
 
 // A row of "sectiontable.csv": a chapter.
 struct SSection {
-    static constexpr int kStageSlots = 25;
+    static constexpr size_t kStageSlots = 25;
     static constexpr size_t kChests = 3;
 
     struct SChest {
@@ -92,4 +92,34 @@ struct SStarGet {
     int32_t gold = 0;
     int32_t diamonds = 0;
     std::vector<SPile> items;
+};
+
+// The chapters, also by their place in the two grids.
+class CGameSectionInfo : public CGameResTable<SSection> {
+public:
+    static constexpr int kChapterSlots = 30;
+
+    const SSection* At(int32_t diff, int number) const;  // null for an empty place
+    SSection* FindToFill(uint32_t id) const;             // for the stages, which take their slots
+
+private:
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, SSection& chapter, bool reload) override;
+
+    std::array<std::array<SSection*, kChapterSlots>, 2> m_grid{};
+};
+
+// The stages. Each takes its slot in its chapter, so the chapters must be there before.
+class CGameNodeInfo : public CGameResTable<SNodeInfo> {
+public:
+    explicit CGameNodeInfo(const CGameSectionInfo& chapters) : m_chapters(chapters) {}
+
+private:
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, SNodeInfo& stage, bool reload) override;
+    ERowResult TakeSlot(SNodeInfo& stage) const;
+
+    const CGameSectionInfo& m_chapters;
+};
+
+class CGameStarGetInfo : public CGameResTable<SStarGet> {
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, SStarGet& reward, bool reload) override;
 };

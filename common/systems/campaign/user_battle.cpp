@@ -39,6 +39,13 @@ void SerializeStage(QoPacket& packet, SUserSubBattleInfo& stage, uint8_t version
 
 }  // namespace
 
+void SUserSubBattleInfo::BeginDay(uint32_t today) {
+    if (day == today) return;
+    plays = 0;
+    purchases = 0;
+    day = today;
+}
+
 uint32_t UserBattle::GetNowDay() {
     const qo_lib::QoTime now(static_cast<time_t>(GetServerTime()));
     return now.year * 366 + now.dayOfYear;
@@ -78,19 +85,15 @@ int UserBattle::GetPlayBattlCount(uint32_t stageId) const {
 bool UserBattle::CheckSubBattlePlayCount(uint32_t stageId, int playsPerDay) {
     SUserSubBattleInfo* stage = FindUserSubBattleInfo(stageId);
     if (playsPerDay == 0 || !stage) return true;
-    if (stage->day == GetNowDay()) return stage->plays < playsPerDay;
-
-    stage->plays = 0;
-    stage->purchases = 0;
-    stage->day = GetNowDay();
-    return true;
+    stage->BeginDay(GetNowDay());
+    return stage->plays < playsPerDay;
 }
 
 void UserBattle::AddSubBattlePlayCount(uint32_t stageId, const SDropInfo* drops) {
     SUserSubBattleInfo* stage = MakeStage(stageId);
     if (!stage) return;
+    stage->BeginDay(GetNowDay());  // a fight over midnight counts for the new one
     if (stage->plays < SUserSubBattleInfo::kMaxPlays) ++stage->plays;
-    stage->day = GetNowDay();
     if (!drops) return;
 
     for (size_t i = 0; i < stage->dropCounters.size(); ++i) {

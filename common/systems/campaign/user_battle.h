@@ -26,6 +26,8 @@ struct SUserSubBattleInfo {
         uint8_t threshold = 0;
     };
 
+    void BeginDay(uint32_t today);  // when it is another one: no plays and no purchases yet
+
     uint16_t id = 0;
     uint8_t stars = 0;
     uint8_t plays = 0;  // on that day
@@ -34,7 +36,7 @@ struct SUserSubBattleInfo {
     std::array<DropCounter, 5> dropCounters;
 };
 
-enum EStarChestResult { kStarChestClosed, kStarChestUnknown, kStarChestTaken };
+enum EStarChestResult { kStarChestClosed, kStarChestUnknown, kStarChestTaken, kStarChestLacksStars };
 
 // A player's way through the campaign: stages, star chests, line-ups, and the fight that he is entering.
 class UserBattle {
