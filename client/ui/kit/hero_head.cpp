@@ -4,6 +4,7 @@
 
 #include "client/ui/framework/widgets.h"
 #include "client/ui/kit/rims.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
@@ -154,6 +155,17 @@ Ref<CLineUpHead> CLineUpHead::CreateHead(const SNpc& npc, std::string_view pictu
 void CLineUpHead::Show(const SNpc& npc) {
     const Placement top = At(Width() / 2, Height() - 5).Anchor(kTop).Z(1000);
     FitWidth(Put<CGameUiText>(top, npc.name, TextStyle(22).Outlined()), Width());
+}
+
+Ref<Node> CreateNameNode(const CGameNpc& hero, float fontSize) {
+    int step = 0;
+    const Color color = NpcColorToColor(hero.GetColor(&step));
+    const auto text = [fontSize](std::string words, Color letters) -> Ref<Text> {
+        return create<CGameUiText>(std::move(words), TextStyle(fontSize, letters).Outlined());
+    };
+    const SNpc* npc = hero.GetNpcInfo();
+    return CreateSecLabel(text(npc ? npc->name : "", kWhite),
+                          step > 0 ? text(FormatText(" +%d", step), color) : nullptr);
 }
 
 Ref<Node> CreateStartNode(int stars, float gap) {

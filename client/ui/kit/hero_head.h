@@ -8,8 +8,6 @@
 class CGameNpc;
 struct SNpc;
 
-enum ENpcColor : int { kNpcWhite, kNpcGreen, kNpcBlue, kNpcPurple, kNpcGold };  // what CGameNpc::GetColor answers
-
 // A hero's picture in the rim of his colour level and camp; as large as the picture, and anchored in its middle.
 // A picture that no loaded sheet has shows as the default head. As a widget it can be a button in a scroll view.
 //
@@ -66,7 +64,9 @@ public:
     int heroIndex = -1;  // in the roster
 };
 
+// His name and the step within his quality, as "Aldric +2"; anchored in its middle.
+engine::Ref<engine::Node> CreateNameNode(const CGameNpc& hero, float fontSize = 22);
 engine::Ref<engine::Node> CreateStartNode(int stars, float gap);  // anchored in its middle; null for no stars
 const char* GetJobIcon(int job);
 const char* GetRoleJobIcon(int job);
-engine::Color NpcColorToColor(int color);  // of an ENpcColor
+engine::Color NpcColorToColor(int color);  // as CGameNpc::GetColor answers

@@ -21,8 +21,8 @@ public:
     virtual void RefreshCombat() = 0;
 
     // What floats over the figure when his values change: note them before the change, then show what they have gained.
-    // While all pieces of a one-key equip are awaited, these and RefreshEquip do nothing: EndKeyEquip then shows them at
-    // once. Call it for CEV_EQUIPPED_FULLY, and after a reconnect, when that may never come.
+    // While all pieces of a one-key equip are awaited, these and RefreshEquip do nothing: EndKeyEquip then shows them
+    // at once. Call it for CEV_EQUIPPED_FULLY, and after a reconnect, when that may never come.
     virtual void RecordOldCreData() = 0;
     virtual void runEquipAction() = 0;
     virtual void EndKeyEquip() = 0;
