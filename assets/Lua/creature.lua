@@ -62,6 +62,33 @@ function GetProValue(npcId, level, star, colorLevel, job, factor)
     }
 end
 
+-- The heroes of each job, as npc.csv has them.
+local kHeroes = {
+    [Job.Saber]     = { 101, 114, 122 },
+    [Job.Lancer]    = { 105, 125 },
+    [Job.Archer]    = { 102, 110, 120, 124 },
+    [Job.Rider]     = { 112, 130 },
+    [Job.Caster]    = { 103, 104, 107, 109, 111, 116, 117, 121, 123, 126, 128, 129 },
+    [Job.Assassin]  = { 106, 113, 118, 127 },
+    [Job.Berserker] = { 108, 115, 119 },
+}
+local kGrowthOf = {}
+for job, heroes in pairs(kHeroes) do
+    for _, npcId in ipairs(heroes) do kGrowthOf[npcId] = kGrowth[job] end
+end
+
+-- What a hero gains with each level: for vitality, strength, agility, intellect and luck the value and its grade, 0 to 6.
+function GetHeroGrowth(npcId, star)
+    local growth = kGrowthOf[npcId] or kNoJob
+    local values = {}
+    for _, name in ipairs({ "Lif", "Str", "Dex", "Wit", "Lucky" }) do
+        local value = growth[name] * (0.75 + 0.25 * star)
+        table.insert(values, value)
+        table.insert(values, Clamp(math.floor(value), 0, 6))
+    end
+    return unpack(values)
+end
+
 -- The colour level at which each colour begins; the steps within a colour are shown as "+1", "+2" ...
 local kFirstLevel = { [Color.White] = 1, [Color.Green] = 2, [Color.Blue] = 4, [Color.Purple] = 7, [Color.Gold] = 12 }
 

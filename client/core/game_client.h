@@ -64,9 +64,11 @@ public:
     bool ConnectServer() { return m_link.Connect(); }
     void DisconnectServer() { m_link.Disconnect(); }
     bool IsServerConnected() const { return m_link.IsConnected(); }
-    // A request, and the command of its system that answers it; 0 when the player need not wait for one.
-    bool SendPacket(qo_lib::QoPacket& packet, int16_t replyId = 0, ERefusal refusal = ERefusal::kInReply) {
-        return m_link.Send(packet, replyId, refusal);
+    // A request, and the command that answers it; 0 when the player need not wait for one. It is a command of the same
+    // system, unless the index of another is given.
+    bool SendPacket(qo_lib::QoPacket& packet, int16_t replyId = 0, ERefusal refusal = ERefusal::kInReply,
+                    int16_t replySystem = CServerLink::kSameSystem) {
+        return m_link.Send(packet, replyId, refusal, replySystem);
     }
     bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) override;
 

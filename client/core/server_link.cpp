@@ -70,14 +70,15 @@ void CServerLink::Fail(int error) {
     qo_lib::qoLog().Info("OnConnect failed");
 }
 
-bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal) {
+bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int16_t replySystem) {
     if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
     const bool direct = IsReady() && !hold;
     const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
     if (!taken || replyId == 0) return taken;
 
     using ERequest = CAwaitedReplies::ERequest;
-    m_awaited.Add(SystemOf(request), replyId, direct ? ERequest::kSent : ERequest::kBuffered, refusal);
+    if (replySystem == kSameSystem) replySystem = SystemOf(request);
+    m_awaited.Add(replySystem, replyId, direct ? ERequest::kSent : ERequest::kBuffered, refusal);
     const int size = request.GetDataSize();
     if (!direct) m_awaitedInBuffer.push_back({GetUser()->GetBufferedBytes() - size, size});
     return true;

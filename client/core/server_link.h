@@ -35,7 +35,9 @@ public:
 
     // While "hold" is set or no connection is ready, the request goes into the player's buffer instead; whoever
     // brings the connection up has to flush that. False when it is lost.
-    bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply);
+    static constexpr int16_t kSameSystem = -1;
+    bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply,
+              int16_t replySystem = kSameSystem);
     bool SendNow(const qo_lib::QoPacket& packet);  // past "hold" and the buffer; the buffer is flushed this way
 
     CAwaitedReplies& AwaitedReplies() { return m_awaited; }

@@ -3,9 +3,11 @@
 #include "client/core/client_events.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/sync/sync_system.h"
 #include "client/ui/framework/prompts.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/protocol/sync.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 
@@ -58,6 +60,12 @@ bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* 
 
 void CGameSystemMiscClt::SendBuyBp() const {
     App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyBp), s2c_misc::kBuyBpBack);
+}
+
+void CGameSystemMiscClt::SendBuySp() const {
+    if (!GetUser() || !SystemSync() || GetUser()->skillPoints.points > 0) return;
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuySp), s2c_sync::kSkillPoints, ERefusal::kInReply,
+                      static_cast<int16_t>(SystemSync()->GetIndex()));
 }
 
 // It has no reply, so the offer ends here.

@@ -21,6 +21,7 @@ public:
     void OnEditUserName(const std::string& name) const;  // one that CheckChangeName has allowed
     bool SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet = nullptr) const;  // as CheckChangeHead says
     void SendBuyBp() const;
+    void SendBuySp() const;  // nothing while he has skill points left
     void SendBuyVipLeaveTime() const;
 
 private:

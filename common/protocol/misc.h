@@ -19,6 +19,7 @@ enum Id : int16_t {
     kChangeName = 101,  // string name
     kChangeHead = 103,  // SHeadChoice
     kBuyBp = 105,
+    kBuySp = 107,  // the answer is s2c_sync::kSkillPoints
     kBuyLeaveExp = 124,
 };
 constexpr const char* SystemOf(Id) {

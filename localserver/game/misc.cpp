@@ -1,6 +1,7 @@
-// A player's profile, his renaming and the purchase of stamina.
+// A player's profile, his renaming and the purchase of stamina and skill points.
 
 #include "common/protocol/misc.h"
+#include "common/protocol/sync.h"
 
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
@@ -17,6 +18,7 @@ class Misc : public Feature {
         Serve(c2s_misc::kChangeName, &Misc::ChangeName);
         Serve(c2s_misc::kChangeHead, &Misc::ChangeHead);
         Serve(c2s_misc::kBuyBp, &Misc::BuyStamina);
+        Serve(c2s_misc::kBuySp, &Misc::BuySkillPoints);
         return true;
     }
 
@@ -61,6 +63,20 @@ class Misc : public Feature {
             user.AddUserBp(static_cast<int16_t>(GetBuyBPCount()));
         }
         return Reply(s2c_misc::kBuyBpBack, static_cast<uint8_t>(result));
+    }
+
+    Reply BuySkillPoints(Player& player) {
+        CGameUser& user = *player.user;
+        auto& skill = user.skillPoints;
+        const std::optional<int> price = SkillPointPrice(user);
+        if (skill.points > 0 || !price || user.data.diamonds < *price) {
+            return Refuse(player, "MSG_OFFER_CHANGED",
+                          Reply(s2c_sync::kSkillPoints, skill.points, skill.lastAddTime, skill.purchases));
+        }
+        user.RemoveDiamond(*price);
+        ++skill.purchases;
+        user.AddUserSP(user.GetMaxSP(true));
+        return Reply::None();  // the new points have told themselves
     }
 };
 

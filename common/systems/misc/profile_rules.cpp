@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "common/data/head_table.h"
+#include "common/data/vip_table.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -90,4 +91,11 @@ bool CheckChangeHead(CGameUser* user, uint32_t headId, EHeadKind kind, int* unme
     if (kind == kHeroHead) return user->GetHeroes().FindHeroByIndex(headId) != nullptr;
     const SShowHead* head = ResFindShowHead(headId);
     return head && GameExpr()->GetExprListBool(head->conditions, SExprContent(user), unmet);
+}
+
+std::optional<int> SkillPointPrice(const CGameUser& user) {
+    const SVipInfo* vip = user.GetVipInfo();
+    const size_t bought = user.skillPoints.purchases;
+    if (!vip || bought >= vip->skillPointBuy.size()) return std::nullopt;
+    return vip->skillPointBuy[bought];
 }

@@ -1,13 +1,15 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "common/protocol/misc.h"
 
 class CGameUser;
 
-// Which name and which head a player may take, as client and server both check it. No check changes the player.
+// Which name and which head a player may take, and what skill points cost him, as client and server both check it. No
+// check changes the player.
 
 enum EChangeNameError {
     kNameAllowed,
@@ -26,3 +28,6 @@ void SetUserName(CGameUser& user, const std::string& name);  // his heroes bear 
 
 // A special head that is still locked gives the index of its first condition that does not hold.
 bool CheckChangeHead(CGameUser* user, uint32_t headId, EHeadKind kind, int* unmet = nullptr);
+
+// The diamonds that fill his skill points; nothing when his VIP level allows no more of it today.
+std::optional<int> SkillPointPrice(const CGameUser& user);

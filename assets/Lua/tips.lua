@@ -1,0 +1,19 @@
+-- What the player is told when something stands in his way, in his language.
+
+local kColorNames = {
+    [Color.White] = "COLOR_WHITE", [Color.Green] = "COLOR_GREEN", [Color.Blue] = "COLOR_BLUE",
+    [Color.Purple] = "COLOR_PURPLE", [Color.Gold] = "COLOR_GOLD",
+}
+
+-- The colour level that the heroes of a group still lack: "Green", or "Blue +1".
+function GetNotColorTip(colorLevel)
+    local color, step = GetNpcColor(colorLevel)
+    local name = Lan(kColorNames[color]) .. (step > 0 and " +" .. step or "")
+    return string.format(Lan("GROUP_NEEDS_COLOR"), name)
+end
+
+-- Why a purchase or an attempt is not to be had: 1 the VIP level has none, 2 those of today are used up. The texts suit
+-- every feature. VIP levels are as stored, one above those shown.
+function GetFuncTip(vip, feature, kind)
+    return Lan(kind == 1 and "VIP_ALLOWS_NONE" or "VIP_USED_UP")
+end
