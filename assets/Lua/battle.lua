@@ -44,3 +44,14 @@ function OnBeatenDown(casterLevel, skillLevel, skillId, targetLevel, damage)
     local distance = kKnockBack[skillId]
     return distance ~= nil and targetLevel - skillLevel < kLevelsOutOfReach, distance or 0
 end
+
+-- The player taps the speed button. Answers whether he may, the speed that follows, and otherwise the reason.
+local kFastest = 2
+local kFastFromLevel = 2
+
+function IsOpenGameSpeed(mapType, stageId, userId, speed)
+    if GetUserLevel(userId) < kFastFromLevel then
+        return false, speed, string.format(Lan("SPEED_FROM_LEVEL"), kFastFromLevel)
+    end
+    return true, speed < kFastest and speed + 1 or 1, ""
+end
