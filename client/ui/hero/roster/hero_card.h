@@ -1,0 +1,8 @@
+#pragma once
+
+#include "client/ui/framework/widgets.h"
+#include "client/ui/hero/roster/hero_data.h"
+
+// Fills a copy of the layout's sample for a hero whom the player has, or for one whom he has not.
+void ShowOwnedHero(CWidgets& card, int heroIndex);
+void ShowOtherHeroCard(CWidgets& card, const HeroItemInfo& info);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/ui/framework/base_layer.h"
+#include "client/ui/framework/tabs.h"
+#include "client/ui/hero/roster/hero_data.h"
+
+class CGameHeroList;
+
+// The roster: all heroes of the game, by the place at which they fight. A tap opens one of the player's own, summons
+// one for whom he has the soul stones, or tells where more of them are found.
+class CGameHeroLayer : public CGameBaseLayer {
+public:
+    bool init() override;
+    void OpenUI() override;
+    std::function<bool(CGameBaseLayer&)> Bookmark() const override;
+
+    CGameHeroList& List() const { return *m_list; }
+    HeroType GetHeroType() const;
+
+private:
+    void Touch(const HeroItemInfo& hero);
+    void AskToSummon(uint32_t npcId);
+
+    CGameHeroList* m_list = nullptr;
+    CTabs m_tabs;
+};
