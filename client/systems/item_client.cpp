@@ -41,15 +41,6 @@ CItemInstance* EquipOf(CGameNpc* hero, int slot) {
     return item && item->equip ? item : nullptr;
 }
 
-// It is worth what it was when it was put on, so it is taken off while it changes.
-template <class Change>
-void Resmith(CGameNpc& hero, int slot, const Change& change) {
-    std::unique_ptr<CItemInstance> item = hero.Equipment().UnEquip(slot, false);
-    change(*item);
-    hero.Equipment().Equip(std::move(item), slot, false, false);
-    hero.data.Recompute();
-}
-
 std::vector<SReward> PairRewards(const std::string& items, const std::string& counts, int factor) {
     const std::vector<int> codes = SplitList<int>(items, ";");
     const std::vector<int> amounts = SplitList<int>(counts, ";");
@@ -260,7 +251,7 @@ int CGameSysItemClt::RC_Smithing(QoPacket& in) {
         piece.equip->exp = answer.exp;
     };
     if (rose) {
-        Resmith(*hero, answer.slot, change);
+        hero->Equipment().Alter(answer.slot, change);
     } else {
         change(*item);
     }
@@ -280,7 +271,7 @@ int CGameSysItemClt::RC_KeySmithing(QoPacket& in) {
         OnEquipSmithing(nullptr, slot, 0);
         return kHandled;
     }
-    Resmith(*hero, slot, [](CItemInstance& piece) {
+    hero->Equipment().Alter(slot, [](CItemInstance& piece) {
         piece.equip->exp = 0;
         piece.equip->level = piece.itemClass->itemMaxLevel;
     });

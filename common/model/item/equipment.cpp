@@ -116,6 +116,14 @@ bool CEquipContainer::UnEquipAll() {
     return woreAll;
 }
 
+void CEquipContainer::Alter(int slot, const std::function<void(CItemInstance&)>& change) {
+    std::unique_ptr<CItemInstance> item = UnEquip(slot, false);
+    if (!item) return;
+    change(*item);
+    Equip(std::move(item), slot, false, false);
+    if (m_owner) m_owner->data.Recompute();
+}
+
 void CEquipContainer::OnBeforeEquip(int slot) {
     Broadcast(EVENT_HERO_BEFORE_EQUIP, m_owner, slot);
 }

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 
 #include "common/model/creature/attributes.h"
@@ -45,6 +46,8 @@ public:
     bool setEquip(std::unique_ptr<CItemInstance>&& item, int slot, bool check);            // in place of what is there
     std::unique_ptr<CItemInstance> UnEquip(int slot, bool notify);
     bool UnEquipAll();  // destroys them; true when there were six
+    // For a change of what a worn piece is worth. Nobody is told of it; nothing for an empty slot.
+    void Alter(int slot, const std::function<void(CItemInstance&)>& change);
 
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);
