@@ -4,6 +4,9 @@
 
 #include "common/protocol/chat_server.h"
 #include "common/protocol/game_server.h"
+#include "common/protocol/group.h"
+#include "common/protocol/hero.h"
+#include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
@@ -68,6 +71,63 @@ TEST(Protocol, GameServer) {
         {Bytes(s2c::kCloseReason, s2c::kLoginRet, s2c::kRoleList, s2c::kCreateRoleRet), "0001 07d1 07d2 07d3"},
         {Bytes(s2c::kEnterGame, s2c::kReconnectRet, s2c::kEnterUpdate), "07d4 07d5 07d6"},
         {Bytes(s2c::kWaiting, s2c::kKusoTime), "07e5 0807"},
+    });
+}
+
+TEST(Protocol, Heroes) {
+    ExpectForms({
+        {Bytes(c2s_hero::kCall, uint32_t{101}), "0065 00000065"},
+        {Bytes(c2s_hero::kAddSkillLevel, uint32_t{1}, uint32_t{1011}), "0066 00000001 000003f3"},
+        {Bytes(c2s_hero::kAdvance, c2s_hero::kEvolve, c2s_hero::kAddHelpHero, c2s_hero::kRemoveHelpHero),
+         "0067 0068 006a 006b"},
+        {Bytes(c2s_hero::kTalentLevel, uint32_t{1}), "006c 00000001"},
+        {Bytes(c2s_hero::kTalentRefresh, uint8_t{2}, uint32_t{1}), "006d 02 00000001"},
+        {Bytes(c2s_hero::kSkillLevels, SSkillLevels{3, {{1011, 5}, {1012, 6}}}),
+         "006e 00000003 02 000003f3 05 000003f4 06"},
+        {Bytes(s2c_hero::kAdded, s2c_hero::kEvolved, s2c_hero::kCalled), "0065 0068 0069"},
+        {Bytes(s2c_hero::kAdvanced, SHeroAdvance{1, 2, 3, false, 4, 5}), "0067 00000001 02 00000003 00"},
+        {Bytes(s2c_hero::kAdvanced, SHeroAdvance{1, 2, 3, true, 4, 5}), "0067 00000001 02 00000003 01 04 00000005"},
+        {Bytes(s2c_hero::kTalentLevel, STalentLevel{0, 1, 2}), "006c 00 00000001 00000002"},
+        {Bytes(s2c_hero::kTalentLevel, STalentLevel{7, 1, 2}), "006c 07"},
+        {Bytes(s2c_hero::kTalentRefresh, STalentDraw{0, 1, 2, 3}), "006d 00 00000001 02 00000003"},
+    });
+}
+
+TEST(Protocol, Items) {
+    ExpectForms({
+        {Bytes(c2s_item::kUse, SItemUse{2001, 1, 2, -1}), "0065 000007d1 00000001 00000002 ffffffff"},
+        {Bytes(c2s_item::kEquip, c2s_item::kSynthesise, c2s_item::kSell), "0066 0067 0068"},
+        {Bytes(c2s_item::kSmith, uint8_t{1}, uint8_t{2}, SItemPiles{{{4001, 3}}}),
+         "0069 01 02 00000001 00000fa1 00000003"},
+        {Bytes(c2s_item::kSmithFully, uint8_t{1}, uint8_t{2}), "006a 01 02"},
+        {Bytes(c2s_item::kSellAll, SIdList{{1001, 1002}}), "006b 00000002 000003e9 000003ea"},
+        {Bytes(c2s_item::kUseExpItems, SExpItemUse{2001, {{101, 3}}}), "006c 000007d1 00000001 00000065 00000003"},
+        {Bytes(c2s_item::kChangeChip, c2s_item::kEquipFully), "006d 006e"},
+        {Bytes(s2c_item::kBagItemAdded, s2c_item::kBagItemUpdate, s2c_item::kBagItemRemoved, s2c_item::kEquipped),
+         "0065 0066 0067 0068"},
+        {Bytes(s2c_item::kSynthesised, s2c_item::kSold), "006a 006b"},
+        {Bytes(s2c_item::kSmithed, SSmithing{1, 2, 3, 4, 5}), "006c 01 02 03 0004 00000005"},
+        {Bytes(s2c_item::kSmithedFully, s2c_item::kUsed, s2c_item::kShowGained, s2c_item::kExpItemsUsed),
+         "006d 006e 006f 0070"},
+        {Bytes(s2c_item::kChipsChanged, SChangedChips{SChangedChips::kRandom, {{3101, 1}}}),
+         "0071 00 0001 00000c1d 00000001"},
+        {Bytes(s2c_item::kChipsChanged, SChangedChips{SChangedChips::kDirected, {{3101, 1}}}),
+         "0071 01 00000c1d 00000001"},
+        {Bytes(s2c_item::kEquippedFully), "0072"},
+    });
+}
+
+TEST(Protocol, Groups) {
+    GroupUserInfo group;
+    group.id = 1;
+    group.level = 2;
+    group.luck = 0.5f;
+    ExpectForms({
+        {Bytes(c2s_group::kGetLuck, uint16_t{1}), "0065 0001"},
+        {Bytes(c2s_group::kLevelUp, SGroupLevelUp{1, {3101, 0, 3102}}), "0066 0001 00000c1d 00000000 00000c1e"},
+        {Bytes(s2c_group::kInfo, SGroupList{{group}}), "0065 0001 0001 02 3f000000"},
+        {Bytes(s2c_group::kLuck, uint16_t{1}, 0.5f), "0066 0001 3f000000"},
+        {Bytes(s2c_group::kLevelledUp, uint8_t{0}, uint16_t{1}, group), "0067 00 0001 0001 02 3f000000"},
     });
 }
 
