@@ -1,28 +1,21 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <fstream>
 
-#include "client/boot/app_start.h"
-#include "client/boot/plugins.h"
+#include "bench/client/phone.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/shown_texts.h"
-#include "client/ui/framework/ui_constants.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/reward_icon.h"
 #include "client/ui/kit/scroll_view.h"
 #include "common/systems/item/item_system.h"
-#include "engine/host/headless.h"
 #include "engine/render/canvas.h"
-#include "engine/services/files.h"
-#include "engine/tree/scene.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr char kFolder[] = TOLVARNE_ASSETS "/../kit_bench_files";
 constexpr size_t kIcons = 50;
 
 class CIconWindow : public CGameBaseLayer {
@@ -61,27 +54,6 @@ public:
     }
 
     CGridList* grid = nullptr;
-};
-
-// A started client that shows an empty scene.
-struct Phone {
-    Phone() {
-        std::ofstream(WritableFolder() + "client_engine.ini") << "[net]\n";  // silent
-        PutSearchPathFirst(kFolder);
-        g_bOpenPlugins = false;
-        started = InitApp();
-        for (const char* sheet :
-             {kCommonSheet, "res/plist/rims.plist", "res/plist/items.plist", "res/plist/heads.plist"}) {
-            sheets.emplace_back(sheet);
-        }
-        ShowScene(scene);
-    }
-
-    Headless host{TOLVARNE_ASSETS, kFolder, {960, 640}};
-    const CAppServices services;
-    std::vector<SheetHold> sheets;
-    const Ref<Scene> scene = create<Scene>();
-    bool started = false;
 };
 
 // Goal: under 10 ms from the second time on, with a frame that shows the window and one after it.
