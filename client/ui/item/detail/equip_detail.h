@@ -13,4 +13,4 @@ class CGameNpc;
 //
 // It keeps the hero's object id, and follows what synthesis and smithing change by itself. For a hero who is none of
 // the player's, nothing can be smithed: pass false.
-void ShowEquipDetail(uint32_t itemId, int slot, const CGameNpc& hero, EEquipState state, bool canSmith = true);
+void ShowEquipDetail(uint32_t itemId, int slot, const CGameNpc& hero, EEquipState state, bool isOwn = true);

@@ -2,8 +2,13 @@
 
 #include <cstdint>
 #include <functional>
+#include <vector>
 
-#include "engine/tree/node.h"
+#include "client/ui/framework/widgets.h"
+#include "engine/pictures/sheets.h"
+#include "engine/scrolling/list_view.h"
+
+struct CItemBaseClass;
 
 // Tells where an item comes from, and takes the player there: a list of the campaign's stages that drop it, or else of
 // its other ways. Of a soul stone it also says how many the hero needs next. It is anchored in its middle.
@@ -12,11 +17,24 @@
 //
 // When the player follows a way, the windows through which he came close, and come back after that one. Each returns as
 // its Bookmark says (framework/base_layer.h).
-class CGameSource : public engine::Node {
+class CGameSource : public engine::Node, protected CWidgets {
 public:
     // The button below calls back. Null for an unknown item.
     static engine::Ref<CGameSource> Create(uint32_t itemId, std::function<void()> onBack,
                                            const char* backKey = "BUTTON_BACK");
+
+    CGameSource();
+
+protected:
+    virtual void FillList(const CItemBaseClass& item) = 0;
+    CWidgets AddRow(int sample);  // a copy at the list's end
+
+private:
+    bool Build(const CItemBaseClass& item);
+    void ShowSouls(const CItemBaseClass& item);
+
+    const engine::SheetHold m_sheet;
+    const engine::SheetHold m_words;  // in the player's language
 };
 
 // The same panel as a window of its own, as for a hero's soul stones.

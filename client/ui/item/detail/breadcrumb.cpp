@@ -1,0 +1,34 @@
+#include "client/ui/item/detail/breadcrumb.h"
+
+#include <algorithm>
+
+#include "client/ui/framework/press.h"
+#include "client/ui/kit/item_icon.h"
+#include "common/systems/item/item_system.h"
+#include "engine/pictures/sprite.h"
+
+using namespace engine;
+
+CGameEquipNav::CGameEquipNav(float height) : Node({kWidth, height}) {
+    SetAnchor(kTopLeft);
+}
+
+void CGameEquipNav::Show(const std::vector<uint32_t>& itemIds, const std::function<void(size_t)>& onEntry) {
+    constexpr float kIconWidth = 66;
+    constexpr float kStep = 98;
+    RemoveChildren();
+    const float room = itemIds.size() > 1 ? (Height() - kWidth) / static_cast<float>(itemIds.size() - 1) : kStep;
+    Vec2 place{kWidth / 2, Height() - kWidth / 2};
+    for (size_t i = 0; i < itemIds.size(); ++i, place.y -= std::min(kStep, room)) {
+        const Ref<CGameItemIcon> icon =
+            CGameItemIcon::CreateItemIcon(ItemSystem_Shared()->GetItemBaseClass(itemIds[i]));
+        if (!icon) continue;
+        Add(icon, At(place).Scale(kIconWidth / icon->Width()));
+        if (i + 1 < itemIds.size()) {
+            MakeButton(*icon, [onEntry, i] { onEntry(i); });
+            Put<Sprite>(At(place - Vec2{0, std::min(kStep, room) / 2}), "decorate_113.png");
+        } else {
+            Put<Sprite>(At(place).Z(1), "rim_17.png");
+        }
+    }
+}

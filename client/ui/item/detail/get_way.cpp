@@ -1,0 +1,41 @@
+#include "client/ui/framework/windows.h"
+#include "client/ui/item/detail/source_panel.h"
+#include "engine/pictures/sprite.h"
+
+using namespace engine;
+
+namespace {
+
+// Where an item is found, as a window of its own.
+class CGameGetWay : public CGameBaseLayer {
+public:
+    bool setItemSource(uint32_t itemId);
+    std::function<bool(CGameBaseLayer&)> Bookmark() const override;
+
+private:
+    uint32_t m_itemId = 0;
+};
+
+const RegisterWindow<CGameGetWay> window(kFuncGetWay);
+
+bool CGameGetWay::setItemSource(uint32_t itemId) {
+    RemoveChildren();
+    m_itemId = itemId;
+    Node* panel = Add(CGameSource::Create(itemId, [this] { CloseSoon(); }), At(Middle()));
+    if (!panel) return false;
+    SetReturn(&panel->Put<Sprite>(At(panel->Width() - 14, panel->Height() - 14), "button_23.png"));
+    return true;
+}
+
+std::function<bool(CGameBaseLayer&)> CGameGetWay::Bookmark() const {
+    return [itemId = m_itemId](CGameBaseLayer& opened) {
+        return dynamic_cast<CGameGetWay&>(opened).setItemSource(itemId);
+    };
+}
+
+}  // namespace
+
+void ShowGetWay(uint32_t itemId) {
+    auto* opened = OpenWindow<CGameGetWay>(kFuncGetWay);
+    if (opened && !opened->setItemSource(itemId)) opened->CloseUI();
+}

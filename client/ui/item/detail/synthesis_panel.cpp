@@ -1,0 +1,123 @@
+#include "client/ui/item/detail/synthesis_panel.h"
+
+#include <algorithm>
+
+#include "client/systems/item_client.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/kit/item_icon.h"
+#include "client/ui/kit/ui_text.h"
+#include "common/model/item/bags.h"
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
+
+using namespace engine;
+
+namespace {
+
+enum WidgetTag { kTitle = 75, kProduct = 3, kName = 2, kFirstMaterial = 4, kPrice = 8, kMake = 10, kMakeCaption = 9 };
+constexpr int kMostMaterials = 4;
+constexpr int kIconTag = 1000;  // and the slot's tag
+constexpr int kCountTag = 1;
+constexpr float kNameWidth = 320;
+constexpr float kMoment = 0.5f;
+
+constexpr SError kErrors[] = {
+    {kSynthesisLacksMaterial, "SYNTHESIS_ERROR_EQUIP", SError::kToast},
+    {kSynthesisLacksGold, "SYNTHESIS_ERROR_GOLD", SError::kToast},
+    {kSynthesisLacksRoom, "SYNTHESIS_ERROR_BAG", SError::kToast},
+};
+
+int Owned(uint32_t itemId) {
+    return GetUser() ? GetUser()->GetBags().GetItemCount(itemId) : 0;
+}
+
+// What lacks may be made from what he has, and is paid for with this piece.
+ESynthesisError CheckMaking(uint32_t itemId) {
+    ItemCounts materials;
+    int gold = 0;
+    ESynthesisError error = kSynthesisLacksMaterial;
+    if (!ItemSystem()->GetSynthesisItem(GetUser(), itemId, 1, materials, gold)) return kSynthesisLacksMaterial;
+    return ItemSystem()->CheckItemSynthesis(GetUser(), itemId, 1, materials, gold, &error) ? kSynthesisOk : error;
+}
+
+}  // namespace
+
+CGameEquipSyn::CGameEquipSyn() : m_sheet("res/plist/item_detail.plist") {
+}
+
+Ref<CGameEquipSyn> CGameEquipSyn::Create(uint32_t itemId, std::function<void(uint32_t)> onMaterial) {
+    const Ref<CGameEquipSyn> panel = create<CGameEquipSyn>();
+    return panel->Build(itemId, onMaterial) ? panel : nullptr;
+}
+
+bool CGameEquipSyn::Build(uint32_t itemId, const std::function<void(uint32_t)>& onMaterial) {
+    const CItemBaseClass* item = ItemSystem() ? ItemSystem()->GetItemBaseClass(itemId) : nullptr;
+    m_recipe = item ? ItemSystem()->GetItemSynthesis(itemId) : nullptr;
+    if (!m_recipe || m_recipe->itemIds.empty()) return false;
+
+    const int materials = std::min(static_cast<int>(m_recipe->itemIds.size()), kMostMaterials);
+    SetRoot(Add(LoadGameLayout(FormatText("res/EquipSynthesis_%d.ExportJson", materials))));
+    if (!Root()) return false;
+    SetSize(Root()->GetSize());
+    Replace(kProduct, CGameItemIcon::CreateItemIcon(item));
+    SetText(kName, item->name);
+    FitWidth(Get(kName), kNameWidth);
+    for (int i = 0; i < materials; ++i) {
+        if (!AddMaterial(i, onMaterial)) return false;
+    }
+    SetText(kPrice, FormatText("%s: %d", LanStringFind("SYNTHESIS_USE_MONEY"), m_recipe->needGold));
+    OnTap(kMake, [this] { TouchEvent_OneKey(); }, {1.1f});
+    UpDateUI();
+    return HasAllWidgets();
+}
+
+bool CGameEquipSyn::AddMaterial(int index, const std::function<void(uint32_t)>& onMaterial) {
+    const uint32_t itemId = m_recipe->itemIds[index];
+    const int slot = kFirstMaterial + index;
+    Node* icon = Replace(slot, CGameItemIcon::CreateItemIcon(ItemSystem()->GetItemBaseClass(itemId)));
+    if (!icon) return false;
+    icon->SetTag(kIconTag + slot);
+    const float size = 22 / icon->Scale().x;  // as large as the panel's other texts
+    icon->Put<CGameUiText>(At(icon->Width() / 2, -4).Anchor(kTop).Tag(kCountTag), "", TextStyle(size).Outlined());
+    MakeButton(*icon, [onMaterial, itemId] { onMaterial(itemId); });
+    return true;
+}
+
+void CGameEquipSyn::UpDateUI() {
+    constexpr Color kEnough{120, 255, 120};
+    constexpr Color kLacking{255, 110, 90};
+    for (int i = 0; i < kMostMaterials; ++i) {
+        Node* icon = Root()->Find(kIconTag + kFirstMaterial + i);
+        if (!icon) return;
+        const int owned = Owned(m_recipe->itemIds[i]);
+        const int needed = m_recipe->itemCounts[i];
+        auto& count = *icon->Child<Text>(kCountTag);
+        count.SetText(FormatText("%d/%d", owned, needed));
+        count.SetColor(owned < needed ? kLacking : kEnough);
+        FitWidth(count, icon->Width());
+    }
+}
+
+// The server's answer comes as an event that not even a refusal brings, so the button only rests for a moment.
+void CGameEquipSyn::TouchEvent_OneKey() {
+    if (!GetUser() || !ItemSystem()) return;
+    const ESynthesisError error = CheckMaking(m_recipe->id);
+    if (error != kSynthesisOk) {
+        ShowErrorOf(kErrors, error);
+    } else if (ItemSystem()->OnItemSynthesis(m_recipe->id, 1)) {
+        Get(kMake).SetEnabled(false);
+        After(kMoment, [this] { Get(kMake).SetEnabled(true); });
+    }
+}
+
+void CGameEquipSyn::runSynthesisAction() {
+    constexpr int kFlyingZ = 1000;
+    const Vec2 product = Get(kProduct).Position();
+    for (int i = 0; i < kMostMaterials; ++i) {
+        const Node* icon = Root()->Find(kIconTag + kFirstMaterial + i);
+        if (!icon) return;
+        const Ref<Node> flying = CGameItemIcon::CreateItemIcon(ItemSystem()->GetItemBaseClass(m_recipe->itemIds[i]));
+        Root()->Add(flying, icon->GetPlacement().Z(kFlyingZ));
+        flying->Run(act::Sequence({act::MoveTo(kMoment, product), act::Remove()}));
+    }
+}
