@@ -2,8 +2,10 @@
 
 #include "client/core/reactions.h"
 #include "client/core/game_client.h"
+#include "client/systems/hero_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/hero_reveal.h"
 #include "common/model/creature/creature.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/item/bags.h"
@@ -28,6 +30,7 @@ void Event_HeroEvolution(CGameCreature* hero, int oldStars, int newStars) {
 }
 
 const RegisterReactions reactions("hero", [](CReactions& on) {
+    on.Event(CEV_HERO_CALLED, [](uint32_t npcId) { RevealHero(npcId); });
     on.Event(EVENT_HERO_EQUIP, RefreshHeroTip);
     on.Event(EVENT_HERO_ADDED, RefreshHeroTip);
     on.Event(EVENT_ITEM_BAGITEM_AFTER_ADD, RefreshHeroTip);

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "client/ui/framework/base_layer.h"
 #include "common/model/reward.h"
-#include "engine/tree/layer.h"
 
 // The popup that shows what the player has got: a grid of rewards under a title, closed by a tap.
 //
@@ -14,12 +14,19 @@
 //     if (auto* popup = Add(engine::create<CGameCardTypeReward>(), CGameCardTypeReward::kZ)) {
 //         popup->SetInfo(rewards, LanStringFind("STAR_ITEM_GET_TITLE"));
 //     }
-class CGameCardTypeReward : public engine::ColorLayer {
+class CGameCardTypeReward : public CGameBaseLayer {
 public:
     static constexpr int kZ = 778899;  // and its tag on the HUD
 
-    CGameCardTypeReward();
+    CGameCardTypeReward() : CGameBaseLayer(150) {}
+    bool init() override;
 
-    void SetInfo(const std::vector<SReward>& rewards, const std::string& title);
-    void CloseUI();
+    void SetInfo(std::vector<SReward> rewards, const std::string& title);
+
+private:
+    void addListener() override;
+    void ShowReward(CWidgets& cell, int index) const;
+
+    std::vector<SReward> m_rewards;
+    bool m_isNew = true;  // its rewards pop up one after the other
 };
