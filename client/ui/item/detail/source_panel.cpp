@@ -202,6 +202,7 @@ bool CGameSource::Build(const CItemBaseClass& item) {
 void CGameSource::ShowSouls(const CItemBaseClass& item) {
     const int needed = item.GetBagType() == kBagSoulStones ? CountSoulsNeeded(*GetUser(), item.id) : 0;
     Show(kSouls, needed > 0);
+    if (needed == 0) Get(kName).SetY(Get(kIcon).Position().y);
     SetText({kSouls, kSoulsOwned}, std::to_string(GetUser()->GetBags().GetItemCount(item.id)));
     SetText({kSouls, kSoulsNeeded}, FormatText("/%d)", needed));
     float x = 0;
