@@ -1,10 +1,15 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <functional>
 
 #include "client/ui/framework/base_layer.h"
 
+class CGameEquipLayer;
 class CGameNpc;
+class CGameSkillLayer;
+class CHeroPage;
 
 // The pages that slide out beside a hero's equipment. The guide knows their numbers.
 enum ERoleInfoType { kRoleNothing = 0, kRoleAttributes = 1, kRoleSkills = 2, kRoleTalent = 3 };
@@ -15,13 +20,52 @@ enum ERoleInfoType { kRoleNothing = 0, kRoleAttributes = 1, kRoleSkills = 2, kRo
 //     ShowHeroDetail(heroIndex);   // from the roster
 //     ShowOtherHero(npc);          // reads him at once, and keeps nothing of him but his id
 //
+// It keeps an own hero's place in the roster, which outlives a reconnect. What it does on the model's events stands in
+// reactions.cpp.
+//
 // Every page, the equipment's too, is 430 x 580: the smallest screen has room for two, and for the arrows beside them.
 class CGameRoleLayer : public CGameBaseLayer {
 public:
-    virtual bool LoadUI(int heroIndex) = 0;       // builds it; -1 for a hero who is none of the player's
-    virtual void RefreshInfo(int heroIndex) = 0;  // shows that hero; -1 refreshes the present one
-    virtual void SetRoleInfo(ERoleInfoType page) = 0;
-    virtual int ShownHero() const = 0;  // in the roster; -1 without one
+    CGameRoleLayer() : CGameBaseLayer(150) {}
+
+    // Builds it for a hero of the roster, or for -1 to show another by the second RefreshInfo. When that fails, the
+    // window closes.
+    bool LoadUI(int heroIndex);
+    void RefreshInfo(int heroIndex);  // shows that one of the roster; -1 refreshes the present hero
+    void RefreshInfo(CGameNpc& hero);
+    void SetRoleInfo(ERoleInfoType page);  // hides it when it is shown
+
+    int ShownHero() const { return m_heroIndex; }  // in the roster; -1 without one
+    CGameNpc* Hero() const;                        // null when he is gone
+    CGameEquipLayer& Equipment() const { return *m_equipment; }
+    CGameSkillLayer& Skills() const { return *m_skills; }
+
+    void RefreshEquip(int slot);  // -1 for all
+    void RefreshSkill();
+    void NoteNewSkill(uint32_t skillId) { m_newSkillId = skillId; }  // the next advance will present it
+    void runAdvancedAction(int oldColor, int newColor);
+    void runEvolutionAction(int oldStars, int newStars);
+
+    void onEnter() override;
+
+private:
+    bool MakePages(bool isOwn);
+    void LoadBackAndNext();
+    void ShowNeighbour(bool next);
+    void Show(CGameNpc& hero, bool isAnother);
+    void HoldTouches(std::function<void()> then);
+
+    engine::Node* m_holder = nullptr;
+    CGameEquipLayer* m_equipment = nullptr;
+    CGameSkillLayer* m_skills = nullptr;
+    std::array<CHeroPage*, 4> m_pages{};  // by ERoleInfoType
+    ERoleInfoType m_page = kRoleNothing;
+    bool m_slides = false;
+    bool m_maySwitch = true;
+
+    int m_heroIndex = -1;
+    uint32_t m_otherHeroId = 0;
+    uint32_t m_newSkillId = 0;
 };
 
 CGameRoleLayer* ShowHeroDetail(int heroIndex);

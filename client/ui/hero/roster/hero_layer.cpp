@@ -113,7 +113,7 @@ std::function<bool(CGameBaseLayer&)> CGameHeroLayer::Bookmark() const {
 void CGameHeroLayer::Touch(const HeroItemInfo& hero) {
     switch (hero.state) {
         case HeroItemInfo::kOwned:
-            if (auto* detail = OpenWindow<CGameRoleLayer>(kFuncHero)) detail->LoadUI(hero.index);
+            ShowHeroDetail(hero.index);
             return;
         case HeroItemInfo::kSummonable:
             return AskToSummon(hero.npcId);

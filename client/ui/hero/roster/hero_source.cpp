@@ -59,7 +59,5 @@ std::function<bool(CGameBaseLayer&)> CGameHeroSource::Bookmark() const {
 }
 
 void CGameHeroSource::openNpcPro() {
-    CGameNpc* hero = m_preview.Get();
-    auto* detail = hero ? OpenWindow<CGameRoleLayer>(kFuncOtherHero) : nullptr;
-    if (detail) detail->LoadUI(-1);
+    if (CGameNpc* hero = m_preview.Get()) ShowOtherHero(*hero);
 }

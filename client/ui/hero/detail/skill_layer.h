@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "client/ui/hero/detail/hero_page.h"
+
+class CGameUser;
+class CSkillInstance;
+struct SSkillLevel;
+
+// A hero's skills. Each tap on a plus raises a skill on this device at once; the levels are sent together, when the
+// page goes, shows somebody else, or can raise nothing more. Until the server has answered, their price is taken off
+// the gold and the points that the page shows. The answer names the true levels, so whatever was refused comes back.
+class CGameSkillLayer : public CHeroPage {
+public:
+    bool init() override;
+    void onExit() override;
+    bool RefreshInfo(CGameNpc& hero) override;  // sends what the former hero has pending first
+
+    void UpdateSkillView();
+    void OnGoldChanged();    // not while an answer is awaited: then the price would be taken off twice
+    void ClearMoneyAndSP();  // the server's answer, or the whole player, has come
+
+private:
+    void AddRows(const CGameNpc& hero);
+    void ShowSkill(CWidgets& row, int index, CGameNpc& hero);
+    void ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstance& skill);
+    void updateTime(float seconds);
+    void ShowPurse(CGameUser& user);
+
+    void AddSkillLevel(uint32_t skillId);
+    void SendAddSkill();
+    void BuySkillPoints();
+
+    std::vector<engine::Widget*> m_rows;   // of the layout's tree
+    std::map<uint32_t, uint8_t> m_levels;  // to be sent, by skill
+    int m_pendingGold = 0;
+    int m_pendingPoints = 0;
+    bool m_awaitsAnswer = false;
+};
