@@ -1,13 +1,26 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "client/core/base_scene.h"
 
+class CAreaEffect;
+class CBigSkills;
 class CDisplayNpc;
+class CGameNpc;
+class CHeldEvents;
 class CMap;
+class CMapSceneEventProxy;
+class CSpriteEffect;
+class CTrackMissile;
+struct SDamageDataEvent;
+struct SFlyInstance;
+struct SReleaseParam;
 
 // The scene of one battle. It hears from the model's events what happens on the map, and shows it in step with the
 // figures: nobody needs to tell it anything. Whatever a fight pauses or speeds up ends with the scene.
@@ -16,8 +29,9 @@ class CMap;
 class CMapScene : public CGameBaseScene {
 public:
     explicit CMapScene(CMap& map);
-    ~CMapScene() override;
     bool init() override;
+    void onEnter() override;
+    void onExit() override;
 
     CMap* GetMap() const;  // null once it is destroyed
 
@@ -29,16 +43,77 @@ public:
     CDisplayNpc* FindCreature(uint32_t creatureId) const;
     CDisplayNpc* FindCreature(engine::Vec2 point) const;  // the player's foremost one there
     std::vector<CDisplayNpc*> Figures() const;            // in the order of their ids
-    engine::Node& CreatureLayer() const;
+    template <class Visit>
+    void ForEachFigure(Visit visit) const;  // the same, without a copy; a visit may remove figures
+    engine::Node& CreatureLayer() const { return *m_creatureLayer; }
+    int GetGroundY() const { return m_groundY; }  // where the middle row stands
 
     // A pause of the player's or of a dialogue: the world, the clock and all figures stand still. It ends with the
     // scene at the latest. Setting what is set does nothing.
     void SetPaused(bool paused);
-    bool IsPaused() const;
+    bool IsPaused() const { return m_paused; }
+    // How fast the fight runs, for as long as this is the running scene. Set it here and not at the engine: the next
+    // scene is made before this one has gone.
+    void SetGameSpeed(float speed);
 
+    // Backdrops: frames of sheets that are loaded.
     void addPlist(const std::string& sheet);
     void ChangeMapBackWithFrame(const std::string& frame);
     void _RemoveBack();        // the temporary backdrop of a skill
     void ClearModelRate();     // all figures go back to their own size
     void ClearPendingFlies();  // missiles that have not been launched
+
+    // For the parts of the display, which call each other through the scene.
+    CHeldEvents& Held() const { return *m_held; }
+    CBigSkills& BigSkills() const { return *m_bigSkills; }
+    // The scene effect of a skill: it calls "strike" when it strikes. 0 when there is none, and nobody is called.
+    uint32_t AddAreaEffect(const SReleaseParam& param, engine::Vec2 place, bool flipped, bool loops,
+                           std::function<void()> strike);
+    uint32_t AddGroundHit(const std::string& effect, engine::Vec2 place, bool flipped);  // of a hit
+    void RemoveAreaEffect(uint32_t id);
+    void _SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEvent> events);
+    CTrackMissile* FindMissile(uint32_t ownerId, uint8_t flyId) const;
+
+protected:
+    ~CMapScene() override;
+
+private:
+    friend class CMapSceneEventProxy;
+
+    void AddCreature(CGameNpc& npc, bool boss);
+    void RemoveCreature(uint32_t creatureId, int side);
+    void _UpdateAllY(int side) const;
+    void ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms);
+    uint32_t PutAreaEffect(const std::string& name, engine::Vec2 place, bool down, bool flipped, bool loops,
+                           std::function<void()> strike);
+    void TickEffects(float seconds);
+    void GiveBackTime();  // all pauses, and the speed
+
+    const uint32_t m_mapInstanceId;
+    const int m_groundY;
+    std::vector<engine::SheetHold> m_sheets;
+    engine::SheetHold m_extraSheet;  // with the backdrops of the stage or of a skill
+    engine::Node* m_creatureLayer = nullptr;
+    engine::Node* m_topEffects = nullptr;
+    engine::Node* m_groundEffects = nullptr;
+    std::vector<engine::Ref<CSpriteEffect>> m_backEffects;
+    std::vector<engine::Ref<CTrackMissile>> m_missiles;
+    std::map<uint32_t, engine::Ref<CAreaEffect>> m_areaEffects;
+    uint32_t m_lastAreaEffectId = 0;
+    std::map<uint32_t, engine::Ref<CDisplayNpc>> m_figures;
+    int32_t m_tempBackLeft = 0;  // milliseconds
+    bool m_paused = false;
+    float m_speed = 1;
+    std::unique_ptr<CHeldEvents> m_held;
+    std::unique_ptr<CBigSkills> m_bigSkills;
+    std::unique_ptr<CMapSceneEventProxy> m_events;
 };
+
+template <class Visit>
+void CMapScene::ForEachFigure(Visit visit) const {
+    for (auto at = m_figures.begin(); at != m_figures.end();) {
+        const uint32_t id = at->first;
+        visit(*at->second);
+        at = m_figures.upper_bound(id);
+    }
+}

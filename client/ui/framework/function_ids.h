@@ -89,4 +89,5 @@ enum EFUNC_TYPE : int32_t {
 
 // What stands on the open-panel list beside the windows.
 constexpr uint16_t kPanelMainCity = 1;
+constexpr uint16_t kPanelBattle = 2;
 constexpr uint16_t kPanelHeroReveal = 4;

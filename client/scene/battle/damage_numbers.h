@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/tree/node.h"
+
+class CMapScene;
+struct SDamageData;
+struct SDamageDataEvent;
+
+// What rises over a figure: damages, heals, misses, and the badge of a kill. All three do nothing without the figure.
+
+void ShowDamage(CMapScene& scene, const SDamageDataEvent& event);                   // and the victim's hit points
+void ShowDamage(CMapScene& scene, uint32_t creatureId, const SDamageData& damage);  // of a lane fight that is replayed
+void ShowKill(CMapScene& scene, uint32_t killerId);
+
+// A text that rises over a figure, in the game's font or, where the settings say so, in one whose letters are pictures.
+engine::Ref<engine::Node> MakeRisingText(const std::string& text, engine::Color color, const char* pictureFont);

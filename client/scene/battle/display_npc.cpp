@@ -1,0 +1,414 @@
+#include "client/scene/battle/display_npc.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "client/core/game_client.h"
+#include "client/scene/battle/damage_numbers.h"
+#include "client/scene/battle/display_action.h"
+#include "client/scene/battle/hp_sprite.h"
+#include "client/scene/battle/map_scene.h"
+#include "client/scene/battle/npc_shaders.h"
+#include "client/ui/kit/ui_text.h"
+#include "common/battle/skill/effect.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/data/npc_table.h"
+#include "common/model/creature/action.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "engine/text/label.h"
+#include "qo_lib/util.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kPoseMix = 0.2f;
+constexpr float kRowSpeed = 30;  // units a second, up and down while it walks
+constexpr float kRowGap = 30;    // between those who strike at each other
+constexpr int kMeleeRange = 300;
+constexpr int kEffectZ = 100;
+constexpr int kBuffNameZ = 11000;
+constexpr float kEnlarged = 1.5f;
+constexpr float kEnlargeSeconds = 0.2f;
+constexpr int kFirstEnlargedZ = 3000;  // above the shade of the big skills and everybody behind it
+
+// Lower on the screen is nearer. Two camp types stand behind or in front of all others.
+int GetDepth(const SNpc& info) {
+    constexpr int kBehindAll = 99;
+    constexpr int kBeforeAll = 98;
+    return info.type == kBehindAll ? -1200 : info.type == kBeforeAll ? 2400 : 1200;
+}
+
+// "@" before an effect's name puts it behind the figure.
+std::string WithoutSign(const std::string& name) {
+    return !name.empty() && name.front() == '@' ? name.substr(1) : name;
+}
+
+bool IsFoe(const CGameNpc& npc) {
+    const CGameNpc* hero = npc.IsInServerWar() ? GetOrvikHero() : nullptr;
+    return hero ? npc.side != hero->side : npc.side == 1;
+}
+
+}  // namespace
+
+CDisplayNpc::CDisplayNpc(const std::string& skeletonFile, const std::string& atlasFile)
+    : Skeleton(skeletonFile, atlasFile), m_shaders(std::make_unique<CNpcShaders>(*this)) {
+}
+
+CDisplayNpc::~CDisplayNpc() = default;
+
+bool CDisplayNpc::Init(CMapScene& scene, CGameNpc& npc, bool boss) {
+    if (!npc.GetNpcInfo()) return false;
+    m_scene = &scene;
+    m_creatureId = npc.GetObjId();
+    m_info = npc.GetNpcInfo();
+
+    const SClientConfig::Display& display = App()->Config().display;
+    const bool arena = npc.GetMap() && npc.GetMap()->type == kMapOrvikArena;
+    m_normalSize = display.scale * (boss ? display.bossScale : 1) * (arena ? display.pvpScale : 1);
+    m_size.now = m_size.to = m_normalSize;
+    m_facesRight = npc.direction.x >= 0;
+    ApplyScale();
+    SetMix(kPoseMix);
+    CascadeOpacity(true);
+
+    m_hpBar = Add(create<CHpSprite>(IsFoe(npc)), At(display.hpPos).Z(1));
+    SetHpBar(static_cast<float>(npc.GetHpPercent()), true);
+    Every(1, &CDisplayNpc::CalcY);
+    return true;
+}
+
+void CDisplayNpc::UnInit() {
+    RemoveAction(ACT_None);
+    RemoveAllEffect();
+}
+
+CGameNpc* CDisplayNpc::GetNpc() const {
+    return FindNpc(m_creatureId);
+}
+
+Vec2 CDisplayNpc::GetBodyPos(std::string_view bone) const {
+    const std::optional<Vec2> local = BonePosition(bone);
+    return local ? ToParentSpace().Apply(*local) : Position();
+}
+
+bool CDisplayNpc::CheckClick(Vec2 point) const {
+    const Vec2 place = Position();
+    return Rect{place.x - m_info->clickX / 2, place.y, m_info->clickX, m_info->clickY}.Contains(point);
+}
+
+void CDisplayNpc::Tick(uint32_t ms) {
+    const float seconds = static_cast<float>(ms) / 1000;
+    m_endedActions.clear();
+    UpdatePos(seconds);
+    TickEffects(seconds);
+    m_shaders->SetTime();
+    m_sinceText += seconds;
+    if (m_modelRateLeft > 0 && (m_modelRateLeft -= static_cast<int32_t>(ms)) <= 0) {
+        m_modelRate = 1;
+        Grow(m_shrinkSeconds);
+    }
+
+    if (!m_endedPose.empty()) {
+        m_endedPose.clear();
+        if (m_action) m_action->OnPoseEnd();
+    }
+    if (m_action) m_action->Tick(ms);
+    if (m_action && !m_action->IsActive()) RemoveAction(ACT_None);
+
+    if (!m_dead && !App()->Clocks().IsSkillPaused()) {
+        const CGameNpc* npc = GetNpc();
+        if (!m_action && IsCurPose("move") && npc && npc->Action().GetCurActionType() != ACT_MoveTo) StopPose("move");
+        if (Current().empty()) PlayPose("idle", true, 1);
+    }
+    if (m_hpBar) m_hpBar->Tick(ms);
+}
+
+// Place and size.
+
+void CDisplayNpc::UpdatePos(float seconds) {
+    const CGameNpc* npc = GetNpc();
+    if (!npc || npc->IsDead()) return;
+    _CheckOffset(seconds);
+    const float y = static_cast<float>(m_scene->GetGroundY()) + m_offsetY;
+    SetPosition({npc->position.x, y});
+
+    static int s_enlargedZ = kFirstEnlargedZ;
+    const int z = m_enlarged ? ++s_enlargedZ : GetDepth(*m_info) - static_cast<int>(y);
+    if (z != Z()) SetZ(z);
+    if (m_facesRight == npc->direction.x >= 0) return;
+    m_facesRight = !m_facesRight;
+    ApplyScale();
+}
+
+void CDisplayNpc::_CheckOffset(float seconds) {
+    if (GetCurActionType() != ACT_MoveTo) return;
+    const float way = m_targetOffsetY - m_offsetY;
+    const float step = std::min(std::abs(way), seconds * kRowSpeed);
+    m_offsetY += way > 0 ? step : -step;
+}
+
+// Those who fight hand to hand come to the row of their foe.
+void CDisplayNpc::CalcY(float /*seconds*/) {
+    CGameNpc* npc = App() ? GetNpc() : nullptr;
+    if (!npc || npc->Skills().UseSkill_MaxRange(npc->Skills().GetDefaultSkill()) > kMeleeRange) return;
+    const CGameCreature* foe = npc->GetCurrTar();
+    const CDisplayNpc* figure = foe && !foe->IsDead() ? m_scene->FindCreature(foe->GetObjId()) : nullptr;
+    if (figure) m_targetOffsetY = std::clamp(m_offsetY, figure->m_offsetY - kRowGap, figure->m_offsetY + kRowGap);
+}
+
+void CDisplayNpc::ChangeModelRate(float rate, int32_t ms, float growSeconds, float shrinkSeconds) {
+    m_modelRate = rate;
+    m_modelRateLeft = ms;
+    m_shrinkSeconds = shrinkSeconds;
+    Grow(growSeconds);
+}
+
+void CDisplayNpc::ClearModelRate() {
+    if (m_modelRateLeft <= 0) return;
+    m_modelRateLeft = 1;
+    m_shrinkSeconds = kEnlargeSeconds;
+}
+
+void CDisplayNpc::SetEnlarged(bool on) {
+    if (std::exchange(m_enlarged, on) != on) Grow(kEnlargeSeconds);
+}
+
+void CDisplayNpc::Grow(float seconds) {
+    m_size.from = m_size.now;
+    m_size.to = m_normalSize * m_modelRate * (m_enlarged ? kEnlarged : 1);
+    m_size.seconds = seconds;
+    m_size.elapsed = 0;
+    StartUpdates();
+}
+
+void CDisplayNpc::update(float seconds) {
+    m_size.elapsed += seconds;
+    const float share = m_size.elapsed < m_size.seconds ? m_size.elapsed / m_size.seconds : 1;
+    m_size.now = Mix(m_size.from, m_size.to, share);
+    ApplyScale();
+    if (share == 1) StopUpdates();
+}
+
+void CDisplayNpc::ApplyScale() {
+    SetScale({m_facesRight ? -m_size.now : m_size.now, m_size.now});
+}
+
+// Poses.
+
+bool CDisplayNpc::PlayPose(const std::string& name, bool loops, float speed) {
+    if (m_dead || IsFrozen() || name.empty() || (loops && IsCurPose(name))) return false;
+    if (!Play(name, loops)) return false;
+    SetTrackSpeed(speed);
+    return true;
+}
+
+bool CDisplayNpc::PlayPoseInTime(const std::string& name, int ms, bool loops) {
+    const float seconds = Duration(name).value_or(0);
+    return ms > 0 && PlayPose(name, loops, seconds > 0 ? seconds * 1000 / static_cast<float>(ms) : 1);
+}
+
+void CDisplayNpc::StopPose(const std::string& name) {
+    if (IsCurPose(name)) ClearTrack();
+}
+
+void CDisplayNpc::onAnimationStateEvent(int /*track*/, EventType type, const Event& event, int /*loopCount*/) {
+    if (!App()) return;
+    if (type == EventType::kStart) {
+        if (!m_endedPose.empty() && m_action) m_action->OnPoseBreak();
+        m_endedPose.clear();
+        RemoveEffect(kRemovedByNextPose);
+    } else if (m_action && m_action->IsOwnPose(event.animation)) {
+        if (type == EventType::kEnd) m_endedPose = event.animation;
+        if (type == EventType::kEvent) m_action->OnPoseEvent(event.name);
+    }
+}
+
+void CDisplayNpc::SetHalt(EHalt why, bool on) {
+    m_halts = on ? m_halts | why : m_halts & ~why;
+    ApplySpeed();
+}
+
+void CDisplayNpc::SetWalkSpeed(float speed) {
+    m_walkSpeed = speed;
+    ApplySpeed();
+}
+
+void CDisplayNpc::ApplySpeed() {
+    SetSpeed(m_halts || IsFrozen() ? 0 : m_walkSpeed);
+}
+
+void CDisplayNpc::AddAction(std::unique_ptr<CDisplayAction> action) {
+    RemoveAction(action->GetType());
+    m_action = std::move(action);
+}
+
+void CDisplayNpc::RemoveAction(int nextType) {
+    if (!m_action) return;
+    m_endedPose.clear();
+    m_endedActions.push_back(std::move(m_action));
+    m_endedActions.back()->Uninit(nextType);
+}
+
+void CDisplayNpc::ShutdownAction() {
+    if (m_action) m_action->Shutdown();
+}
+
+int CDisplayNpc::GetCurActionType() const {
+    return m_action ? m_action->GetType() : ACT_None;
+}
+
+void CDisplayNpc::Die() {
+    if (m_dead) return;
+    m_colors.clear();  // a frozen one falls too
+    ShowColor(kWhite);
+    PlayPose("dead", false, 1);
+    m_dead = true;
+    SetHpBar(0, false);
+}
+
+void CDisplayNpc::Revive() {
+    m_dead = false;
+    RemoveEffect(kRemovedByRevival);
+    PlayPose("win", false, 1);
+    UpdateHpBar();
+}
+
+// Effects.
+
+bool CDisplayNpc::AddEffect(const std::string& name, bool loops, const std::string& bone, uint32_t removal,
+                            bool replaces, int buffId) {
+    if (replaces) RemoveEffect(name);
+    const std::string plainName = WithoutSign(name);
+    const Ref<CSpriteEffect> effect = CSpriteEffect::CreateInstance(plainName);
+    if (!effect) return false;
+    effect->Play(loops, 1, true);
+    const int z = plainName == name ? kEffectZ : -kEffectZ;
+    Add(effect, At(BonePosition(bone).value_or(Vec2{0, Height() / 2})).Z(z));
+    m_effects.push_back({plainName, effect, removal, buffId});
+    return true;
+}
+
+void CDisplayNpc::ShutdownEffect(const std::string& name) {
+    const std::string plainName = WithoutSign(name);
+    for (const SAttachedEffect& effect : m_effects) {
+        if (effect.name == plainName) effect.node->Shutdown();
+    }
+}
+
+template <class Test>
+void CDisplayNpc::RemoveEffectsThat(Test test) {
+    const auto first = std::stable_partition(m_effects.begin(), m_effects.end(),
+                                             [&test](const SAttachedEffect& effect) { return !test(effect); });
+    std::for_each(first, m_effects.end(), [](const SAttachedEffect& effect) { effect.node->Remove(); });
+    m_effects.erase(first, m_effects.end());
+}
+
+void CDisplayNpc::RemoveEffect(const std::string& name) {
+    RemoveEffectsThat([&, plainName = WithoutSign(name)](const SAttachedEffect& one) { return one.name == plainName; });
+}
+
+void CDisplayNpc::RemoveEffect(EEffectRemoval reason) {
+    RemoveEffectsThat([reason](const SAttachedEffect& effect) { return (effect.removal & reason) != 0; });
+}
+
+void CDisplayNpc::RemoveAllEffect() {
+    RemoveEffectsThat([](const SAttachedEffect&) { return true; });
+}
+
+void CDisplayNpc::TickEffects(float seconds) {
+    for (const SAttachedEffect& effect : m_effects) effect.node->Tick(seconds);
+    RemoveEffectsThat([](const SAttachedEffect& effect) { return effect.node->IsShutdown(); });
+}
+
+// The model waits for this with the victim's flinch.
+void CDisplayNpc::OnAction(uint32_t attackerId, const SReleaseParam* param, const SActionResult& result) {
+    if (!param) return;
+    if (CGameNpc* npc = GetNpc()) npc->Action().OnAction(attackerId, result);
+    if (!result.hit) return;
+    const SPhaseLook& look = param->hitLook;
+    if (look.link == "ground") {
+        m_scene->AddGroundHit(look.effect, Position(), !m_facesRight);
+    } else {
+        AddEffect(look.effect, false, look.link, kRemovedByRevival, false);
+    }
+    if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
+}
+
+void CDisplayNpc::OnBuffer(const CEffectClass& effect) {
+    if (!effect.name.empty()) ShowBuffName(effect.name);
+    constexpr std::string_view kColorSign = "color:";
+    const std::string& look = effect.graphEffect;
+    if (look.compare(0, kColorSign.size(), kColorSign) != 0) {
+        AddEffect(look, true, effect.graphEffectLink, kRemovedWithBuff, true, effect.id);
+        return;
+    }
+    std::vector<int> parts;
+    qo_lib::SplitString(look.substr(kColorSign.size()), parts, ",", true);
+    if (parts.size() < 3) return;
+    const auto part = [&parts](size_t i, int other) {
+        return static_cast<uint8_t>(std::clamp(i < parts.size() ? parts[i] : other, 0, 255));
+    };
+    AddColor(effect.id, {part(0, 0), part(1, 0), part(2, 0), part(3, 255)}, part(4, 0) != 0);
+}
+
+// On the layer, since a figure that looks to the right is mirrored. Several at a time stand one under the other.
+void CDisplayNpc::ShowBuffName(const std::string& name) {
+    constexpr float kTogether = 0.6f;
+    constexpr float kLine = 26;
+    constexpr float kHeight = 60;
+    constexpr float kRise = 100;
+    m_textsTogether = m_sinceText < kTogether ? m_textsTogether + 1 : 0;
+    m_sinceText = 0;
+    const Vec2 place = Position() + Vec2{0, kHeight - kLine * static_cast<float>(m_textsTogether % 4)};
+    const Ref<Node> text = MakeRisingText(name, {51, 255, 153}, "res/font/font_green.fnt");
+    text->SetOpacity(0);
+    text->SetPosition(place);
+    m_scene->CreatureLayer().Add(text, kBuffNameZ);
+    text->Run(act::Sequence(
+        {act::Together({act::FadeIn(0.5f), act::MoveBy(0.5f, {0, kRise})}), act::FadeOut(1), act::Remove()}));
+}
+
+void CDisplayNpc::AddColor(int effectId, Color color, bool freezes) {
+    m_colors[effectId] = {color, freezes};
+    ShowColor(color);
+}
+
+void CDisplayNpc::DelColor(int effectId) {
+    if (m_colors.erase(effectId)) ShowColor(m_colors.empty() ? kWhite : m_colors.begin()->second.color);
+}
+
+void CDisplayNpc::ShutdownBuff(int effectId) {
+    DelColor(effectId);
+    for (const SAttachedEffect& effect : m_effects) {
+        if (effect.buffId == effectId) effect.node->Shutdown();
+    }
+}
+
+void CDisplayNpc::ShowColor(Color color) {
+    SetColor(color);
+    SetOpacity(color.a);
+    ApplySpeed();
+}
+
+bool CDisplayNpc::IsFrozen() const {
+    return std::any_of(m_colors.begin(), m_colors.end(), [](const auto& entry) { return entry.second.freezes; });
+}
+
+// Hit points.
+
+void CDisplayNpc::SetHpBar(float percent, bool keepHidden) {
+    if (m_hpBar) m_hpBar->SetPct(percent, keepHidden);
+}
+
+void CDisplayNpc::UpdateHpBar() {
+    const CGameNpc* npc = GetNpc();
+    if (npc) SetHpBar(m_dead ? 0 : static_cast<float>(npc->GetHpPercent()), false);
+}
+
+void CDisplayNpc::HideHpBar() {
+    if (m_hpBar) m_hpBar->Hide();
+}

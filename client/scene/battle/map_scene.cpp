@@ -1,0 +1,342 @@
+#include "client/scene/battle/map_scene.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/core/fonts.h"
+#include "client/core/game_client.h"
+#include "client/core/sync/sync_system.h"
+#include "client/data/file_names.h"
+#include "client/scene/battle/big_skills.h"
+#include "client/scene/battle/display_npc.h"
+#include "client/scene/battle/event_proxy.h"
+#include "client/scene/battle/held_events.h"
+#include "client/scene/battle/screen/battle_screen.h"
+#include "client/scene/battle/track_missile.h"
+#include "client/ui/framework/function_ids.h"
+#include "common/battle/skill/skill.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/data/map_table.h"
+#include "common/data/npc_table.h"
+#include "common/data/script_config.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "engine/figures/armature.h"
+#include "engine/host/screen.h"
+#include "engine/tree/clock.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr int kBackTag = 1;
+constexpr int kTempBackTag = 2;
+
+// Those that are called or belong to another stand where their camp type says, and not in their side's order.
+constexpr int kLastFreeCampType = 90;
+constexpr int kBesideMaster = 98;
+constexpr int kOnTheLine = 99;
+
+bool CanSelfY(const CGameNpc& npc) {
+    return !npc.creatorId || npc.GetNpcInfo()->campType <= kLastFreeCampType;
+}
+
+}  // namespace
+
+CMapScene::CMapScene(CMap& map)
+    : m_mapInstanceId(map.GetInstanceId()),
+      m_groundY(static_cast<int>(ScreenSize().height / 2 + static_cast<float>(map.GetInfo().middle))),
+      m_held(std::make_unique<CHeldEvents>(*this)),
+      m_bigSkills(std::make_unique<CBigSkills>(*this)) {
+}
+
+CMapScene::~CMapScene() {
+    GiveBackTime();
+    if (SystemSync()) SystemSync()->OnGetServerTime();
+}
+
+bool CMapScene::init() {
+    CMap* map = GetMap();
+    if (!map || !CGameBaseScene::init()) return false;
+    App()->Panels().ClearPanel();
+    App()->Panels().OpenPanel(kPanelBattle);
+    m_events = std::make_unique<CMapSceneEventProxy>(*this);
+
+    const SMapInfo& info = map->GetInfo();
+    if (!info.plistPath.empty()) m_sheets.emplace_back(info.plistPath);
+    auto& back = Put<Sprite>(At(ScreenMiddle()).Z(-100).Tag(kBackTag));
+    ChangeMapBackWithFrame(info.background);
+    m_groundEffects = &Put<Layer>(At(0, 0).Z(0));
+    m_creatureLayer = &Put<Layer>(At(0, 0).Z(1));
+    m_topEffects = &Put<Layer>(At(0, 0).Z(100));
+    for (const SMapInfo::SEffect& row : info.effects) {
+        const Ref<CSpriteEffect> effect = CSpriteEffect::CreateInstance(row.name);
+        if (!effect) continue;
+        effect->Play(true);
+        back.Add(effect, At(static_cast<float>(row.x), static_cast<float>(row.y)).Z(row.top ? 2 : 0));
+        m_backEffects.push_back(effect);
+    }
+    Add(CreateBattleScreen(*map), 99);
+    return true;
+}
+
+void CMapScene::onEnter() {
+    CGameBaseScene::onEnter();
+    SetTimeScale(m_speed);
+}
+
+void CMapScene::onExit() {
+    GiveBackTime();
+    SetTimeScale(1);
+    CGameBaseScene::onExit();
+}
+
+void CMapScene::GiveBackTime() {
+    m_bigSkills->Cancel();
+    SetPaused(false);
+}
+
+CMap* CMapScene::GetMap() const {
+    return MapSystem_Shared() ? MapSystem_Shared()->FindMap(m_mapInstanceId) : nullptr;
+}
+
+void CMapScene::Tick(float seconds) {
+    CGameBaseScene::Tick(seconds);
+    if (!App() || m_paused || App()->Clocks().IsBattlePaused()) return;
+    const auto ms = static_cast<uint32_t>(seconds * 1000);
+    m_bigSkills->Tick(ms);
+    if (m_tempBackLeft > 0 && (m_tempBackLeft -= static_cast<int32_t>(ms)) <= 0) _RemoveBack();
+}
+
+void CMapScene::SelfTick(float seconds) {
+    TickEffects(seconds);
+    const auto ms = static_cast<uint32_t>(seconds * 1000 + 0.5f);
+    ForEachFigure([ms](CDisplayNpc& figure) { figure.Tick(ms); });
+    m_held->_CacheTick();
+}
+
+// The stage that makes the connection again stands still in a pause, and a mask would hide the button that ends it.
+bool CMapScene::TakesReconnectMask() const {
+    return !m_paused;
+}
+
+void CMapScene::SetPaused(bool paused) {
+    if (std::exchange(m_paused, paused) == paused) return;
+    if (App()) App()->Clocks().SetBattlePause(paused);
+    ForEachFigure([paused](CDisplayNpc& figure) { figure.SetHalt(CDisplayNpc::kHaltPause, paused); });
+}
+
+void CMapScene::SetGameSpeed(float speed) {
+    m_speed = speed;
+    if (IsRunning()) SetTimeScale(speed);
+}
+
+// Figures.
+
+void CMapScene::AddCreature(CGameNpc& npc, bool boss) {
+    const uint32_t id = npc.GetObjId();
+    std::string skeleton;
+    std::string atlas;
+    GetNpcFileNames(npc.GetNpcInfo() ? npc.GetNpcInfo()->avatar : "", skeleton, atlas);
+    const Ref<CDisplayNpc> figure = create<CDisplayNpc>(skeleton, atlas);
+    if (!figure || !figure->Init(*this, npc, boss)) return;
+    RemoveCreature(id, npc.side);
+    m_figures[id] = figure;
+
+    const bool isControlled = npc.IsInServerWar() && &npc == GetOrvikHero();
+    if ((isControlled || boss) && !npc.IsInLBSWar()) {
+        if (const Ref<Armature> ring = Armature::FromFile(GetTeXiaoName("jingyingguangquan"))) {
+            ring->Play("guangquan", Armature::Loop::kForever);
+            figure->Add(ring, -1);
+        }
+    }
+    if (isControlled) {
+        const int range = npc.Skills().UseSkill_MaxRange(npc.Skills().GetDefaultSkill());
+        figure->Add(Sprite::FromFrame("range.png"), At(static_cast<float>(-range), 0));
+    }
+    if (m_paused) figure->SetHalt(CDisplayNpc::kHaltPause, true);
+    if (m_bigSkills->IsShowing()) figure->SetHalt(CDisplayNpc::kHaltBigSkill, true);
+
+    m_creatureLayer->Add(figure, 1, static_cast<int>(id));
+    _UpdateAllY(npc.side);
+    figure->PlaceOffsetY(figure->GetTargetOffsetY());
+    figure->UpdatePos(0);
+    figure->PlayPose("idle", true, 1);
+}
+
+void CMapScene::RemoveCreature(uint32_t creatureId, int side) {
+    const auto found = m_figures.find(creatureId);
+    if (found == m_figures.end()) return;
+    const Ref<CDisplayNpc> figure = found->second;
+    m_figures.erase(found);
+    figure->UnInit();
+    figure->Remove();
+    _UpdateAllY(side);
+}
+
+// The front-most of a side gets the first row of the settings, the next the second, and so on.
+void CMapScene::_UpdateAllY(int side) const {
+    std::vector<std::pair<const CGameNpc*, CDisplayNpc*>> line;
+    std::vector<std::pair<const CGameNpc*, CDisplayNpc*>> others;
+    for (const auto& [id, figure] : m_figures) {
+        const CGameNpc* npc = figure->GetNpc();
+        if (npc && npc->side == side) (CanSelfY(*npc) ? line : others).emplace_back(npc, figure.Get());
+    }
+    std::sort(line.begin(), line.end(), [side](const auto& a, const auto& b) {
+        const float ahead = (a.first->position.x - b.first->position.x) * (side == 0 ? 1.0f : -1.0f);
+        return ahead != 0 ? ahead > 0 : a.first->GetObjId() > b.first->GetObjId();
+    });
+    const auto& rows = CGsCfg::CrePosOffsetY;
+    for (size_t i = 0; i < std::min(line.size(), rows.size()); ++i) {
+        line[i].second->SetOffsetY(static_cast<float>(rows[i]));
+    }
+    for (const auto& [npc, figure] : others) {
+        const int campType = npc->GetNpcInfo()->campType;
+        const CDisplayNpc* master = FindCreature(npc->creatorId);
+        if (campType == kOnTheLine) figure->PlaceOffsetY(0);
+        if (campType == kBesideMaster) {
+            figure->PlaceOffsetY(master ? master->GetTargetOffsetY() : static_cast<float>(rows[0]));
+        }
+    }
+}
+
+CDisplayNpc* CMapScene::FindCreature(uint32_t creatureId) const {
+    const auto found = m_figures.find(creatureId);
+    return found != m_figures.end() ? found->second.Get() : nullptr;
+}
+
+CDisplayNpc* CMapScene::FindCreature(Vec2 point) const {
+    CDisplayNpc* foremost = nullptr;
+    for (const auto& [id, figure] : m_figures) {
+        const CGameNpc* npc = figure->GetNpc();
+        if (!npc || npc->side != 0 || !figure->CheckClick(point)) continue;
+        if (!foremost || figure->Z() > foremost->Z()) foremost = figure.Get();
+    }
+    return foremost;
+}
+
+std::vector<CDisplayNpc*> CMapScene::Figures() const {
+    std::vector<CDisplayNpc*> figures;
+    for (const auto& [id, figure] : m_figures) figures.push_back(figure.Get());
+    return figures;
+}
+
+void CMapScene::ClearModelRate() {
+    ForEachFigure([](CDisplayNpc& figure) { figure.ClearModelRate(); });
+}
+
+// Effects and missiles.
+
+void CMapScene::TickEffects(float seconds) {
+    for (const auto& effect : m_backEffects) effect->Tick(seconds);
+    for (auto at = m_areaEffects.begin(); at != m_areaEffects.end();) {
+        const uint32_t id = at->first;
+        const Ref<CAreaEffect> effect = at->second;
+        effect->Tick(seconds);
+        if (effect->IsShutdown()) RemoveAreaEffect(id);
+        at = m_areaEffects.upper_bound(id);
+    }
+    for (size_t i = 0; i < m_missiles.size(); ++i) {
+        const Ref<CTrackMissile> missile = m_missiles[i];
+        missile->Tick(seconds);
+    }
+    const auto isOver = [](const Ref<CTrackMissile>& missile) {
+        if (missile->IsShutdown()) missile->Run(act::Sequence({act::FadeOut(0.5f), act::Remove()}));
+        return missile->IsShutdown();
+    };
+    m_missiles.erase(std::remove_if(m_missiles.begin(), m_missiles.end(), isOver), m_missiles.end());
+}
+
+uint32_t CMapScene::PutAreaEffect(const std::string& name, Vec2 place, bool down, bool flipped, bool loops,
+                                  std::function<void()> strike) {
+    if (name.empty()) return 0;
+    const Ref<CAreaEffect> effect = create<CAreaEffect>(name, std::move(strike));
+    if (!effect) {
+        qo_lib::qoLog().Info("Can not find the effect %s.", name.c_str());
+        return 0;
+    }
+    effect->Play(loops, 1, flipped);
+    (down ? m_groundEffects : m_topEffects)->Add(effect, At(place).Z(0));
+    if (++m_lastAreaEffectId == 0) ++m_lastAreaEffectId;
+    m_areaEffects[m_lastAreaEffectId] = effect;
+    return m_lastAreaEffectId;
+}
+
+uint32_t CMapScene::AddAreaEffect(const SReleaseParam& param, Vec2 place, bool flipped, bool loops,
+                                  std::function<void()> strike) {
+    return PutAreaEffect(param.sceneEffect, place, param.sceneEffectDown, flipped, loops, std::move(strike));
+}
+
+uint32_t CMapScene::AddGroundHit(const std::string& effect, Vec2 place, bool flipped) {
+    return PutAreaEffect(effect, place, true, flipped, false, nullptr);
+}
+
+void CMapScene::RemoveAreaEffect(uint32_t id) {
+    const auto found = m_areaEffects.find(id);
+    if (found == m_areaEffects.end()) return;
+    const Ref<CAreaEffect> effect = found->second;
+    m_areaEffects.erase(found);
+    effect->Remove();
+}
+
+void CMapScene::_SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEvent> events) {
+    const CDisplayNpc* owner = fly.owner ? FindCreature(fly.owner->GetObjId()) : nullptr;
+    if (!owner || !fly.skillClass) return;
+    const SReleaseParam& release = fly.skillClass->param;
+    const bool homes = release.missile.type == kMissileStraight;
+    if (!release.HasMissile() || (!homes && release.missile.speed <= 0)) return;
+
+    STrackMissileParam param;
+    param.release = &release;
+    param.start = owner->GetBodyPos(release.missile.name);
+    param.targetX = fly.targetX;
+    param.speed = release.missile.speed;
+    param.homes = homes;
+    param.seeks = release.missile.count == 1;
+    param.ownerId = owner->GetNpcId();
+    param.flyId = fly.id;
+    if (!homes) param.riseSpeed = std::abs(param.start.x - fly.targetX) / release.missile.speed * 3000;
+    const Ref<CTrackMissile> missile = create<CTrackMissile>(*this, release.missile.effect, param, std::move(events));
+    if (!missile) return;
+    m_creatureLayer->Add(missile, owner->Z() + 1);
+    m_missiles.push_back(missile);
+}
+
+CTrackMissile* CMapScene::FindMissile(uint32_t ownerId, uint8_t flyId) const {
+    const auto isIt = [=](const Ref<CTrackMissile>& missile) {
+        return !missile->IsShutdown() && missile->IsOf(ownerId, flyId);
+    };
+    const auto found = std::find_if(m_missiles.begin(), m_missiles.end(), isIt);
+    return found != m_missiles.end() ? found->Get() : nullptr;
+}
+
+void CMapScene::ClearPendingFlies() {
+    m_held->ClearPendingFlies();
+}
+
+// Backdrops.
+
+void CMapScene::addPlist(const std::string& sheet) {
+    if (!sheet.empty()) m_extraSheet = SheetHold(sheet);
+}
+
+void CMapScene::ChangeMapBackWithFrame(const std::string& frame) {
+    if (!frame.empty()) Child<Sprite>(kBackTag)->SetFrame(frame);
+}
+
+void CMapScene::ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms) {
+    addPlist("res/map/" + sheet + ".plist");
+    const std::string name = frame + ".png";
+    if (Sprite* back = Child<Sprite>(kTempBackTag)) {
+        back->SetFrame(name);
+    } else {
+        Add(Sprite::FromFrame(name), At(ScreenMiddle()).Z(-99).Tag(kTempBackTag));
+    }
+    m_tempBackLeft = ms;
+}
+
+void CMapScene::_RemoveBack() {
+    m_tempBackLeft = 0;
+    RemoveChild(kTempBackTag);
+}

@@ -1,0 +1,111 @@
+#include "client/scene/battle/track_missile.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "client/scene/battle/damage_numbers.h"
+#include "client/scene/battle/display_npc.h"
+#include "client/scene/battle/map_scene.h"
+#include "common/model/creature/npc.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float kLongestFlight = 5;
+constexpr float kGravity = 6000;
+constexpr float kClimbSpeed = 300;  // of one that homes
+constexpr float kChestHeight = 50;
+
+}  // namespace
+
+CTrackMissile::CTrackMissile(CMapScene& scene, const std::string& effect, const STrackMissileParam& param,
+                             std::vector<SDamageDataEvent> events)
+    : CSpriteEffect(effect),
+      m_scene(scene),
+      m_param(param),
+      m_events(std::move(events)),
+      m_direction(param.targetX > param.start.x ? 1.0f : -1.0f),
+      m_place(param.start),
+      m_targetY(param.start.y),
+      m_riseSpeed(param.riseSpeed) {
+    SetPosition(m_place);
+    Play(true, 1, m_direction < 0);
+}
+
+void CTrackMissile::Tick(float seconds) {
+    CSpriteEffect::Tick(seconds);
+    if (!IsPlaying()) return;
+    m_age += seconds;
+    const EFlight flight = m_age > kLongestFlight ? EFlight::kIsOver : m_param.homes ? Home(seconds) : FlyArc(seconds);
+    if (flight == EFlight::kGoesOn) return SetPosition(m_place);
+    _OnPose(flight == EFlight::kIsOver);
+}
+
+CTrackMissile::EFlight CTrackMissile::Home(float seconds) {
+    m_place.x += m_direction * seconds * m_param.speed;
+    const float climb = std::min(std::abs(m_targetY - m_place.y), seconds * kClimbSpeed);
+    m_place.y += m_targetY > m_place.y ? climb : -climb;
+
+    const CDisplayNpc* target = nullptr;
+    for (const SDamageDataEvent& event : m_events) {
+        const CDisplayNpc* carried = m_scene.FindCreature(event.damage.creatureId);
+        if (!carried) continue;
+        if (HasPassed(carried->Position().x)) return EFlight::kHits;
+        const auto distance = [this](const CDisplayNpc& npc) { return std::abs(npc.Position().x - m_place.x); };
+        if (!target || distance(*carried) < distance(*target)) target = carried;
+    }
+    if (!target && m_param.seeks) target = FindNearestFoe();
+    if (target) m_targetY = target->Position().y + kChestHeight;
+    return EFlight::kGoesOn;
+}
+
+CTrackMissile::EFlight CTrackMissile::FlyArc(float seconds) {
+    const float step = seconds * m_param.speed;
+    m_place.y += m_riseSpeed * seconds;
+    m_riseSpeed -= kGravity * seconds;
+    if (std::abs(m_param.targetX - m_place.x) < step) {
+        m_place.x = m_param.targetX;
+        return EFlight::kIsOver;
+    }
+    m_place.x += m_direction * step;
+    return EFlight::kGoesOn;
+}
+
+const CDisplayNpc* CTrackMissile::FindNearestFoe() const {
+    const CDisplayNpc* ownerFigure = m_scene.FindCreature(m_param.ownerId);
+    const CGameNpc* owner = ownerFigure ? ownerFigure->GetNpc() : nullptr;
+    const CDisplayNpc* nearest = nullptr;
+    float leastDistance = 0;
+    m_scene.ForEachFigure([&](CDisplayNpc& figure) {
+        const CGameNpc* npc = figure.GetNpc();
+        if (!npc || npc == owner || npc->IsDead() || HasPassed(figure.Position().x)) return;
+        if (owner && (npc->side == owner->side) != (owner->charmCount > 0)) return;
+        const float distance = std::abs(figure.Position().x - m_place.x);
+        if (nearest && distance >= leastDistance) return;
+        nearest = &figure;
+        leastDistance = distance;
+    });
+    return nearest;
+}
+
+void CTrackMissile::SetEnded(bool atOnce) {
+    if (atOnce) return _OnPose(true);
+    m_ended = true;
+    if (m_events.empty()) Shutdown();
+}
+
+// What it carries is taken out first: showing it may bring new hits.
+void CTrackMissile::_OnPose(bool ends) {
+    if (IsShutdown()) return;
+    const auto strike = [&scene = m_scene, events = std::exchange(m_events, {}), &release = *m_param.release,
+                         owner = m_param.ownerId] {
+        for (const SDamageDataEvent& event : events) {
+            ShowDamage(scene, event);
+            scene.Held()._TestSkillFlyDie(event.damage.creatureId, owner, release);
+        }
+    };
+    if (ends || m_ended) Shutdown();
+    if (!m_scene.AddAreaEffect(*m_param.release, m_place, m_direction < 0, false, strike)) strike();
+}
