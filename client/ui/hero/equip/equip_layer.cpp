@@ -40,6 +40,7 @@ enum WidgetTag {
     kSouls = 27, kSoulsRim = 8, kSoulsBar = 1, kSoulsCount = 4,
 };
 // clang-format on
+constexpr char kPages[] = "pages";
 
 constexpr int kSlotCount = CEquipContainer::kSlotCount;
 constexpr int kContentTag = 100;  // of what the code puts on a widget
@@ -120,8 +121,12 @@ bool CEquipPage::init() {
     });
     OnTap(kFindSouls, [this] { TouchSouls(); });
     if (!IsGateOpen(kFuncGroups)) Get(kGroups).SetColor({100, 100, 100});
-    Show(kGrow, m_isOwn);
-    Show(kSouls, m_isOwn);
+    if (!m_isOwn) {
+        Show(kGrow, false);
+        Show(kSouls, false);
+        Node& pages = Get(kPages);  // they take the room of what is not there
+        pages.SetPosition({(Width() - pages.Width()) / 2, pages.Position().y + 45});
+    }
 
     const Node& alcove = Get(kAlcove);
     m_gains = &Put<CRisingTexts>(At(alcove.Position()).Z(kFlightZ));
