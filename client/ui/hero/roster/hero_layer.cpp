@@ -103,10 +103,9 @@ HeroType CGameHeroLayer::GetHeroType() const {
 }
 
 std::function<bool(CGameBaseLayer&)> CGameHeroLayer::Bookmark() const {
-    return [tab = m_tabs.Chosen()](CGameBaseLayer& reopened) {
-        auto* roster = dynamic_cast<CGameHeroLayer*>(&reopened);
-        if (roster) roster->m_tabs.Choose(tab);
-        return roster != nullptr;
+    return [tab = m_tabs.Chosen()](CGameBaseLayer& opened) {
+        dynamic_cast<CGameHeroLayer&>(opened).m_tabs.Choose(tab);
+        return true;
     };
 }
 

@@ -52,10 +52,7 @@ bool CGameHeroSource::setHero(uint32_t npcId) {
 }
 
 std::function<bool(CGameBaseLayer&)> CGameHeroSource::Bookmark() const {
-    return [npcId = m_npcId](CGameBaseLayer& reopened) {
-        auto* source = dynamic_cast<CGameHeroSource*>(&reopened);
-        return source && source->setHero(npcId);
-    };
+    return [npcId = m_npcId](CGameBaseLayer& opened) { return dynamic_cast<CGameHeroSource&>(opened).setHero(npcId); };
 }
 
 void CGameHeroSource::openNpcPro() {
