@@ -73,7 +73,8 @@ bool CGameHeroEffect::init() {
         Get(tag).CascadeOpacity(true);
         Get(tag).SetOpacity(0);
     }
-    Get(kOk).SetVisible(false);
+    Show(kOk, false);
+    Show(kFragmentNote, m_asFragments);
     Get(kBanner).SetScale(0);
     return HasAllWidgets();
 }

@@ -2,6 +2,7 @@
 #include "client/systems/hero_client.h"
 #include "client/ui/kit/hero_reveal.h"
 #include "client/ui/kit/reward_popup.h"
+#include "client/ui/kit/show_item.h"
 #include "common/data/npc_table.h"
 #include "common/systems/item/item_system.h"
 #include "common/world/events.h"
@@ -53,6 +54,34 @@ TEST_F(RewardsTest, AHeroIsRevealedUntilOkIsTappedAndThenTheNextOneComes) {
     ASSERT_TRUE(TapText("BUTTON_OK"));
     Pass(1000);
     EXPECT_EQ(closed, 1);
+}
+
+// The knight is new and comes twice; the archer he has already, and an unknown hero comes too.
+TEST_F(RewardsTest, TheListMergesEqualRewardsAndPresentsItsHeroesInTurn) {
+    const int32_t knight = HeroRewardCode(101);
+    const int32_t archer = HeroRewardCode(102);
+    auto* list = OpenWindow<CGameShowItem>(kFuncShowItem);
+    ASSERT_TRUE(list);
+    list->setShowHero({knight});
+    list->ShowItem(
+        {{kRewardGold, 100}, {1001, 3}, {archer, 1}, {knight, 2}, {kRewardGold, 50}, {HeroRewardCode(999), 1}});
+    Pass(6000);
+    const bool fragments[] = {false, true, true};
+    for (const bool asFragments : fragments) {
+        EXPECT_EQ(Shows("UI_HERO_TO_CHIP"), asFragments);
+        ASSERT_TRUE(TapText("BUTTON_OK"));
+        Pass(6000);
+    }
+    EXPECT_TRUE(Shows("x150") && Shows("x3") && Shows("x7"));
+    EXPECT_FALSE(Shows("x100") || Shows("x2"));
+    ASSERT_TRUE(TapText("BUTTON_OK"));
+    Pass(200);
+    EXPECT_FALSE(FindWindow(kFuncShowItem));
+
+    list = OpenWindow<CGameShowItem>(kFuncShowItem);
+    list->ShowItem({{knight, INT32_MAX}, {knight, INT32_MAX}});  // a preview presents nobody
+    Pass(2000);
+    EXPECT_EQ(::App()->Panels().GetOpenPanel(), kFuncShowItem);
 }
 
 }  // namespace
