@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/ui/framework/tabs.h"
+#include "client/ui/item/bag/item_page.h"
+
+// The player's bag. Its items are new to him until it goes. The fragments' window takes its place on the screen, and
+// gives it back.
+class CGameBackpack : public CItemPage {
+public:
+    bool init() override;
+    void onExit() override;
+
+private:
+    void ShowActions(const CItemInstance& chosen) override;
+    void ShowLook() override;
+
+    void UseOrDetail(int count);
+    void Sell() const;
+
+    CTabs m_tabs;
+};
