@@ -55,7 +55,7 @@ void CGameBackpack::onExit() {
 }
 
 void CGameBackpack::ShowLook() {
-    constexpr float kInset = 8;
+    constexpr float kInset = 3;
     for (const auto& tab : kTabs) SetRedDot(Get(tab.tag), HasNewItems(tab.page), kInset);
     SetRedDot(Get(kOtherPage), HasNewItems(kBagAllChips));
 }

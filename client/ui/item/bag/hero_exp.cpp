@@ -88,6 +88,7 @@ void ShowAsFull(Node* cell) {
     CWidgets card(cell);
     card.Get(kFace).CascadeColor(true);
     card.Get(kFace).SetColor(kGrey);
+    card.Show(kExp, false);  // the words stand there
     card.SetText(kGiven, LanStringFind("HERO_MAX_EXP"));
     card.Get(kGiven).SetColor(kRefusal);
     FitWidth(card.Get(kGiven), card.Get(kExp).Width());
