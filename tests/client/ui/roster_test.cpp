@@ -1,9 +1,11 @@
 #include "client/ui/hero/roster/hero_layer.h"
 
 #include "client/systems/item_client.h"
+#include "client/ui/hero/detail/role_layer.h"
 #include "client/ui/hero/roster/hero_list.h"
 #include "client/ui/kit/roster_order.h"
 #include "common/data/npc_table.h"
+#include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
 #include "common/systems/hero/hero_container.h"
@@ -90,6 +92,25 @@ TEST_F(RosterTest, ALockedHeroShowsWhereHisStonesAreAndWhatHeCanBecome) {
     ASSERT_TRUE(TapText("UI_LOOK_PRO"));
     Pass(500);
     KeepPicture("hero-preview");
+    ASSERT_TRUE(FindWindow(kFuncOtherHero));
+    EXPECT_TRUE(Shows(std::to_string(GetRoleMaxLevel())));
+
+    // The hero whom it shows goes with the window that has made him.
+    Windows()->DropFunction(kFuncHeroSource);
+    EXPECT_TRUE(TapText("HeroEquip_talent") && TapText("HeroEquip_skills"));
+}
+
+TEST_F(RosterTest, ATapOpensAHeroAndADragDoesNot) {
+    ASSERT_TRUE(OpenRoster() && TapText("herolist_label_8"));
+    const engine::Node& list = List();
+    host.Drag(list.ToWorld(list.Middle()), list.ToWorld(list.Middle()) + engine::Vec2{0, 40});
+    EXPECT_FALSE(FindWindow(kFuncHero));
+    ASSERT_TRUE(TapCard(114));
+    auto* detail = FindWindow<CGameRoleLayer>(kFuncHero);
+    ASSERT_TRUE(detail);
+    EXPECT_EQ(detail->Hero()->GetNpcId(), 114u);
+    Pass(300);
+    KeepPicture("hero-detail");
 }
 
 TEST_F(RosterTest, ACardFollowsItsHero) {
