@@ -6,13 +6,13 @@ local kHighestLevel = 20
 -- What a talent level is worth at most, by type: PhyA, MagicA, PhyD, MagicD, MaxHp, Hit, Dodge.
 local kPerLevel = { 12, 14, 4, 4, 120, 5, 3 }
 
--- The heroes of each row of talent.csv.
+-- The heroes of each row of talent.csv. Lark has none: she has her songs.
 local kGifted = {
     [9001] = { 102, 108, 110, 115, 120, 124 }, -- Keen Edge
     [9002] = { 103, 107, 109, 117, 123, 128 }, -- Old Lore
     [9003] = { 101, 112, 119, 121, 130 },      -- Stout Heart
     [9004] = { 105, 114, 122, 125 },           -- Thick Hide
-    [9005] = { 104, 111, 116, 126, 129 },      -- Second Wind
+    [9005] = { 104, 111, 126, 129 },      -- Second Wind
     [9006] = { 106, 113, 118, 127 },           -- Fleet Foot
 }
 local kTalentOf = {}

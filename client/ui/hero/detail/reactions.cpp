@@ -99,7 +99,7 @@ void RosterRead() {
     if (!window->Hero()) return window->CloseUI();
     window->Skills().ClearMoneyAndSP();
     window->Equipment().EndKeyEquip();
-    window->RefreshInfo(window->ShownHero());
+    window->RefreshInfo(-1);
 }
 
 const RegisterReactions reactions("hero_detail", [](CReactions& on) {

@@ -60,6 +60,15 @@ void CGameRoleLayer::onEnter() {
     });
 }
 
+std::function<bool(CGameBaseLayer&)> CGameRoleLayer::Bookmark() const {
+    return [heroIndex = m_heroIndex, page = m_page](CGameBaseLayer& opened) {
+        auto& detail = dynamic_cast<CGameRoleLayer&>(opened);
+        if (!detail.LoadUI(heroIndex)) return false;
+        if (page != kRoleAttributes) detail.SetRoleInfo(page);
+        return true;
+    };
+}
+
 bool CGameRoleLayer::LoadUI(int heroIndex) {
     const bool isOwn = heroIndex >= 0;
     if (!m_holder && !MakePages(isOwn)) {

@@ -46,6 +46,7 @@ public:
     void runAdvancedAction(int oldColor, int newColor);
     void runEvolutionAction(int oldStars, int newStars);
 
+    std::function<bool(CGameBaseLayer&)> Bookmark() const override;
     void onEnter() override;
 
 private:
