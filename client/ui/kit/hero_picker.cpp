@@ -14,7 +14,7 @@ namespace {
 enum WidgetTag { kClose = 1, kGrid = 2, kSample = 20 };
 enum SampleTag { kHead = 21, kNotePlate = 22, kNote = 23 };
 
-constexpr float kNoteWidth = 94;
+constexpr float kNoteWidth = 84;
 
 CGameNpc* HeroOf(uint32_t npcId) {
     return GetUser() ? GetUser()->GetHeroes().FindHeroByIndex(npcId) : nullptr;

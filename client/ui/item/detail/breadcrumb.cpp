@@ -26,7 +26,7 @@ void CGameEquipNav::Show(const std::vector<uint32_t>& itemIds, const std::functi
         Add(icon, At(place).Scale(kIconWidth / icon->Width()));
         if (i + 1 < itemIds.size()) {
             MakeButton(*icon, [onEntry, i] { onEntry(i); });
-            Put<Sprite>(At(place - Vec2{0, std::min(kStep, room) / 2}), "decorate_113.png");
+            Put<Sprite>(At(place - Vec2{0, std::min(kStep, room) / 2}), "decorate_113.png").SetRotation(90);
         } else {
             Put<Sprite>(At(place).Z(1), "rim_17.png");
         }
