@@ -63,6 +63,7 @@ bool CMapScene::init() {
     App()->Panels().OpenPanel(kPanelBattle);
     m_events = std::make_unique<CMapSceneEventProxy>(*this);
 
+    m_sheets.emplace_back("res/plist/battle_scene.plist");
     const SMapInfo& info = map->GetInfo();
     if (!info.plistPath.empty()) m_sheets.emplace_back(info.plistPath);
     auto& back = Put<Sprite>(At(ScreenMiddle()).Z(-100).Tag(kBackTag));
@@ -326,7 +327,7 @@ void CMapScene::ChangeMapBackWithFrame(const std::string& frame) {
 }
 
 void CMapScene::ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms) {
-    addPlist("res/map/" + sheet + ".plist");
+    m_tempSheet = SheetHold("res/map/" + sheet + ".plist");
     const std::string name = frame + ".png";
     if (Sprite* back = Child<Sprite>(kTempBackTag)) {
         back->SetFrame(name);
@@ -338,5 +339,6 @@ void CMapScene::ChangeBackForTime(const std::string& sheet, const std::string& f
 
 void CMapScene::_RemoveBack() {
     m_tempBackLeft = 0;
+    m_tempSheet = {};
     RemoveChild(kTempBackTag);
 }

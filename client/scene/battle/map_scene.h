@@ -92,7 +92,8 @@ private:
     const uint32_t m_mapInstanceId;
     const int m_groundY;
     std::vector<engine::SheetHold> m_sheets;
-    engine::SheetHold m_extraSheet;  // with the backdrops of the stage or of a skill
+    engine::SheetHold m_extraSheet;  // with the stage's backdrops
+    engine::SheetHold m_tempSheet;   // with that of a skill
     engine::Node* m_creatureLayer = nullptr;
     engine::Node* m_topEffects = nullptr;
     engine::Node* m_groundEffects = nullptr;
