@@ -7,6 +7,7 @@
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/item/detail/origin.h"
+#include "client/ui/item/enchant/enchant_window.h"
 #include "client/ui/kit/attribute_lines.h"
 #include "client/ui/kit/item_icon.h"
 #include "common/model/creature/npc.h"
@@ -107,7 +108,9 @@ bool CGameEquip::Build(const CGameNpc& hero, std::vector<uint32_t> trail) {
     m_close = &m_frame->Put<Sprite>(At(0, 0).Z(2), "button_23.png");
     SetReturn(m_close);
     OnTap(kAct, [this] { TouchEvent_Equip(); });
-    OnTap(kSmith, [] { OpenWindow(kFuncEnchant); });
+    OnTap(kSmith, [this] {
+        if (const CGameNpc* own = HeroOf(m_piece)) ShowEnchant(own->GetNpcId(), m_piece.slot);
+    });
     ShowState(hero);
     Arrange();
     return HasAllWidgets();
