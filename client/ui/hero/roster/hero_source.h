@@ -10,6 +10,7 @@ class CGameHeroSource : public CGameBaseLayer {
 public:
     bool setHero(uint32_t npcId);  // false for one who cannot be summoned: then close it
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
+    void onEnter() override;
 
 private:
     void openNpcPro();
