@@ -159,10 +159,10 @@ private:
     // A cross, or the return button that a window of the whole screen has at its top left.
     static bool IsWayOut(const Node& node) {
         constexpr int kReturnTag = 100;
-        const engine::Frame cross = PeekFrame("button_23.png");
-        if (const auto* image = dynamic_cast<const ImageView*>(&node)) {
-            return image->GetFrame().texture == cross.texture && image->GetFrame().area == cross.area;
-        }
+        const auto isCross = [cross = PeekFrame("button_23.png")](const auto* picture) {
+            return picture && picture->GetFrame().texture == cross.texture && picture->GetFrame().area == cross.area;
+        };
+        if (isCross(dynamic_cast<const ImageView*>(&node)) || isCross(dynamic_cast<const Sprite*>(&node))) return true;
         return dynamic_cast<const CGameBaseLayer*>(node.Parent()) && node.Parent()->Child<Sprite>(kReturnTag) == &node;
     }
     bool TapWayOut() {
