@@ -223,6 +223,7 @@ void CGameHeroExp::FillCard(CWidgets& card, uint32_t npcId) const {
 void CGameHeroExp::ShowGrowth(uint32_t npcId, int oldLevel) {
     constexpr float kLongest = 1.5f;
     constexpr float kFillSeconds = 0.1f;
+    constexpr float kFlashSeconds = 1.5f;
     const CGameNpc* hero = HeroShown(npcId);
     const auto place = std::find(m_heroes.begin(), m_heroes.end(), npcId);
     Node* cell = m_list->CellAt(static_cast<int>(place - m_heroes.begin()));
@@ -230,13 +231,6 @@ void CGameHeroExp::ShowGrowth(uint32_t npcId, int oldLevel) {
     if (!hero || !head) return;
 
     CWidgets card(cell);
-    Widget& given = card.Get(kGiven);
-    const bool isFull = !hero->CanAddExp(0, GetUser());
-    const Action ending = isFull ? act::Call([cell] { ShowAsFull(cell); }) : act::FadeOut(kFillSeconds);
-    card.SetText(kGiven, FormatText("X%d", m_fed[npcId].pieces));
-    given.StopActions();
-    given.Run(act::Sequence({act::FadeIn(0.05f), act::Wait(1), ending}));
-
     auto& bar = card.Get<LoadingBar>(kExp);
     const int newLevel = hero->GetLevel();
     const float seconds = std::min(kFillSeconds, kLongest / std::max(1, newLevel - oldLevel));
@@ -253,6 +247,14 @@ void CGameHeroExp::ShowGrowth(uint32_t npcId, int oldLevel) {
     bar.StopActions();
     head->setLevel(oldLevel);  // a former growth may not have come to its end
     bar.Run(act::Sequence(std::move(steps)));
+
+    Widget& given = card.Get(kGiven);
+    const bool isFull = !hero->CanAddExp(0, GetUser());
+    const Action ending = isFull ? act::Call([cell] { ShowAsFull(cell); }) : act::FadeOut(kFillSeconds);
+    const float untilItsEnd = seconds * (newLevel - oldLevel) + kFlashSeconds;
+    card.SetText(kGiven, FormatText("X%d", m_fed[npcId].pieces));
+    given.StopActions();
+    given.Run(act::Sequence({act::FadeIn(0.05f), act::Wait(untilItsEnd), ending}));
 }
 
 }  // namespace
