@@ -12,6 +12,7 @@
 #include "client/ui/hero/equip/equip_icon.h"
 #include "client/ui/hero/equip/hero_figure.h"
 #include "client/ui/hero/equip/hero_growth.h"
+#include "client/ui/hero/groups/groups.h"
 #include "client/ui/item/detail/equip_detail.h"
 #include "client/ui/item/detail/source_panel.h"
 #include "client/ui/kit/hero_head.h"
@@ -109,7 +110,9 @@ bool CEquipPage::init() {
     OnTap(kAttributes, [this] { m_onPage(kRoleAttributes); });
     OnTap(kSkills, [this] { m_onPage(kRoleSkills); });
     OnTap(kTalent, [this] { TouchTalent(); });
-    OnTap(kGroups, [] { Enter(kFuncGroups); });
+    OnTap(kGroups, [this] {
+        if (const CGameNpc* hero = Hero()) ShowGroups(hero->GetNpcId());
+    });
     OnTap(kAlcove,
           [this] {
               if (m_figure) m_figure->Act();
