@@ -200,7 +200,7 @@ void CEquipPage::ShowValue(int value, const std::string& text) {
 }
 
 void CEquipPage::ShowName(const CGameNpc& hero) {
-    constexpr float kRoomOnPlate = 200;
+    constexpr float kRoomOnPlate = 178;
     auto& plate = Get<ImageView>(kPlate);
     plate.SetFrame(kPlates[hero.GetColor()]);
     plate.RemoveChild(kContentTag);
