@@ -19,7 +19,6 @@ namespace {
 
 constexpr int kSmallestShownHeal = 100;
 constexpr int kLargestShownHeal = 49999;
-constexpr float kHeight = 200;  // above the feet
 constexpr float kRiseSeconds = 0.5f;
 constexpr float kFadeSeconds = 1;
 constexpr float kPopScale = 0.6f;
@@ -41,12 +40,12 @@ Ref<Node> MakeNumber(const SDamageData& damage) {
     return MakeRisingText(FormatText(LanStringFind("MSG_HP_ADD"), heal), {0, 204, 0}, "res/font/font_blue.fnt");
 }
 
-void Rise(CMapScene& scene, const CDisplayNpc& figure, const Ref<Node>& picture, float fromScale) {
+void Rise(CMapScene& scene, CDisplayNpc& figure, const Ref<Node>& picture, float fromScale) {
     if (!picture) return;
     const int across = qo_lib::qoRandom() % 41 - 20;
     const int up = qo_lib::qoRandom() % 21 + 20;
     picture->SetAnchor(kMiddle);
-    picture->SetPosition(figure.Position() + Vec2{0, kHeight});
+    picture->SetPosition(figure.NextNumberPlace());
     picture->SetScale(fromScale);
     picture->SetOpacity(128);  // it can be read from the first moment on
     scene.CreatureLayer().Add(picture, figure.Z() + 1);
@@ -94,7 +93,7 @@ void ShowDamage(CMapScene& scene, uint32_t creatureId, const SDamageData& damage
 }
 
 void ShowKill(CMapScene& scene, uint32_t killerId) {
-    if (const CDisplayNpc* figure = scene.FindCreature(killerId)) {
+    if (CDisplayNpc* figure = scene.FindCreature(killerId)) {
         Rise(scene, *figure, Sprite::FromFile("res/font/killman.png"), kPopScale);
     }
 }

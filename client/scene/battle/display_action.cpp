@@ -80,6 +80,18 @@ protected:
         if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
     }
 
+    // In the row where the figure stands. One that lies on the ground has its middle there.
+    uint32_t AddSceneEffect(int x, bool loops, std::function<void()> strike) {
+        const bool below = m_param.sceneEffectDown;
+        return m_scene.AddAreaEffect({m_param.sceneEffect,
+                                      {static_cast<float>(x), m_figure.Position().y},
+                                      below,
+                                      !below,
+                                      m_figure.FacesLeft(),
+                                      loops,
+                                      std::move(strike)});
+    }
+
     const SReleaseParam& m_param;
 };
 
@@ -129,8 +141,7 @@ private:
     void PlayOn() override {
         Play(m_param.playLook.pose, true);
         ShowEffect(m_param.playLook, true, "Lead play effect %s error.");
-        m_areaEffectId = m_scene.AddAreaEffect(m_param, {static_cast<float>(m_targetX), m_figure.Position().y},
-                                               m_figure.FacesLeft(), true, nullptr);
+        m_areaEffectId = AddSceneEffect(m_targetX, true, {});
     }
 
     const int m_targetX;
@@ -168,8 +179,7 @@ private:
         const auto apply = [&scene = m_scene, id, &param = m_param, results = std::move(m_results)] {
             for (const SActionResult& result : results) scene.Held().OnAction(id, param, result);
         };
-        const engine::Vec2 place{static_cast<float>(m_targetX), m_figure.Position().y};
-        if (!m_scene.AddAreaEffect(m_param, place, m_figure.FacesLeft(), false, apply)) apply();
+        if (!AddSceneEffect(m_targetX, false, apply)) apply();
     }
 
     const int m_targetX;

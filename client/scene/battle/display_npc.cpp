@@ -106,7 +106,8 @@ void CDisplayNpc::Tick(uint32_t ms) {
     UpdatePos(seconds);
     TickEffects(seconds);
     m_shaders->SetTime();
-    m_sinceText += seconds;
+    m_numbers.sinceLast += seconds;
+    m_buffNames.sinceLast += seconds;
     if (m_modelRateLeft > 0 && (m_modelRateLeft -= static_cast<int32_t>(ms)) <= 0) {
         m_modelRate = 1;
         Grow(m_shrinkSeconds);
@@ -331,7 +332,7 @@ void CDisplayNpc::OnAction(uint32_t attackerId, const SReleaseParam* param, cons
     if (!result.hit) return;
     const SPhaseLook& look = param->hitLook;
     if (look.link == "ground") {
-        m_scene->AddGroundHit(look.effect, Position(), !m_facesRight);
+        m_scene->AddAreaEffect({look.effect, Position(), true, false, !m_facesRight});
     } else {
         AddEffect(look.effect, false, look.link, kRemovedByRevival, false);
     }
@@ -357,13 +358,10 @@ void CDisplayNpc::OnBuffer(const CEffectClass& effect) {
 
 // On the layer, since a figure that looks to the right is mirrored. Several at a time stand one under the other.
 void CDisplayNpc::ShowBuffName(const std::string& name) {
-    constexpr float kTogether = 0.6f;
     constexpr float kLine = 26;
     constexpr float kHeight = 60;
     constexpr float kRise = 100;
-    m_textsTogether = m_sinceText < kTogether ? m_textsTogether + 1 : 0;
-    m_sinceText = 0;
-    const Vec2 place = Position() + Vec2{0, kHeight - kLine * static_cast<float>(m_textsTogether % 4)};
+    const Vec2 place = Position() + Vec2{0, kHeight - kLine * static_cast<float>(m_buffNames.Next() % 4)};
     const Ref<Node> text = MakeRisingText(name, {51, 255, 153}, "res/font/font_green.fnt");
     text->SetOpacity(0);
     text->SetPosition(place);
@@ -398,7 +396,13 @@ bool CDisplayNpc::IsFrozen() const {
     return std::any_of(m_colors.begin(), m_colors.end(), [](const auto& entry) { return entry.second.freezes; });
 }
 
-// Hit points.
+// Numbers and hit points.
+
+Vec2 CDisplayNpc::NextNumberPlace() {
+    constexpr float kHeight = 200;
+    constexpr Vec2 kPlaces[] = {{0, 0}, {-34, 26}, {34, 30}, {0, 58}, {-30, 84}, {32, 88}};
+    return Position() + Vec2{0, kHeight} + kPlaces[static_cast<size_t>(m_numbers.Next()) % std::size(kPlaces)];
+}
 
 void CDisplayNpc::SetHpBar(float percent, bool keepHidden) {
     if (m_hpBar) m_hpBar->SetPct(percent, keepHidden);

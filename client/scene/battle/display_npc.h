@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "client/scene/battle/sprite_effect.h"
@@ -89,6 +90,9 @@ public:
     void ShutdownBuff(int effectId);  // its effect and its colour
     CNpcShaders& Shaders() { return *m_shaders; }
 
+    // Where the next number rises from: those that come together stand beside and above each other.
+    engine::Vec2 NextNumberPlace();
+
     void SetHpBar(float percent, bool keepHidden);
     void UpdateHpBar();  // shows what its creature has
     void HideHpBar();
@@ -146,8 +150,15 @@ private:
     std::map<int, SColor> m_colors;  // by the effect's id; the lowest is seen
     std::unique_ptr<CNpcShaders> m_shaders;
     CHpSprite* m_hpBar = nullptr;
-    float m_sinceText = 1;  // seconds since the last name of a buff
-    int m_textsTogether = 0;
+    struct STexts {
+        int Next() { return together = std::exchange(sinceLast, 0.0f) < kTogetherSeconds ? together + 1 : 0; }
+
+        static constexpr float kTogetherSeconds = 0.6f;
+        float sinceLast = kTogetherSeconds;
+        int together = 0;
+    };
+    STexts m_numbers;
+    STexts m_buffNames;
 
     float m_normalSize = 1;
     float m_modelRate = 1;

@@ -249,28 +249,20 @@ void CMapScene::TickEffects(float seconds) {
     m_missiles.erase(std::remove_if(m_missiles.begin(), m_missiles.end(), isOver), m_missiles.end());
 }
 
-uint32_t CMapScene::PutAreaEffect(const std::string& name, Vec2 place, bool down, bool flipped, bool loops,
-                                  std::function<void()> strike) {
-    if (name.empty()) return 0;
-    const Ref<CAreaEffect> effect = create<CAreaEffect>(name, std::move(strike));
+uint32_t CMapScene::AddAreaEffect(const SAreaEffect& wanted) {
+    constexpr Vec2 kFoot{0.5f, 0.1f};
+    if (wanted.name.empty()) return 0;
+    const Ref<CAreaEffect> effect = create<CAreaEffect>(wanted.name, wanted.strike);
     if (!effect) {
-        qo_lib::qoLog().Info("Can not find the effect %s.", name.c_str());
+        qo_lib::qoLog().Info("Can not find the effect %s.", wanted.name.c_str());
         return 0;
     }
-    effect->Play(loops, 1, flipped);
-    (down ? m_groundEffects : m_topEffects)->Add(effect, At(place).Z(0));
+    effect->Play(wanted.loops, 1, wanted.flipped);
+    (wanted.below ? m_groundEffects : m_topEffects)
+        ->Add(effect, At(wanted.place).Anchor(wanted.stands ? kFoot : kMiddle));
     if (++m_lastAreaEffectId == 0) ++m_lastAreaEffectId;
     m_areaEffects[m_lastAreaEffectId] = effect;
     return m_lastAreaEffectId;
-}
-
-uint32_t CMapScene::AddAreaEffect(const SReleaseParam& param, Vec2 place, bool flipped, bool loops,
-                                  std::function<void()> strike) {
-    return PutAreaEffect(param.sceneEffect, place, param.sceneEffectDown, flipped, loops, std::move(strike));
-}
-
-uint32_t CMapScene::AddGroundHit(const std::string& effect, Vec2 place, bool flipped) {
-    return PutAreaEffect(effect, place, true, flipped, false, nullptr);
 }
 
 void CMapScene::RemoveAreaEffect(uint32_t id) {
@@ -297,6 +289,7 @@ void CMapScene::_SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEv
     param.seeks = release.missile.count == 1;
     param.ownerId = owner->GetNpcId();
     param.flyId = fly.id;
+    param.ended = fly.endReported;
     if (!homes) param.riseSpeed = std::abs(param.start.x - fly.targetX) / release.missile.speed * 3000;
     const Ref<CTrackMissile> missile = create<CTrackMissile>(*this, release.missile.effect, param, std::move(events));
     if (!missile) return;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -18,9 +17,9 @@ class CMap;
 class CMapSceneEventProxy;
 class CSpriteEffect;
 class CTrackMissile;
+struct SAreaEffect;
 struct SDamageDataEvent;
 struct SFlyInstance;
-struct SReleaseParam;
 
 // The scene of one battle. It hears from the model's events what happens on the map, and shows it in step with the
 // figures: nobody needs to tell it anything. Whatever a fight pauses or speeds up ends with the scene.
@@ -66,10 +65,7 @@ public:
     // For the parts of the display, which call each other through the scene.
     CHeldEvents& Held() const { return *m_held; }
     CBigSkills& BigSkills() const { return *m_bigSkills; }
-    // The scene effect of a skill: it calls "strike" when it strikes. 0 when there is none, and nobody is called.
-    uint32_t AddAreaEffect(const SReleaseParam& param, engine::Vec2 place, bool flipped, bool loops,
-                           std::function<void()> strike);
-    uint32_t AddGroundHit(const std::string& effect, engine::Vec2 place, bool flipped);  // of a hit
+    uint32_t AddAreaEffect(const SAreaEffect& wanted);  // its id; 0 when there is none of that name
     void RemoveAreaEffect(uint32_t id);
     void _SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEvent> events);
     CTrackMissile* FindMissile(uint32_t ownerId, uint8_t flyId) const;
@@ -84,8 +80,6 @@ private:
     void RemoveCreature(uint32_t creatureId, int side);
     void _UpdateAllY(int side) const;
     void ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms);
-    uint32_t PutAreaEffect(const std::string& name, engine::Vec2 place, bool down, bool flipped, bool loops,
-                           std::function<void()> strike);
     void TickEffects(float seconds);
     void GiveBackTime();  // all pauses, and the speed
 

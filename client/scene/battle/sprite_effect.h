@@ -37,6 +37,17 @@ private:
     size_t m_frame = 0;
 };
 
+// Where a scene effect comes, and what it does. For CMapScene::AddAreaEffect.
+struct SAreaEffect {
+    std::string name;
+    engine::Vec2 place;
+    bool below = false;   // under the figures, or else over them
+    bool stands = false;  // with its foot at the place, or else with its middle
+    bool flipped = false;
+    bool loops = false;
+    std::function<void()> strike = {};
+};
+
 // An effect at a place of the battlefield. Its hits land half a second after it has begun, or with its end.
 class CAreaEffect : public CSpriteEffect {
 public:

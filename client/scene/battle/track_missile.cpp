@@ -7,6 +7,7 @@
 #include "client/scene/battle/damage_numbers.h"
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/map_scene.h"
+#include "common/battle/release/release_param.h"
 #include "common/model/creature/npc.h"
 
 using namespace engine;
@@ -29,7 +30,8 @@ CTrackMissile::CTrackMissile(CMapScene& scene, const std::string& effect, const 
       m_direction(param.targetX > param.start.x ? 1.0f : -1.0f),
       m_place(param.start),
       m_targetY(param.start.y),
-      m_riseSpeed(param.riseSpeed) {
+      m_riseSpeed(param.riseSpeed),
+      m_ended(param.ended) {
     SetPosition(m_place);
     Play(true, 1, m_direction < 0);
 }
@@ -107,5 +109,8 @@ void CTrackMissile::_OnPose(bool ends) {
         }
     };
     if (ends || m_ended) Shutdown();
-    if (!m_scene.AddAreaEffect(*m_param.release, m_place, m_direction < 0, false, strike)) strike();
+    const SReleaseParam& release = *m_param.release;
+    const SAreaEffect burst{
+        release.sceneEffect, m_place, release.sceneEffectDown, false, m_direction < 0, false, strike};
+    if (!m_scene.AddAreaEffect(burst)) strike();
 }

@@ -20,6 +20,7 @@ struct STrackMissileParam {
     bool seeks = false;   // it finds the nearest foe while it carries no hit
     uint32_t ownerId = 0;
     uint8_t flyId = 0;
+    bool ended = false;  // the rules are done with it
 };
 
 // A missile on its way over the screen. It carries the hits that the rules have already decided and shows them where it
@@ -51,5 +52,5 @@ private:
     float m_targetY;
     float m_riseSpeed;
     float m_age = 0;
-    bool m_ended = false;
+    bool m_ended;
 };
