@@ -1,20 +1,165 @@
+#include <algorithm>
+
+#include "common/data/script_config.h"
+#include "engine/tree/clock.h"
 #include "tests/client/fight_on_screen.h"
+
+using engine::Color;
+using engine::kWhite;
+using engine::TimeScale;
+using engine::Vec2;
 
 namespace {
 
-TEST_F(FightOnScreenTest, AFightIsShownToItsEnd) {
+TEST_F(FightOnScreenTest, ABlowShowsItsDamageAndItsDeathWhenItLands) {
     ShowFight();
-    for (int i = 0; i < 5; ++i) {
-        EnterFighting(kOwnSide, 101 + i, 100 - 40 * i);
-        EnterFighting(kEnemySide, 201 + i, 860 + 40 * i, i == 2);
+    CGameNpc* hero = Enter(kOwnSide, 101, 400);
+    CGameNpc* foe = Enter(kEnemySide, 201, 480);
+    Pass(500);
+    // The end of a pose that came before has nothing to do with the blow.
+    FigureOf(hero).PlayPose("magic1", false, 1);
+    int32_t damage = foe->data.hp - 1;
+    foe->ReceiveDamage(damage, hero, 0);
+    Pass(50);
+
+    ASSERT_TRUE(Use(*hero, hero->Skills().GetDefaultSkill(), *foe));
+    Pass(150);
+    EXPECT_TRUE(foe->IsDead());
+    EXPECT_EQ(CountNumbers(), 0U);
+    EXPECT_FALSE(FigureOf(foe).IsDead());
+    Pass(250);
+    EXPECT_EQ(CountNumbers(), 1U);
+    EXPECT_TRUE(FigureOf(foe).IsDead());
+    Pass(1600);
+    EXPECT_EQ(CountNumbers(), 0U);
+}
+
+TEST_F(FightOnScreenTest, ADeathThatNoBlowShowsWaitsHalfASecond) {
+    ShowFight();
+    CGameNpc* hero = Enter(kOwnSide, 101, 400);
+    CGameNpc* foe = Enter(kEnemySide, 201, 480);
+    Pass(100);
+    foe->Die(hero, 0);
+    Pass(500);
+    EXPECT_FALSE(FigureOf(foe).IsDead());
+    Pass(50);
+    EXPECT_TRUE(FigureOf(foe).IsDead());
+    EXPECT_FALSE(FigureOf(foe).PlayPose("idle", true, 1));
+    foe->Revive(hero, 0.5f);
+    EXPECT_FALSE(FigureOf(foe).IsDead());
+}
+
+TEST_F(FightOnScreenTest, AnArrowBringsItsDamageAlong) {
+    ShowFight();
+    CGameNpc* archer = Enter(kOwnSide, 102, 100);
+    CGameNpc* foe = Enter(kEnemySide, 201, 700);
+    Pass(100);
+    const int32_t hp = foe->data.hp;
+    ASSERT_TRUE(Use(*archer, archer->Skills().GetDefaultSkill(), *foe));
+    for (int i = 0; i < 40 && foe->data.hp == hp; ++i) Pass(25);
+    EXPECT_LT(foe->data.hp, hp);
+    EXPECT_EQ(CountNumbers(), 0U);
+    Pass(400);
+    EXPECT_EQ(CountNumbers(), 1U);
+}
+
+TEST_F(FightOnScreenTest, ABigSkillStopsTheWorldUntilItIsCast) {
+    ShowFight();
+    CGameNpc* hero = Enter(kOwnSide, 101, 400);
+    CGameNpc* foe = Enter(kEnemySide, 201, 480);
+    Pass(100);
+    CSkillInstance* big = hero->Skills().GetColorSkill(kColorWhite);
+    const int32_t hp = foe->data.hp;
+    const uint32_t start = GetLocalMSecond();
+    ASSERT_TRUE(Use(*hero, big, *foe));
+    Pass(600);
+    EXPECT_EQ(GetLocalMSecond(), start);
+    EXPECT_EQ(FigureOf(foe).Speed(), 0);
+    EXPECT_GT(FigureOf(hero).Speed(), 0);
+    EXPECT_GT(FigureOf(hero).Z(), FigureOf(foe).Z());
+
+    Pass(300);
+    EXPECT_GT(GetLocalMSecond(), start);
+    EXPECT_GT(FigureOf(foe).Speed(), 0);
+    EXPECT_LT(foe->data.hp, hp);
+    EXPECT_EQ(hero->pendingSkillId, 0U);
+}
+
+TEST_F(FightOnScreenTest, WhatAFightStopsOrSpeedsUpEndsWithItsScene) {
+    ShowFight();
+    CGameNpc* hero = Enter(kOwnSide, 101, 400);
+    const CGameNpc* foe = Enter(kEnemySide, 201, 480);
+    scene->SetGameSpeed(2);
+    ASSERT_TRUE(Use(*hero, hero->Skills().GetColorSkill(kColorWhite), *foe));
+    scene->SetPaused(true);
+    scene->SetPaused(true);
+    Frame();
+    EXPECT_TRUE(App()->Clocks().IsBattlePaused());
+    EXPECT_FALSE(scene->TakesReconnectMask());
+    EXPECT_EQ(TimeScale(), 2);
+
+    LeaveFight();
+    EXPECT_FALSE(App()->Clocks().IsBattlePaused());
+    EXPECT_FALSE(App()->Clocks().IsSkillPaused());
+    EXPECT_EQ(TimeScale(), 1);
+}
+
+TEST_F(FightOnScreenTest, AFrozenFigureThawsOnlyWhenNothingHoldsIt) {
+    ShowFight();
+    CDisplayNpc& figure = FigureOf(Enter(kOwnSide, 101, 400));
+    figure.AddColor(5, {0, 0, 200}, true);
+    figure.AddColor(5, {0, 0, 250}, true);
+    figure.AddColor(3, {200, 0, 0}, false);
+    EXPECT_EQ(figure.GetColor(), (Color{200, 0, 0}));
+    EXPECT_FALSE(figure.PlayPose("attack", false, 1));
+    scene->SetPaused(true);
+    scene->SetPaused(false);
+    EXPECT_EQ(figure.Speed(), 0);
+
+    figure.DelColor(3);
+    EXPECT_EQ(figure.GetColor(), (Color{0, 0, 250}));
+    scene->SetPaused(true);
+    figure.DelColor(5);
+    EXPECT_EQ(figure.GetColor(), kWhite);
+    EXPECT_EQ(figure.Speed(), 0);
+    scene->SetPaused(false);
+    EXPECT_GT(figure.Speed(), 0);
+}
+
+TEST_F(FightOnScreenTest, TheFrontMostStandsInTheFirstRow) {
+    ShowFight();
+    const CGameNpc* back = Enter(kOwnSide, 101, 100);
+    const CGameNpc* front = Enter(kOwnSide, 102, 300);
+    const CGameNpc* middle = Enter(kOwnSide, 103, 200);
+    EXPECT_EQ(FigureOf(front).GetTargetOffsetY(), CGsCfg::CrePosOffsetY[0]);
+    EXPECT_EQ(FigureOf(middle).GetTargetOffsetY(), CGsCfg::CrePosOffsetY[1]);
+    EXPECT_EQ(FigureOf(back).GetTargetOffsetY(), CGsCfg::CrePosOffsetY[2]);
+
+    const Vec2 feet = FigureOf(front).Position();
+    EXPECT_EQ(scene->FindCreature(feet + Vec2{0, 20}), &FigureOf(front));
+    EXPECT_EQ(scene->FindCreature(feet + Vec2{0, 400}), nullptr);
+    const CGameNpc* foe = Enter(kEnemySide, 201, 700);
+    EXPECT_EQ(scene->FindCreature(FigureOf(foe).Position()), nullptr);
+}
+
+// Every hero and monster shows what it can, while the fight may end at any moment in any way.
+TEST_F(FightOnScreenTest, AFightMayEndAtAnyMoment) {
+    for (int round = 0; round < 12; ++round) {
+        ShowFight(1 + round % 6);
+        for (int i = 0; i < 5; ++i) {
+            EnterFighting(kOwnSide, 101 + (round * 5 + i) % 12, 340 - 60 * i)->AddFury(1000);
+            EnterFighting(kEnemySide, 201 + (round * 5 + i) % 20, 620 + 60 * i, i == 0)->AddFury(1000);
+        }
+        for (int i = 0; i < 20 + round; ++i) {
+            Pass(400);
+            if (i % 5 == 0) KeepPicture(FormatText("fight%d_%02d", round, i));
+        }
+        const std::vector<CDisplayNpc*> figures = scene->Figures();
+        EXPECT_TRUE(std::any_of(figures.begin(), figures.end(), [](CDisplayNpc* figure) { return figure->IsDead(); }));
+        if (round % 3 == 0) MapSystem_Shared()->DestroyMap(map);
+        if (round % 3 == 1) LeaveFight();
+        Pass(100);
     }
-    for (int i = 0; i < 40; ++i) {
-        KeepPicture(FormatText("fight%02d", i));
-        Pass(400);
-    }
-    const std::vector<CDisplayNpc*> figures = scene->Figures();
-    EXPECT_EQ(figures.size(), 10U);
-    EXPECT_TRUE(std::any_of(figures.begin(), figures.end(), [](CDisplayNpc* figure) { return figure->IsDead(); }));
 }
 
 }  // namespace

@@ -5,13 +5,17 @@
 #include "client/scene/battle/map_scene.h"
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/fighters.h"
+#include "common/battle/operator/skill_operator.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/world/world.h"
+#include "engine/text/label.h"
 #include "tests/client/client_test.h"
 
-// A started client without servers, and a battle scene in which the test lets fighters fight.
+// A started client without servers, and a battle scene whose fighters the test leads.
 class FightOnScreenTest : public ClientTest {
 protected:
     void SetUp() override {
@@ -25,23 +29,43 @@ protected:
         map = MapSystem_Shared()->CreateMap(mapId);
         map->endTime = GetLocalMSecond() + 90000;
         scene = engine::create<CMapScene>(*map);
+        ASSERT_TRUE(scene);
         engine::ShowScene(scene);
+        Frame();
         AIMgr()->RestartTimer();
     }
+    void LeaveFight() {
+        scene = nullptr;
+        engine::ShowScene(engine::create<CGameBaseScene>());
+        Frame();
+    }
 
-    CGameNpc* Enter(ESide side, uint16_t npcId, float x, bool boss = false, uint8_t level = 20) {
-        CGameNpc* npc = CreateEnemy({npcId, level, 3, 7});
+    // Without an AI it only does what the test asks.
+    CGameNpc* Enter(ESide side, uint16_t npcId, float x, bool boss = false) const {
+        CGameNpc* npc = CreateEnemy({npcId, 20, 3, 7});
         PrepareFighter(*npc, side);
         npc->heroMark = side == kOwnSide;
         npc->EnterMap(map, x, 0, 0, boss);
         return npc;
     }
-    CGameNpc* EnterFighting(ESide side, uint16_t npcId, float x, bool boss = false) {
+    CGameNpc* EnterFighting(ESide side, uint16_t npcId, float x, bool boss = false) const {
         CGameNpc* npc = Enter(side, npcId, x, boss);
         npc->SetAI("clever");
         return npc;
     }
-    CDisplayNpc* FigureOf(const CGameNpc* npc) const { return scene->FindCreature(npc->GetObjId()); }
+    static bool Use(CGameNpc& caster, CSkillInstance* skill, const CGameNpc& target) {
+        return SkillSystem_Shared()->GetOperator()->UseSkill(&caster, skill, SGameTarget::Of(&target), false);
+    }
+
+    CDisplayNpc& FigureOf(const CGameNpc* npc) const { return *scene->FindCreature(npc->GetObjId()); }
+    size_t CountNumbers() const {  // of damages
+        size_t count = 0;
+        for (const auto& child : scene->CreatureLayer().Children()) {
+            const auto* label = dynamic_cast<const engine::Label*>(child.Get());
+            if (label && label->GetText().front() == '/') ++count;
+        }
+        return count;
+    }
 
     CMap* map = nullptr;
     engine::Ref<CMapScene> scene;
