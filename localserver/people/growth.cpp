@@ -21,6 +21,7 @@ namespace localserver {
 namespace {
 
 constexpr uint8_t kHitPointTalent = 5;  // it suits every hero
+constexpr int kMostGuideSteps = 999;
 
 struct Bounded {
     const char* name;
@@ -47,6 +48,7 @@ Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
         {"diamonds", plan.diamonds, 0, CGameUser::kMaxWealth},
         {"stamina", plan.stamina, 0, GetMaxBp()},
         {"skillPoints", plan.skillPoints, 0, user.GetMaxSP(false)},
+        {"guideSteps", plan.guideSteps, 0, kMostGuideSteps},
     });
     if (complaint) return complaint;
 
@@ -56,6 +58,7 @@ Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
     user.stamina.points = static_cast<int16_t>(plan.stamina);
     user.skillPoints.points = static_cast<uint8_t>(plan.skillPoints);
     user.stamina.lastAddTime = user.skillPoints.lastAddTime = GetServerTime();
+    for (int step = 1; step <= plan.guideSteps; ++step) user.AddGuide(step);
     user.guide.needFightShow = plan.tutorialFight;
     return {};
 }

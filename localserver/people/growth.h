@@ -30,6 +30,7 @@ struct RolePlan {
     int diamonds = 0;
     int stamina = 0;
     int skillPoints = 0;
+    int guideSteps = 0;  // of the new-player guide; those up to this one are done
     bool tutorialFight = false;
     std::vector<HeroPlan> heroes;  // in the order of the roster
     std::map<int, int> items;      // pieces by item id
