@@ -1,6 +1,8 @@
 #include "client/ui/hero/equip/equip_layer.h"
 
+#include <algorithm>
 #include <array>
+#include <iterator>
 #include <optional>
 #include <vector>
 
@@ -82,6 +84,7 @@ private:
     void TouchTalent();
     void TouchSouls();
 
+    void ForgetChanges();
     void FloatGains(const std::vector<std::string>& texts);
     void LaunchPiece(float seconds);
 
@@ -156,7 +159,7 @@ CGameBaseLayer* CEquipPage::Window() const {
 void CEquipPage::RefreshInfo(CGameNpc& hero, bool rebuildsFigure) {
     const SNpc* npc = hero.GetNpcInfo();
     if (!npc) return;
-    m_heroId = hero.GetObjId();
+    if (std::exchange(m_heroId, hero.GetObjId()) != hero.GetObjId()) ForgetChanges();
     hero.data.Recompute();
     hero.Equipment().loadCanEquipIndex();
 
@@ -170,6 +173,14 @@ void CEquipPage::RefreshInfo(CGameNpc& hero, bool rebuildsFigure) {
     for (int slot = 0; slot < kSlotCount; ++slot) ShowSlot(hero, slot);
     ShowGrowButton(hero);
     RefreshCombat();
+}
+
+// They were another hero's.
+void CEquipPage::ForgetChanges() {
+    m_before.reset();
+    m_awaitsAllPieces = false;
+    m_spentPieces = {};
+    m_gains->Show({}, 0);
 }
 
 void CEquipPage::RefreshEquip(int slot) {
@@ -202,7 +213,7 @@ void CEquipPage::ShowValue(int value, const std::string& text) {
 void CEquipPage::ShowName(const CGameNpc& hero) {
     constexpr float kRoomOnPlate = 178;
     auto& plate = Get<ImageView>(kPlate);
-    plate.SetFrame(kPlates[hero.GetColor()]);
+    plate.SetFrame(kPlates[std::clamp(hero.GetColor(), 0, static_cast<int>(std::size(kPlates)) - 1)]);
     plate.RemoveChild(kContentTag);
     if (Node* name = plate.Add(CreateNameNode(hero, 24), At(plate.Middle() + Vec2{0, 5}).Tag(kContentTag))) {
         FitWidth(*name, kRoomOnPlate);

@@ -48,7 +48,7 @@ void ShowSlot(Node& frame, CGameNpc& hero, int slot) {
 
 }  // namespace
 
-void ShowOwnedHero(CWidgets& card, int heroIndex) {
+void FillOwnedCard(CWidgets& card, int heroIndex) {
     CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().GetHero(heroIndex) : nullptr;
     if (!hero || !hero->GetNpcInfo()) return;
     card.Replace(kHead, CStarLvHead::CreateHead(*hero, false));
@@ -60,7 +60,7 @@ void ShowOwnedHero(CWidgets& card, int heroIndex) {
     for (int slot = 0; slot < CEquipContainer::kSlotCount; ++slot) ShowSlot(card.Get(kFirstSlot + slot), *hero, slot);
 }
 
-void ShowOtherHeroCard(CWidgets& card, const HeroItemInfo& info) {
+void FillOtherCard(CWidgets& card, const HeroItemInfo& info) {
     const SNpc* npc = ResFindNpc(static_cast<int>(info.npcId));
     if (!npc) return;
     const bool canCall = info.state == HeroItemInfo::kSummonable;

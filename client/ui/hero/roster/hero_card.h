@@ -4,5 +4,5 @@
 #include "client/ui/hero/roster/hero_data.h"
 
 // Fills a copy of the layout's sample for a hero whom the player has, or for one whom he has not.
-void ShowOwnedHero(CWidgets& card, int heroIndex);
-void ShowOtherHeroCard(CWidgets& card, const HeroItemInfo& info);
+void FillOwnedCard(CWidgets& card, int heroIndex);
+void FillOtherCard(CWidgets& card, const HeroItemInfo& info);

@@ -84,9 +84,9 @@ void CGameHeroList::AddCard(Node& row, const HeroItemInfo& hero, bool isRight) c
     card->SetVisible(true);
     CWidgets widgets(card);
     if (isOwned) {
-        ShowOwnedHero(widgets, hero.index);
+        FillOwnedCard(widgets, hero.index);
     } else {
-        ShowOtherHeroCard(widgets, hero);
+        FillOtherCard(widgets, hero);
     }
     MakeButton(*card, [this, hero] { CallCopy(onTapped, hero); }, {kPressedScale});
 }
