@@ -7,7 +7,13 @@ end
 
 local Advice = { Keep = 0, AskForOne = 1, Drop = 2 }
 
--- A lent hero helps in one stage and leaves after it. No stage of this game asks for one by itself.
+-- After one stage the king joins for the next, where he has a crown to win back. Then he goes his way.
+local kLent = { hero = 112, after = 4, stage = 5, level = 8, colour = 2, stars = 1 }
+
 function ScriptHelpNpc(userObjectId, stage, helpNpcId)
-    return helpNpcId ~= 0 and Advice.Drop or Advice.Keep
+    if helpNpcId ~= 0 then
+        return stage == kLent.stage and ScriptRemoveHelpHero(userObjectId) or Advice.Keep
+    end
+    if stage ~= kLent.after then return Advice.Keep end
+    return ScriptAddHelpHero(userObjectId, kLent.hero, kLent.level, kLent.colour, kLent.stars, kLent.stage)
 end

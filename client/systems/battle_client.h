@@ -1,20 +1,23 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
+#include <optional>
+#include <vector>
 
 #include "common/model/user/line_up.h"
+#include "common/protocol/battle.h"
 #include "common/systems/campaign/battle_system.h"
 
-struct SBattleEntry;
-struct SSweep;
-
-extern qo_lib::QoEventDefine CEV_BATTLE_SWEPT;  // const SSweep*: sweeps have been answered
-extern qo_lib::QoEventDefine CEV_BATTLE_PLAYS;  // int stage id: its plays or purchases have changed
-extern qo_lib::QoEventDefine CEV_BATTLE_CHEST;  // int chapter id, int chest: it has been opened
+extern qo_lib::QoEventDefine CEV_BATTLE_REFUSED;  // int EBattleError: the server lets nobody into the stage
+extern qo_lib::QoEventDefine CEV_BATTLE_SWEPT;    // const SSweep*: sweeps have been answered
+extern qo_lib::QoEventDefine CEV_BATTLE_PLAYS;    // int stage id: its plays or purchases have changed
+extern qo_lib::QoEventDefine CEV_BATTLE_CHEST;    // int chapter id, int chest: it has been opened
+extern qo_lib::QoEventDefine CEV_BATTLE_DOUBLE;   // the end of the double experience has been told
 // The player leaves a campaign fight: user, stage id, stars, map type, bool plays it again, bool won, bool shows the
 // chapter map.
 extern qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE;
+// He is back in the city and wants the chapter map: int stage id to show there, int stage id to open (0 for none).
+extern qo_lib::QoEventDefine CEV_BATTLE_LEFT;
 
 // The game system "battle" on the client: the campaign's requests, and the fights that the client runs for it.
 //
@@ -24,18 +27,29 @@ class CGsBattleMgrClt : public CGsBattleMgr {
     QO_CLASS(CGsBattleMgrClt)
 
 public:
+    static constexpr size_t kShownSweeps = 10;
+    static constexpr size_t kShownItems = 8;   // of a sweep
+    static constexpr size_t kShownExtras = 4;  // of all sweeps together
+
     bool Init(const qo_lib::QoIni& config) override;
 
+    // Each sends only when its check allows it, and answers what the check says.
     EBattleError EnterBattle(int32_t stageId, int mapType, const LineUp& lineUp);
-    EBattleError SenderSaveLineup(int kind, const LineUp& lineUp) const;
-    void SenderEndBattle(bool won, int32_t stageId, int stars, int mapType) const;
     EBattleError SenderRaids(int32_t stageId, int count) const;
-    void SendBuyCount(int32_t stageId) const;
-    int SenderStarItemGet(uint32_t chapterId, unsigned chest) const;  // what CheckStarItem says
+    int SenderStarItemGet(uint32_t chapterId, unsigned chest) const;  // an EStarChestResult
     EBattleError SendExploreRaid(int32_t stageId, int count) const;
 
+    EBattleError SenderSaveLineup(int kind, const LineUp& lineUp) const;  // by map type; gaps close
+    void SenderEndBattle(bool won, int32_t stageId, int stars, int mapType);
+    void SendBuyCount(int32_t stageId) const;  // the window has asked CheckCanBuyCount
+
 private:
-    struct SFight;
+    // The fight that the player is in, with his record as it was before.
+    struct SFight {
+        int32_t stageId = 0;
+        SUserSubBattleInfo before;
+        uint32_t wins = 0;
+    };
 
     int RC_DoubleTime(qo_lib::QoPacket& in);
     int RC_EnterBack(qo_lib::QoPacket& in);
@@ -43,13 +57,20 @@ private:
     int RC_RadioBack(qo_lib::QoPacket& in);
     int RC_BuyCount(qo_lib::QoPacket& in);
     int RC_StarItemGet(qo_lib::QoPacket& in);
-    int RC_ExplorRaid(qo_lib::QoPacket& in);
-    bool CreateMapAndHero(const SBattleEntry& entry);
+    int RC_ExplorRaid(qo_lib::QoPacket&) { return kHandled; }  // it only ends the wait
+
+    bool CreateMapAndHero(const SNodeInfo& stage, int mapType) const;
+    void CountWin(const SNodeInfo& stage, int stars) const;
+    static void AskForHelpHero(CGameUser& user, int32_t stageId);
+    void SendEnd() const;
     void Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint8_t stars, int mapType, bool again, bool won,
                             bool show);
+    void Event_Reconnect(CGameUser* user);
 
     LineUp m_lineUp = kEmptyLineUp;  // of the fight that is being entered
     bool m_isEntering = false;
+    std::optional<SFight> m_fight;
+    std::optional<SBattleEnd> m_reported;  // the last win, until the next fight
 };
 
 CGsBattleMgrClt* BattleSystem();  // null without a world

@@ -14,7 +14,6 @@ class CGsMapClt : public CGsMapMgr {
 
 public:
     bool Init(const qo_lib::QoIni& config) override;
-    void Exit() override;
 
     // Makes the current map, in place of one that was left over. Null for an unknown id.
     CMap* Begin(uint32_t mapId, uint8_t mapType);
@@ -24,7 +23,7 @@ public:
     void Leave();
 
     CMap* GetCurMap() const { return m_map; }
-    CMapScene* GetCurScene() const { return m_scene; }
+    CMapScene* GetCurScene() const;  // null unless it shows the current map
 
 private:
     int RC_HeroEnterMap(qo_lib::QoPacket& in);
@@ -34,8 +33,9 @@ private:
     void Event_CreateMap(CMap* map);
     void Event_BeforeDestroy(CMap* map);
 
+    CMapScene* ShowScene() const;
+
     CMap* m_map = nullptr;
-    CMapScene* m_scene = nullptr;
 };
 
 CGsMapClt* MapSystem();  // null without a world

@@ -102,6 +102,7 @@ int AddHelpHero(uint32_t userId, int npcId, uint16_t level, uint8_t colorLevel, 
     hero->data.level = level;
     hero->data.colorLevel = colorLevel;
     hero->data.starLevel = starLevel;
+    hero->CheckSkills();
     help.npcId = npcId;
     help.stage = stage;
     help.AddHelpHeroRecord(npcId);

@@ -20,6 +20,7 @@
 namespace localserver {
 namespace {
 
+constexpr int kMostDoubleMinutes = 30 * 24 * 60;
 constexpr uint8_t kHitPointTalent = 5;  // it suits every hero
 constexpr int kMostGuideSteps = 999;
 
@@ -49,6 +50,7 @@ Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
         {"stamina", plan.stamina, 0, GetMaxBp()},
         {"skillPoints", plan.skillPoints, 0, user.GetMaxSP(false)},
         {"guideSteps", plan.guideSteps, 0, kMostGuideSteps},
+        {"doubleExpMinutes", plan.doubleExpMinutes, 0, kMostDoubleMinutes},
     });
     if (complaint) return complaint;
 
@@ -60,6 +62,7 @@ Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
     user.stamina.lastAddTime = user.skillPoints.lastAddTime = GetServerTime();
     for (int step = 1; step <= plan.guideSteps; ++step) user.AddGuide(step);
     user.guide.needFightShow = plan.tutorialFight;
+    if (plan.doubleExpMinutes > 0) user.campaign.doubleExpEndTime = GetServerTime() + plan.doubleExpMinutes * 60;
     return {};
 }
 

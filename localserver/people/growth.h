@@ -31,6 +31,7 @@ struct RolePlan {
     int stamina = 0;
     int skillPoints = 0;
     int guideSteps = 0;  // of the new-player guide; those up to this one are done
+    int doubleExpMinutes = 0;  // from now on
     bool tutorialFight = false;
     std::vector<HeroPlan> heroes;  // in the order of the roster
     std::map<int, int> items;      // pieces by item id

@@ -15,9 +15,10 @@ namespace {
 using qo_lib::QoEntry;
 
 constexpr std::pair<std::string_view, int RolePlan::*> kRoleNumbers[] = {
-    {"level", &RolePlan::level},           {"vipPoints", &RolePlan::vipPoints}, {"money", &RolePlan::money},
-    {"diamonds", &RolePlan::diamonds},     {"stamina", &RolePlan::stamina},     {"skillPoints", &RolePlan::skillPoints},
-    {"guideSteps", &RolePlan::guideSteps},
+    {"level", &RolePlan::level},           {"vipPoints", &RolePlan::vipPoints},
+    {"money", &RolePlan::money},           {"diamonds", &RolePlan::diamonds},
+    {"stamina", &RolePlan::stamina},       {"skillPoints", &RolePlan::skillPoints},
+    {"guideSteps", &RolePlan::guideSteps}, {"doubleExpMinutes", &RolePlan::doubleExpMinutes},
 };
 constexpr int HeroPlan::*kHeroColumns[] = {&HeroPlan::level, &HeroPlan::colorLevel, &HeroPlan::stars,
                                            &HeroPlan::skillLevel, &HeroPlan::pieces};

@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "common/protocol/battle.h"
 #include "common/protocol/chat_server.h"
 #include "common/protocol/game_server.h"
 #include "common/protocol/group.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
+#include "common/protocol/map.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
 
@@ -128,6 +130,40 @@ TEST(Protocol, Groups) {
         {Bytes(s2c_group::kInfo, SGroupList{{group}}), "0065 0001 0001 02 3f000000"},
         {Bytes(s2c_group::kLuck, uint16_t{1}, 0.5f), "0066 0001 3f000000"},
         {Bytes(s2c_group::kLevelledUp, uint8_t{0}, uint16_t{1}, group), "0067 00 0001 0001 02 3f000000"},
+    });
+}
+
+TEST(Protocol, Campaign) {
+    SBattleEntry entry;
+    entry.stageId = 1;
+    entry.mapType = 2;
+    entry.values = {3, 4, 5};
+    entry.waveDrops[1] = {{1001, 6}, {1002, 7}};
+    entry.flag = true;
+    SBattleEntry refusal = entry;
+    refusal.status = 5;
+    ExpectForms({
+        {Bytes(c2s_battle::kEnter, 1, 2), "0065 00000001 00000002"},
+        {Bytes(c2s_battle::kSaveLineUp, U8{1}, LineUp{3, 7, -1, -1, -1}),
+         "0069 01 00000003 00000007 ffffffff ffffffff ffffffff"},
+        {Bytes(c2s_battle::kEnd, SBattleEnd{true, 1, 3, false, 16}), "006a 01 00000001 03 00 00000010"},
+        {Bytes(c2s_battle::kSweep, 1, U8{10}), "006c 00000001 0a"},
+        {Bytes(c2s_battle::kBuyPlays, c2s_battle::kTakeChest, c2s_battle::kSweepExplore), "006d 006e 006f"},
+        {Bytes(s2c_battle::kDoubleTime, s2c_battle::kEliteReset), "0065 0068"},
+        {Bytes(s2c_battle::kEntered, refusal), "0066 05"},
+        {Bytes(s2c_battle::kEntered, entry),
+         "0066 00 00000001 00000002 00000003 00000004 00000005 00 02 000003e9 06 000003ea 07 00 01"},
+        {Bytes(s2c_battle::kSwept, SSweep{1, {{2, 3, {{1001, 4}}}, {5, 6, {}}}, {{2001, 7}}}),
+         "006c 00000001 02 00000002 00000003 01 000003e9 04 00 00000005 00000006 00 00 01 000007d1 07"},
+        {Bytes(s2c_battle::kPlaysBought, s2c_battle::kChestTaken, s2c_battle::kExploreSwept), "006d 006e 006f"},
+    });
+}
+
+TEST(Protocol, Map) {
+    ExpectForms({
+        {Bytes(s2c_map::kEnter, SMapEntry{1, 2, 3, 4, 5, 6, 7, -1, 1}),
+         "0065 0001 00000002 00000003 00000004 05 00000006 00000007 ff 01"},
+        {Bytes(s2c_map::kLeave, s2c_map::kOthersEnter, s2c_map::kOthersLeave), "0066 0067 0068"},
     });
 }
 

@@ -42,6 +42,7 @@ protected:
     UserRulesTest() {
         WriteFile(
             "game_special.ini",
+            "[battlePos]\nSelfPos=0,0|0,0|0,0|0,0|0,0\nEnemyPos=0,0|0,0|0,0|0,0|0,0\n"
             "[user]\nmaxlevel=4\nbasebp=59\nlevelbp=1\nmaxbp=200\nbuyBP=120\ncrossDayhour=5\n"
             "[group]\nneedClearLuck=1\n[goldhand]\nmincount=2\nmaxcount=10\n"
             "[itembox]\nevery_day_count=5\ngold_expend=100\ngold_expend_ten=900\nrmb_expend=20\nrmb_expend_ten=180\n");

@@ -19,8 +19,16 @@ struct SNodeInfo;
 extern qo_lib::QoEventDefine EVENT_MAP_CREATEED;        // CMap*
 extern qo_lib::QoEventDefine EVENT_MAP_BEFORE_DESTROY;  // CMap*
 
-// The kinds of map in which the server runs the fight.
-enum EMapType : uint8_t { kMapOrvikArena = 2, kMapDuel = 7, kMapPveOrvik = 14 };
+// What is fought for. The server runs the fights of the last three kinds.
+enum EMapType : uint8_t {
+    kMapGeneral = 0,  // the campaign's two difficulties
+    kMapElite = 1,
+    kMapExplore = 4,
+    kMapStageLike = 16,  // with the general line-up and a report, but outside the campaign
+    kMapOrvikArena = 2,
+    kMapDuel = 7,
+    kMapPveOrvik = 14,
+};
 
 enum EMapChange { kMapEntered = 1, kMapLeft = 2 };
 

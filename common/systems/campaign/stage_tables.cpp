@@ -74,6 +74,16 @@ int32_t SSection::GetFinalBattleId() const {
     return last == stages.rend() ? 0 : (*last)->id;
 }
 
+std::vector<SReward> SStarGet::Rewards() const {
+    std::vector<SReward> rewards;
+    if (diamonds > 0) rewards.push_back({kRewardDiamonds, diamonds});
+    if (gold > 0) rewards.push_back({kRewardGold, gold});
+    for (const SPile& pile : items) {
+        if (pile.itemId > 0 && pile.count > 0) rewards.push_back({pile.itemId, pile.count});
+    }
+    return rewards;
+}
+
 const SSection* CGameSectionInfo::At(int32_t diff, int number) const {
     const bool exists = (diff == kDiffGeneral || diff == kDiffElite) && number >= 0 && number < kChapterSlots;
     return exists ? m_grid[diff][number] : nullptr;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/data/res_table.h"
+#include "common/model/reward.h"
 
 struct SNodeInfo;
 
@@ -87,6 +88,8 @@ struct SStarGet {
         int32_t itemId = 0;
         int32_t count = 0;
     };
+
+    std::vector<SReward> Rewards() const;
 
     uint32_t id = 0;
     int32_t gold = 0;

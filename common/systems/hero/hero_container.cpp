@@ -144,8 +144,28 @@ void CHeroContainer::ClearHero() {
     for (const uint32_t objId : std::exchange(m_heroIds, {})) CGameSystemHero::DestroyNpc(Resolve(objId));
 }
 
+// Those who are on a map belong to nobody until the form names them again.
+std::vector<uint32_t> CHeroContainer::ReleaseFighters() {
+    std::vector<uint32_t> fighters;
+    for (int place = 0; place <= GetHeroCount(); ++place) {
+        CGameNpc* hero = GetHero(place < GetHeroCount() ? place : kHelpHeroIndex);
+        if (!hero || !hero->GetMap()) continue;
+        hero->master = nullptr;
+        fighters.push_back(hero->GetObjId());
+    }
+    return fighters;
+}
+
 bool CHeroContainer::Serialize(QoPacket& packet) {
-    return SerializeHeroes(packet, EForm::kNetwork) && SerializeHelp(packet, EForm::kNetwork);
+    const std::vector<uint32_t> fighters = packet.IsReading() ? ReleaseFighters() : std::vector<uint32_t>();
+    const bool done = SerializeHeroes(packet, EForm::kNetwork) && SerializeHelp(packet, EForm::kNetwork);
+    for (const uint32_t objId : fighters) {
+        CGameNpc* hero = FindNpc(objId);
+        if (!hero || hero->master) continue;
+        // After a damaged form whoever mends the roster still finds them.
+        if (done || !_AddHero(hero)) CGameSystemHero::DestroyNpc(hero);
+    }
+    return done;
 }
 
 bool CHeroContainer::SerializeDatabase(QoPacket& packet) {

@@ -70,6 +70,7 @@ public:
     void RefreshBonuses() const;  // every hero then carries what each CRosterBonus says, once
     void OnRead() const;          // for whoever has read the whole user: gives the bonuses, then EVENT_ROSTER_READ
 
+    // Reading makes new heroes, but one who stands on a map stays as he is in his fight.
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);
     bool SerializeVersion(qo_lib::QoPacket& packet, uint8_t version);
@@ -81,6 +82,7 @@ public:
 private:
     enum class EForm { kNetwork, kStorage };
 
+    std::vector<uint32_t> ReleaseFighters();
     static CGameNpc* ReadHero(qo_lib::QoPacket& in, EForm form);
     static bool WriteHero(CGameNpc& hero, qo_lib::QoPacket& out, EForm form);
 

@@ -108,7 +108,17 @@ CGameNpc* CGameSystemHero::CreateNpcFromMemPacket(QoPacket& in) const {
     CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
     if (!npc) return nullptr;
 
-    npc->Serialize(in, kSerializeAll);
+    if (!npc->GetMap()) {
+        npc->Serialize(in, kSerializeAll);
+    } else if (CGameNpc* form = CreateNpc(npc->GetNpcId())) {
+        // New skills and equipment would break off his fight, so he takes only what fights earn.
+        form->Serialize(in, kSerializeAll);
+        npc->data.level = form->data.level;
+        npc->data.exp = form->data.exp;
+        DestroyNpc(form);
+    } else {
+        in.SetError();
+    }
     if (!in.IsError()) return npc;
     LogNotCreated(npc->GetNpcId());
     if (created) DestroyNpc(npc);

@@ -1,0 +1,324 @@
+#include "client/systems/battle_client.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/scene/battle/map_scene.h"
+#include "client/scene/battle/stations.h"
+#include "client/systems/hero_client.h"
+#include "client/systems/map_client.h"
+#include "common/data/drop_table.h"
+#include "common/data/encounter_table.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/systems/group/group_system.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+#include "qo_lib/log.h"
+
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGsBattleMgrClt, CGsBattleMgr, 0)
+
+qo_lib::QoEventDefine CEV_BATTLE_REFUSED("BattleRefused", "i");
+qo_lib::QoEventDefine CEV_BATTLE_SWEPT("BattleSwept", "p");
+qo_lib::QoEventDefine CEV_BATTLE_PLAYS("BattlePlays", "i");
+qo_lib::QoEventDefine CEV_BATTLE_CHEST("BattleChest", "ii");
+qo_lib::QoEventDefine CEV_BATTLE_DOUBLE("BattleDouble", "");
+qo_lib::QoEventDefine CEV_BATTLE_LEFT("BattleLeft", "ii");
+qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE("pve out battle", "pdcibbb");
+
+namespace {
+
+// The line-up that a map type's fights begin with, or null.
+LineUp* LineUpOf(UserBattle& battle, int mapType) {
+    switch (mapType) {
+        case kMapGeneral:
+        case kMapStageLike:
+            return &battle.lineUps[UserBattle::kGeneral];
+        case kMapElite:
+            return &battle.lineUps[UserBattle::kElite];
+        default:
+            return nullptr;
+    }
+}
+
+bool CountsForCampaign(int mapType) {
+    return mapType == kMapGeneral || mapType == kMapElite || mapType == kMapExplore;
+}
+
+void TakeOut(LineUp& lineUp, int32_t hero) {
+    std::replace(lineUp.begin(), lineUp.end(), hero, kNoHero);
+    CloseGaps(lineUp);
+}
+
+template <class T>
+void Shorten(std::vector<T>& list, size_t most) {
+    if (list.size() > most) list.resize(most);
+}
+
+}  // namespace
+
+CGsBattleMgrClt* BattleSystem() {
+    return FindSystem<CGsBattleMgrClt>(kBattleSystemName);
+}
+
+bool CGsBattleMgrClt::Init(const qo_lib::QoIni& config) {
+    if (!CGsBattleMgr::Init(config)) return false;
+    using Self = CGsBattleMgrClt;
+    using namespace s2c_battle;
+    static const Command<Self> kCommands[] = {
+        {kDoubleTime, &Self::RC_DoubleTime, "s2c_battle_double_time"},
+        {kEntered, &Self::RC_EnterBack, "s2c_battle_enter_back"},
+        {kEliteReset, &Self::RC_EnterEliteBack, "s2c_battle_enter_elite_back"},
+        {kSwept, &Self::RC_RadioBack, "s2c_battle_raids_back"},
+        {kPlaysBought, &Self::RC_BuyCount, "s2c_battle_buy_count_back"},
+        {kChestTaken, &Self::RC_StarItemGet, "s2c_battle_star_item_get"},
+        {kExploreSwept, &Self::RC_ExplorRaid, "s2c_battle_explore_raid_back"},
+    };
+    RegisterCmd(this, kCommands);
+    Listen(EVENT_PVE_OUT_BATTLE, this, &Self::Event_OutPveBattle);
+    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
+    return true;
+}
+
+EBattleError CGsBattleMgrClt::EnterBattle(int32_t stageId, int mapType, const LineUp& lineUp) {
+    if (!GetUser()) return kBattleNoRecord;
+    if (const EBattleError error = CheckCanFight(GetUser(), stageId)) return error;
+    m_lineUp = lineUp;
+    m_isEntering = true;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnter), stageId, int32_t{mapType}),
+                      s2c_battle::kEntered);
+    return kBattleOk;
+}
+
+// The server knows only the player's own heroes; the help hero stays in the client's copy.
+EBattleError CGsBattleMgrClt::SenderSaveLineup(int kind, const LineUp& lineUp) const {
+    if (!GetUser()) return kBattleNoRecord;
+    LineUp* saved = LineUpOf(GetUser()->GetBattle(), kind);
+    if (!saved) return kBattleUnknown;
+
+    *saved = lineUp;
+    LineUp told = lineUp;
+    for (int32_t& slot : *saved) slot = std::max(slot, kNoHero);
+    for (int32_t& slot : told) slot = slot < CHeroContainer::kMaxHeroes ? std::max(slot, kNoHero) : kNoHero;
+    CloseGaps(*saved);
+    CloseGaps(told);
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSaveLineUp), static_cast<uint8_t>(kind), told));
+    return kBattleOk;
+}
+
+void CGsBattleMgrClt::SenderEndBattle(bool won, int32_t stageId, int stars, int mapType) {
+    if (!GetUser() || !won) return;
+    m_reported = SBattleEnd{true, stageId, static_cast<uint8_t>(stars), false, mapType};
+    SendEnd();
+}
+
+void CGsBattleMgrClt::SendEnd() const {
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnd), *m_reported));
+}
+
+// The report may have gone down with the connection. The server takes it once.
+void CGsBattleMgrClt::Event_Reconnect(CGameUser*) {
+    if (m_reported) SendEnd();
+}
+
+EBattleError CGsBattleMgrClt::SenderRaids(int32_t stageId, int count) const {
+    if (!GetUser()) return kBattleNoRecord;
+    if (const EBattleError error = CheckRaids(GetUser(), stageId, count)) return error;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSweep), stageId, static_cast<uint8_t>(count)));
+    return kBattleOk;
+}
+
+void CGsBattleMgrClt::SendBuyCount(int32_t stageId) const {
+    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kBuyPlays), stageId));
+}
+
+int CGsBattleMgrClt::SenderStarItemGet(uint32_t chapterId, unsigned chest) const {
+    const int result = CheckStarItem(GetUser(), chapterId, chest);
+    if (result == kStarChestClosed) {
+        App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kTakeChest), static_cast<int32_t>(chapterId),
+                                      static_cast<uint8_t>(chest)));
+    }
+    return result;
+}
+
+EBattleError CGsBattleMgrClt::SendExploreRaid(int32_t stageId, int count) const {
+    if (const EBattleError error = CheckExploreRaid(GetUser(), stageId, count)) return error;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSweepExplore), stageId, int32_t{count}),
+                      s2c_battle::kExploreSwept);
+    return kBattleOk;
+}
+
+int CGsBattleMgrClt::RC_DoubleTime(QoPacket& in) {
+    uint32_t endTime = 0;
+    if (!in.ReadUint(endTime) || !GetUser()) return kUnreadable;
+    GetUser()->campaign.doubleExpEndTime = endTime;
+    Broadcast(CEV_BATTLE_DOUBLE);
+    return kHandled;
+}
+
+// An answer that nobody waits for any more builds nothing.
+int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
+    SBattleEntry entry;
+    if (!entry.Serialize(in) || !GetUser()) return kUnreadable;
+    if (!std::exchange(m_isEntering, false)) return kHandled;
+    if (entry.status != kBattleOk) {
+        Broadcast(CEV_BATTLE_REFUSED, int{entry.status});
+        return kHandled;
+    }
+
+    UserBattle& battle = GetUser()->GetBattle();
+    battle.curStage = entry.stageId;
+    battle.enterValues = entry.values;
+    battle.enterFlag = entry.flag;
+    for (size_t wave = 0; wave < entry.waveDrops.size(); ++wave) {
+        battle.waveDrops[wave].clear();
+        for (const SDropPile& drop : entry.waveDrops[wave]) {
+            battle.waveDrops[wave].push_back({drop.itemId, drop.count});
+        }
+    }
+
+    m_reported.reset();
+    const SNodeInfo* stage = FindSubBattleInfo(entry.stageId);
+    SUserValues::Campaign& counters = GetUser()->campaign;
+    m_fight = SFight{entry.stageId, {}, stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins};
+    if (const SUserSubBattleInfo* record = battle.FindUserSubBattleInfo(entry.stageId)) m_fight->before = *record;
+    if (!stage || !CreateMapAndHero(*stage, entry.mapType)) {
+        qo_lib::qoLog().Error("stage %d cannot be shown", entry.stageId);
+        m_fight.reset();
+        Broadcast(CEV_BATTLE_REFUSED, int{kBattleUnknown});
+        return kHandled;
+    }
+    ++(stage->diff == kDiffElite ? counters.eliteFights : counters.fights);
+    return kHandled;
+}
+
+bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) const {
+    const SMeetEnemy* encounter = ResFindMeetEnemy(stage.enemyTableId);
+    const SDropInfo* drops = ResFindDropInfo(stage.dropId);
+    if (!encounter || !drops) return false;
+    CMap* map = MapSystem()->Begin(stage.mapId, static_cast<uint8_t>(mapType));
+    if (!map) return false;
+    map->user = GetUser();
+    map->stage = &stage;
+    map->encounter = encounter;
+    map->dropInfo = drops;
+
+    CMapScene* scene = MapSystem()->Show();
+    if (!scene) return false;
+    scene->addPlist(stage.plistPath);
+    if (!stage.map.empty()) scene->ChangeMapBackWithFrame(stage.map.front());
+
+    std::vector<CGameNpc*> heroes;
+    for (int slot = 1; slot <= kLineUpSize; ++slot) {
+        CGameNpc* hero = GetUser()->GetHeroes().GetHero(m_lineUp[slot - 1]);
+        if (hero && AddHero(*map, *hero, slot)) heroes.push_back(hero);
+    }
+    if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), heroes);
+    for (CGameNpc* hero : heroes) hero->AddFightTemp();
+    AddEnemyWave(*map, 1);
+    Broadcast(EV_HeroEnterMap);
+    Broadcast(EV_HeroEnterBattle);
+    return true;
+}
+
+int CGsBattleMgrClt::RC_EnterEliteBack(QoPacket& in) {
+    uint8_t reset = 0;
+    if (!in.ReadByte(reset) || !GetUser()) return kUnreadable;
+    if (reset != 0) GetUser()->GetBattle().nextElite = 0;
+    return kHandled;
+}
+
+int CGsBattleMgrClt::RC_RadioBack(QoPacket& in) {
+    SSweep sweep;
+    if (!sweep.Serialize(in) || !GetUser()) return kUnreadable;
+    for (size_t i = 0; i < sweep.rows.size(); ++i) {
+        GetUser()->GetBattle().AddSubBattlePlayCount(sweep.stageId, nullptr);
+    }
+    Shorten(sweep.rows, kShownSweeps);
+    for (SSweep::SRow& row : sweep.rows) Shorten(row.items, kShownItems);
+    Shorten(sweep.extras, kShownExtras);
+    Broadcast(CEV_BATTLE_PLAYS, sweep.stageId);
+    Broadcast(CEV_BATTLE_SWEPT, &sweep);
+    return kHandled;
+}
+
+int CGsBattleMgrClt::RC_BuyCount(QoPacket& in) {
+    int32_t stageId = 0;
+    if (!in.ReadInt(stageId) || !GetUser()) return kUnreadable;
+    if (SUserSubBattleInfo* record = GetUser()->GetBattle().FindUserSubBattleInfo(stageId)) {
+        record->BeginDay(UserBattle::GetNowDay());
+        ++record->purchases;
+        record->plays = 0;
+    }
+    Broadcast(CEV_BATTLE_PLAYS, stageId);
+    return kHandled;
+}
+
+int CGsBattleMgrClt::RC_StarItemGet(QoPacket& in) {
+    int32_t chapterId = 0;
+    uint8_t chest = 0;
+    if ((in << chapterId << chest).IsError() || !GetUser()) return kUnreadable;
+    GetUser()->GetBattle().AddStarGetCount(chapterId, chest);
+    Broadcast(CEV_BATTLE_CHEST, chapterId, int{chest});
+    return kHandled;
+}
+
+// From the values before the fight: the server may have sent the whole player since, with this win or without it.
+void CGsBattleMgrClt::CountWin(const SNodeInfo& stage, int stars) const {
+    UserBattle& battle = GetUser()->GetBattle();
+    const bool elite = stage.diff == kDiffElite;
+    if (elite || stage.diff == kDiffGeneral) {
+        uint32_t& furthest = elite ? battle.nextElite : battle.nextGeneral;
+        furthest = std::max<uint32_t>(furthest, std::max(stage.nextBattleId, 0));
+    }
+    (elite ? GetUser()->campaign.eliteWins : GetUser()->campaign.wins) = m_fight->wins + 1;
+
+    SUserSubBattleInfo before = m_fight->before;
+    before.BeginDay(UserBattle::GetNowDay());
+    battle.AddBattleStar(stage.id, stars);
+    battle.AddSubBattlePlayCount(stage.id, nullptr);
+    if (SUserSubBattleInfo* record = battle.FindUserSubBattleInfo(stage.id)) {
+        record->plays = std::min<uint8_t>(before.plays + 1, SUserSubBattleInfo::kMaxPlays);
+    }
+}
+
+void CGsBattleMgrClt::Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint8_t stars, int mapType, bool again,
+                                         bool won, bool show) {
+    if (!user || user != GetUser()) return;
+    const auto id = static_cast<int32_t>(stageId);
+    const SNodeInfo* stage = FindSubBattleInfo(id);
+    const bool isOwnFight = m_fight && m_fight->stageId == id;
+    const bool isFirstWin = won && isOwnFight && m_fight->before.stars == 0;
+    if (won && isOwnFight && stage && CountsForCampaign(mapType)) CountWin(*stage, stars);
+    m_fight.reset();
+
+    MapSystem()->Leave();
+    if (mapType != kMapGeneral && mapType != kMapElite) return;
+    if (won && isOwnFight) AskForHelpHero(*user, id);
+    if (!show || !stage) return;
+    const bool leadsOn = isFirstWin && stage->nextBattleId > 0;
+    Broadcast(CEV_BATTLE_LEFT, leadsOn ? stage->nextBattleId : id, again ? id : 0);
+}
+
+// The script lends a hero for one stage, and takes him back after it. The server asks it too.
+void CGsBattleMgrClt::AskForHelpHero(CGameUser& user, int32_t stageId) {
+    CHeroContainer& heroes = user.GetHeroes();
+    const bool hasHelp = heroes.GetHero(CHeroContainer::kHelpHeroIndex) != nullptr;
+    if (hasHelp && heroes.help.stage != static_cast<uint32_t>(stageId)) return;
+
+    const int advice = heroes.help.ScriptHelpNpc(user.GetObjId(), stageId);
+    if (hasHelp && advice == SHelpHero::kDrop) {
+        HeroSystem()->SendRemoveHelpHero();
+        for (const auto kind : {UserBattle::kGeneral, UserBattle::kElite}) {
+            TakeOut(user.GetBattle().lineUps[kind], CHeroContainer::kHelpHeroIndex);
+        }
+    } else if (!hasHelp && advice == SHelpHero::kAskForOne) {
+        HeroSystem()->SendAddHelpHero(stageId);
+    }
+}

@@ -1,0 +1,153 @@
+#include "client/systems/map_client.h"
+
+#include <utility>
+
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/scene/battle/map_scene.h"
+#include "common/data/map_table.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/protocol/map.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+#include "qo_lib/log.h"
+
+using qo_lib::qoLog;
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGsMapClt, CGsMapMgr, 0)
+
+CGsMapClt* MapSystem() {
+    return FindSystem<CGsMapClt>(kMapSystemName);
+}
+
+bool CGsMapClt::Init(const qo_lib::QoIni& config) {
+    if (!CGsMapMgr::Init(config)) return false;
+    using Self = CGsMapClt;
+    using namespace s2c_map;
+    static const Command<Self> kCommands[] = {
+        {kEnter, &Self::RC_HeroEnterMap, "s2c_map_enter_map"},
+        {kLeave, &Self::RC_HeroLeaveMap, "s2c_map_leave_map"},
+        {kOthersEnter, &Self::RC_HeroEnter, "s2c_map_hero_enter"},
+        {kOthersLeave, &Self::RC_HeroLeave, "s2c_map_hero_leave"},
+    };
+    RegisterCmd(this, kCommands);
+    Listen(EVENT_MAP_CREATEED, this, &Self::Event_CreateMap);
+    Listen(EVENT_MAP_BEFORE_DESTROY, this, &Self::Event_BeforeDestroy);
+    return true;
+}
+
+CMap* CGsMapClt::Begin(uint32_t mapId, uint8_t mapType) {
+    DestroyMap(m_map);
+    m_map = CreateMap(mapId);
+    if (m_map) m_map->type = mapType;
+    return m_map;
+}
+
+CMapScene* CGsMapClt::ShowScene() const {
+    const auto scene = engine::create<CMapScene>(*m_map);
+    if (scene) {
+        engine::ShowScene(scene);
+    } else {
+        qoLog().Error("init scene error : mapid = %d", m_map->GetMapId());
+    }
+    return scene.Get();
+}
+
+CMapScene* CGsMapClt::Show() {
+    if (!m_map) return nullptr;
+    CMapScene* scene = ShowScene();
+    if (!scene) DestroyMap(m_map);
+    return scene;
+}
+
+CMapScene* CGsMapClt::GetCurScene() const {
+    auto* scene = dynamic_cast<CMapScene*>(engine::RunningScene());
+    return scene && m_map && scene->GetMap() == m_map ? scene : nullptr;
+}
+
+void CGsMapClt::Leave() {
+    if (!m_map) return;
+    m_map->RemoveAllCre();
+    Broadcast(EV_HeroLeaveMap);
+    DestroyMap(m_map);
+}
+
+void CGsMapClt::Event_CreateMap(CMap* map) {
+    if (App()) App()->Sound().PlayBackMusic(map->GetInfo().music, true);
+}
+
+void CGsMapClt::Event_BeforeDestroy(CMap* map) {
+    if (map == m_map) m_map = nullptr;
+    if (App()) App()->Sound().StopBackMusic();
+}
+
+// Without a scene the map stays: the server will take the hero off it.
+int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
+    SMapEntry entry;
+    if (!entry.Serialize(in)) return kUnreadable;
+    CGameNpc* hero = GetOrvikHero();
+    if (m_map || !hero) {
+        qoLog().Error("CGsMapClt::RC_HeroEnterMap error");
+        return kHandled;
+    }
+    m_map = CreateMap(entry.mapId, entry.instanceId);
+    if (!m_map) return kHandled;
+    m_map->serverValues = {entry.first, entry.second, entry.third};
+    m_map->type = entry.type;
+    ShowScene();
+
+    hero->direction.x = entry.direction;
+    hero->side = static_cast<int8_t>(entry.side);
+    hero->ResumeInitState(true);
+    hero->RemoveFury(hero->data.fury);
+    hero->EnterMap(m_map, static_cast<float>(entry.x));
+    Broadcast(EV_HeroEnterMap);
+    return kHandled;
+}
+
+int CGsMapClt::RC_HeroLeaveMap(QoPacket&) {
+    if (!m_map) return kHandled;
+    Broadcast(EV_HeroLeaveMap);
+    if (CGameNpc* hero = GetOrvikHero()) hero->LeaveMap();
+    DestroyMap(m_map);
+    return kHandled;
+}
+
+// The form has no length, so what follows a creature that cannot be made is out of reach.
+int CGsMapClt::RC_HeroEnter(QoPacket& in) {
+    bool created = false;
+    CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
+    if (!npc) return kUnreadable;
+    const bool isOwn = npc == GetOrvikHero();
+    CGameNpc* reader = isOwn ? HeroSystem_Shared()->CreateNpc(npc->GetNpcId()) : npc;
+    if (reader) reader->SerializeAppearance(in, kSerializeAll);
+    if (isOwn) CGameSystemHero::DestroyNpc(reader);  // his own state is truer than what the others are told
+    if (!reader || in.IsError() || !m_map) {
+        if (created) CGameSystemHero::DestroyNpc(npc);
+        return kUnreadable;
+    }
+
+    if (created) npc->OnEnterWorld();
+    if (!isOwn && m_map->FindCreById(npc->GetObjId()) != npc) npc->EnterMap(m_map, npc->position.x);
+    return kHandled;
+}
+
+// In a duel the player's other heroes wait beside the map.
+int CGsMapClt::RC_HeroLeave(QoPacket& in) {
+    uint8_t count = 0;
+    in.ReadByte(count);
+    std::vector<uint32_t> ids(count);
+    for (uint32_t& id : ids) in << id;
+    if (in.IsError() || !m_map || !GetOrvikHero()) return kUnreadable;
+
+    const bool keepsOwn = m_map->IsLBSWar();
+    for (const uint32_t id : ids) {
+        CGameNpc* npc = FindNpc(id);
+        if (!npc || npc == GetOrvikHero() || (keepsOwn && npc->master == GetUser())) continue;
+        World()->DestroyObject(npc, true);
+    }
+    return kHandled;
+}
