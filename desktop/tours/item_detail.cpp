@@ -57,6 +57,9 @@ void MakeAndPutOn(Tour& tour) {
 
     tour.Tap(Window(kFuncHero).Tag(kFirstSlot));
     tour.Picture("piece-worn");
+    tour.Tap(kPiece.Text("UI_EQUIP_ENCHANT"));
+    tour.Expect(Window(kFuncEnchant).Picture("item_1009.png"));
+    tour.Tap(Window(kFuncEnchant).Picture("button_23.png"));
     tour.Tap(kPiece.Text("BUTTON_OK"));
     tour.Tap(Window(kFuncHero).Tag(7));
     tour.Picture("soul-stones");

@@ -24,6 +24,7 @@ void openToSource() {
     g_target = kFuncNone;
     for (const SToSource& step : std::exchange(g_wayBack, {})) {
         CGameBaseLayer* window = OpenWindow(step.id);
-        if (!window || (step.restore && !step.restore(*window))) return;
+        if (!window) return;
+        if (step.restore && !step.restore(*window)) return window->CloseUI();
     }
 }

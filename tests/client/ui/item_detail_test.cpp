@@ -185,6 +185,22 @@ TEST_F(ItemDetailTest, TheButtonAndTheLevelFollowTheSlotsState) {
     EXPECT_FALSE(FindWindow(kFuncEquip));
 }
 
+TEST_F(ItemDetailTest, AReconnectLeavesThePlayerAtTheMaterialThatHeLooksUp) {
+    constexpr uint32_t kBlade = 1009;
+    constexpr uint32_t kSword = 1001;
+    ShowEquipDetail(kBlade, 0, Hero(114), kSlotCanBeMade);
+    TapText("UI_EQUIP_SYN");
+    Pass(400);
+    TapMaterial(0);
+    ASSERT_TRUE(Shows(NameOf(kSword)));
+    const int pieces = Owned(kSword);
+    ASSERT_TRUE(DropConnection());
+    servers.Give(kRole, localserver::Gift::kItem, 5, kSword);
+    ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(Owned(kSword), pieces + 5);
+    EXPECT_TRUE(FindWindow(kFuncEquip) && Shows(NameOf(kSword)));
+}
+
 // Soul stones of one hero for those of another.
 class ExchangeTest : public ItemDetailTest {
 protected:

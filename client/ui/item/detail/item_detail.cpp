@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/item/detail/origin.h"
@@ -108,7 +109,7 @@ void CGameDetail::AddCells(const std::vector<Ref<Node>>& cells) {
 class CGameDetailLayer : public CGameBaseLayer {
 public:
     bool setItemIndex(const std::vector<uint32_t>& trail);
-    void OnSynthesis(uint32_t itemId) { m_origin->OnSynthesis(itemId); }
+    CItemOrigin& Origin() const { return *m_origin; }
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
@@ -119,7 +120,10 @@ const RegisterWindow<CGameDetailLayer> window(kFuncItemDetail);
 
 const RegisterReactions reactions("item_detail", [](CReactions& on) {
     on.Event(EVENT_ITEM_SYNTHESIS, [](uint32_t itemId) {
-        if (auto* opened = FindWindow<CGameDetailLayer>(kFuncItemDetail)) opened->OnSynthesis(itemId);
+        if (auto* opened = FindWindow<CGameDetailLayer>(kFuncItemDetail)) opened->Origin().OnSynthesis(itemId);
+    });
+    on.Event(CEV_USER_UPDATED, [] {
+        if (auto* opened = FindWindow<CGameDetailLayer>(kFuncItemDetail)) opened->Origin().UpDateUI();
     });
 });
 

@@ -73,8 +73,11 @@ Vec2 CItemOrigin::Corner() const {
     return m_panel->Box().At(kTopRight) - Vec2{14, 14};
 }
 
+void CItemOrigin::UpDateUI() {
+    if (m_recipe) m_recipe->UpDateUI();
+}
+
 void CItemOrigin::OnSynthesis(uint32_t itemId) {
-    if (!m_recipe) return;
-    m_recipe->UpDateUI();
-    if (m_trail.back() == itemId) m_recipe->runSynthesisAction();
+    UpDateUI();
+    if (m_recipe && m_trail.back() == itemId) m_recipe->runSynthesisAction();
 }

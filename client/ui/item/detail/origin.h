@@ -22,6 +22,7 @@ public:
     engine::Vec2 Corner() const;  // of the panel, where a window has its close button
     bool HasRecipe() const { return m_breadcrumb != nullptr; }
 
+    void UpDateUI();                    // the player's materials have changed
     void OnSynthesis(uint32_t itemId);  // a piece has been made
 
 private:
