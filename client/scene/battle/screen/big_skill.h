@@ -1,0 +1,9 @@
+#pragma once
+
+class CGameNpc;
+
+// A fighter's big skill, as his head on the screen offers it.
+
+int GetBigSkillRange(const CGameNpc& npc);  // 0 without one
+bool HasBigSkillTarget(CGameNpc& npc);
+bool CastBigSkill(CGameNpc& npc);  // false when he has none, finds no target or may not do so now

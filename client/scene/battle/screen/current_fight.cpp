@@ -1,0 +1,11 @@
+#include "client/scene/battle/screen/current_fight.h"
+
+#include "client/systems/map_client.h"
+
+CMap* FightMap() {
+    return MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+}
+
+CMapScene* FightScene() {
+    return MapSystem() ? MapSystem()->GetCurScene() : nullptr;
+}

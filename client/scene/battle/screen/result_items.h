@@ -1,0 +1,9 @@
+#pragma once
+
+#include <vector>
+
+#include "common/model/reward.h"
+#include "engine/tree/node.h"
+
+// The items that a fight has brought, one after the other in a strip that can be dragged. Equal ones are added up.
+engine::Ref<engine::Node> CreateResultItems(const std::vector<SReward>& items);

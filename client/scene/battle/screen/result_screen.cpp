@@ -1,0 +1,166 @@
+#include "client/scene/battle/screen/result_screen.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "client/core/game_client.h"
+#include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/screen/current_fight.h"
+#include "client/scene/battle/screen/result_heroes.h"
+#include "client/scene/battle/screen/result_items.h"
+#include "client/systems/map_client.h"
+#include "client/ui/framework/base_layer.h"
+#include "client/ui/framework/entrances.h"
+#include "common/systems/campaign/stage_tables.h"
+#include "engine/pictures/sprite.h"
+#include "engine/widgets/image_view.h"
+
+using namespace engine;
+
+namespace {
+
+// clang-format off
+enum WidgetTag {
+    kTitle = 1, kRepeat = 5, kLeave = 6,
+    kAdvice = 8, kToHeroes1 = 17, kToHeroes2 = 18, kToHeroes3 = 19, kToEnchant = 20,
+    kFirstStar = 24, kStarCount = 3,
+    kRewards = 27, kLevel = 29, kLine = 30, kGold = 31,
+    kHeroesPlace = 40, kItemsPlace = 41, kItemsCaption = 42, kDarkStars = 43,
+};
+// clang-format on
+
+constexpr uint16_t kPanelResult = 3;
+constexpr int kResultTag = 8888;
+constexpr int kResultZ = 10;  // over heads and counters
+
+void LeaveFight(SBattleMode::ELeave how) {
+    CMap* map = FightMap();
+    if (!map) return;
+    const SBattleMode& mode = BattleModeOf(map->type);
+    map->RemoveAllCre();
+    if (mode.leave) return mode.leave(*map, how);
+    MapSystem()->Leave();
+}
+
+}  // namespace
+
+class CGameEndLayer : public CGameBaseLayer {
+public:
+    bool init() override;
+    void onExit() override;
+    void CloseUI() override { LeaveMap(SBattleMode::kLeaveToWindow); }
+
+    void Overloaded(CMap& map);
+
+private:
+    void ShowDefeat(const CMap& map);
+    void ShowWin(const CMap& map, const SBattleMode& mode);
+    void GrowTitle();
+    void ShowStars(int count, bool mayRepeat);
+    void ShowButtons(bool mayRepeat);
+    void LeaveMap(SBattleMode::ELeave how, EFUNC_TYPE next = kFuncNone);
+
+    bool m_hasLeft = false;
+};
+
+bool CGameEndLayer::init() {
+    LoadPlist({"res/plist/uimap_sett.plist"});
+    addFontPlist({"uimap_settlement.plist"});
+    if (!LoadLayout("res/settlement_1.ExportJson")) return false;
+    for (const int hidden : {kRepeat, kLeave, kAdvice, kRewards, kItemsCaption, kDarkStars}) Show(hidden, false);
+    for (int star = 0; star < kStarCount; ++star) Show(kFirstStar + star, false);
+
+    OnTap(kLeave, [this] { LeaveMap(SBattleMode::kLeaveToWindow); });
+    OnTap(kRepeat, [this] { LeaveMap(SBattleMode::kLeaveToRepeat); });
+    for (const int heroes : {kToHeroes1, kToHeroes2, kToHeroes3}) {
+        OnTap(heroes, [this] { LeaveMap(SBattleMode::kLeaveToCity, kFuncHeroes); });
+    }
+    OnTap(kToEnchant, [this] { LeaveMap(SBattleMode::kLeaveToCity, kFuncEnchant); });
+    App()->Panels().OpenPanel(kPanelResult);
+    return HasAllWidgets();
+}
+
+void CGameEndLayer::onExit() {
+    if (App()) App()->Sound().StopEffectMusic();
+    CGameBaseLayer::onExit();
+}
+
+void CGameEndLayer::Overloaded(CMap& map) {
+    const SBattleMode& mode = BattleModeOf(map.type);
+    const bool isWon = IsFightWon(map);
+    map.settled = true;
+    App()->Sound().PlayEffectMusic(isWon ? kSoundVictory : kSoundDefeat);
+    isWon ? ShowWin(map, mode) : ShowDefeat(map);
+    if (mode.onResultShown) mode.onResultShown(map, isWon);
+}
+
+void CGameEndLayer::ShowDefeat(const CMap& map) {
+    if (map.stage && !map.stage->map.empty()) Put<Sprite>(At(Middle()).Z(-1), map.stage->map.back());
+    Get<ImageView>(kTitle).SetFrame("font_52.png");
+    Show(kAdvice, true);
+    ShowButtons(false);
+}
+
+void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
+    const SBattleMode::SResult result = mode.result ? mode.result(map) : SBattleMode::SResult();
+    Show(kRewards, result.showsRewards);
+    Format(kLevel, result.level);
+    SetText(kLine, result.lineKey ? FormatText(LanStringFind(result.lineKey), result.line) : "");
+    Format(kGold, result.gold);
+    Show(kGold, result.gold >= 0);
+
+    if (!result.heroes.empty()) Replace(kHeroesPlace, CreateResultHeroes(result.heroes, result.heroLevelCap));
+    Show(kItemsCaption, result.showsItems);
+    if (!result.items.empty()) Replace(kItemsPlace, CreateResultItems(result.items));
+
+    if (!result.showsStars) return ShowButtons(result.mayRepeat);
+    Show(kDarkStars, true);
+    GrowTitle();
+    ShowStars(map.stars, result.mayRepeat);
+}
+
+void CGameEndLayer::GrowTitle() {
+    const qo_lib::QoIni& settings = App()->Config().game;
+    Node& title = Get(kTitle);
+    auto& halo = title.Parent()->Put<Sprite>(At(title.Position()).Z(-1), "decorate_125.png");
+    halo.Run(act::Forever(act::RotateBy(3, 360)));
+    title.SetScale(0.2f);
+    title.Run(act::Sequence(
+        {act::ScaleTo(settings["pve"]["winmaxtime"], 1.5f), act::ScaleTo(settings["pve"]["wintimerec"], 1.0f)}));
+}
+
+// One after the other; the buttons come with the last.
+void CGameEndLayer::ShowStars(int count, bool mayRepeat) {
+    count = std::min<int>(count, kStarCount);
+    for (int star = 1; star <= count; ++star) {
+        Node& node = Get(kFirstStar + star - 1);
+        node.SetVisible(true);
+        node.SetOpacity(0);
+        node.SetScale(1.5f);
+        const Action then = star < count ? Action() : act::Call([this, mayRepeat] { ShowButtons(mayRepeat); });
+        node.Run(act::Sequence({act::Wait(0.1f * static_cast<float>(star)), act::FadeIn(0.06f),
+                                act::ScaleTo(0.04f, 0.8f), act::ScaleTo(0.02f, 1.0f), then}));
+    }
+}
+
+void CGameEndLayer::ShowButtons(bool mayRepeat) {
+    Show(kLeave, true);
+    Show(kRepeat, mayRepeat);
+    if (!mayRepeat) Get(kLeave).SetX(Get(kTitle).Position().x);
+}
+
+void CGameEndLayer::LeaveMap(SBattleMode::ELeave how, EFUNC_TYPE next) {
+    if (std::exchange(m_hasLeft, true)) return;
+    LeaveFight(how);
+    if (next != kFuncNone) Enter(next);
+}
+
+void ShowResultScreen(Node& battleScreen, CMap& map) {
+    if (CGameEndLayer* layer = battleScreen.Add(create<CGameEndLayer>(), kResultZ, kResultTag)) {
+        return layer->Overloaded(map);
+    }
+    // An update has damaged the layout. The fight counts nevertheless, and the player gets out of it.
+    const SBattleMode& mode = BattleModeOf(map.type);
+    if (mode.onResultShown) mode.onResultShown(map, IsFightWon(map));
+    LeaveFight(SBattleMode::kLeaveToWindow);
+}

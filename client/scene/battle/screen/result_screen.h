@@ -1,0 +1,11 @@
+#pragma once
+
+class CMap;
+
+namespace engine {
+class Node;
+}
+
+// Shows over a battle's screen what the fight has brought, and the ways out of it. The mode tells what there is to
+// show, and hears of the end once; of the ways out the player can take only one.
+void ShowResultScreen(engine::Node& battleScreen, CMap& map);

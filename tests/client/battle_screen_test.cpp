@@ -1,0 +1,314 @@
+// The screen over a battle that the client runs: its waves, controls and result, against the local servers.
+
+#include <algorithm>
+
+#include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_scene.h"
+#include "client/scene/battle/screen/current_fight.h"
+#include "client/systems/battle_client.h"
+#include "client/systems/map_client.h"
+#include "common/battle/ai/ai_object.h"
+#include "common/battle/battle_events.h"
+#include "common/data/npc_table.h"
+#include "common/systems/hero/hero_container.h"
+#include "engine/pictures/sheets.h"
+#include "engine/pictures/sprite.h"
+#include "engine/tree/clock.h"
+#include "tests/client/online_test.h"
+
+namespace {
+
+constexpr int kFirstStage = 1;
+constexpr LineUp kThree = {0, 1, 2, kNoHero, kNoHero};
+
+class BattleScreenTest : public OnlineTest {
+protected:
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
+        ASSERT_TRUE(EnterGame());
+    }
+
+    bool EnterStage(int stageId = kFirstStage) {
+        BattleSystem()->SenderSaveLineup(kMapGeneral, kThree);
+        if (BattleSystem()->EnterBattle(stageId, kMapGeneral, kThree) != kBattleOk) return false;
+        return Await([] { return FightScene() != nullptr; }) && Settle(2);
+    }
+
+    static int CountLiving(ESide side) {
+        int living = 0;
+        ForEachFighter([&](CGameNpc& npc, CDisplayNpc&) { living += npc.side == side && !npc.IsDead(); });
+        return living;
+    }
+    static void Fell(ESide side, int spared = 0) {
+        ForEachFighter([&](CGameNpc& npc, CDisplayNpc&) {
+            if (npc.side == side && !npc.IsDead() && --spared < 0) npc.Die(nullptr, 0);
+        });
+    }
+    bool PassUntil(int seconds, const std::function<bool()>& condition) {
+        for (int i = 0; i < seconds * 10 && !condition(); ++i) Pass(100);
+        return condition();
+    }
+    bool WinWaves() {
+        Pass(10000);  // the server believes no faster win
+        return PassUntil(60, [] {
+            Fell(kEnemySide);
+            return IsResultShown();
+        });
+    }
+    static bool IsResultShown() { return FightMap() && FightMap()->settled; }
+    bool IsInHub() {
+        return Await([] { return Hud() != nullptr && !FightMap(); });
+    }
+
+    static engine::Node* Find(const std::string& frameName, engine::Node* root = engine::RunningScene()) {
+        const engine::Frame frame = engine::FindFrame(frameName);
+        const auto* sprite = dynamic_cast<engine::Sprite*>(root);
+        if (sprite && root->IsShown() && sprite->GetFrame().texture == frame.texture &&
+            sprite->GetFrame().area == frame.area) {
+            return root;
+        }
+        for (const auto& child : root->Children()) {
+            if (engine::Node* found = Find(frameName, child.Get())) return found;
+        }
+        return nullptr;
+    }
+    bool TapFrame(const std::string& frameName) {
+        engine::Node* node = Find(frameName);
+        if (node) host.Tap(node->ToWorld(node->Middle()));
+        Frame();
+        return node != nullptr;
+    }
+    void ExpectTimeRuns() {
+        EXPECT_FALSE(App()->Clocks().IsBattlePaused());
+        EXPECT_FALSE(App()->Clocks().IsSkillPaused());
+        EXPECT_EQ(engine::TimeScale(), 1);
+    }
+};
+
+TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
+    ASSERT_TRUE(EnterStage());
+    EXPECT_TRUE(Shows("1/3"));
+    EXPECT_EQ(CountLiving(kOwnSide), 3);
+    for (const char* wave : {"2/3", "3/3"}) {
+        Fell(kEnemySide);
+        ASSERT_TRUE(PassUntil(20, [&] { return Shows(wave); })) << wave;
+        EXPECT_GT(CountLiving(kEnemySide), 0);
+    }
+    Fell(kOwnSide, 2);  // one star less
+    Fell(kEnemySide);
+    ASSERT_TRUE(PassUntil(20, IsResultShown));
+    Pass(2000);
+    EXPECT_EQ(FightMap()->stars, 2);
+    EXPECT_TRUE(Settle());
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    ASSERT_TRUE(IsInHub());
+
+    const SUserSubBattleInfo* record = GetUser()->GetBattle().FindUserSubBattleInfo(kFirstStage);
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->stars, 2);
+    EXPECT_EQ(record->plays, 1);
+    ExpectTimeRuns();
+}
+
+TEST_F(BattleScreenTest, APauseStopsTheClockAndEndsWithTheFight) {
+    ASSERT_TRUE(EnterStage());
+    Pass(2000);
+    const uint32_t now = GetLocalMSecond();
+    ASSERT_TRUE(TapFrame("button_15.png"));
+    Pass(5000);
+    EXPECT_LE(GetLocalMSecond() - now, 100);
+    ASSERT_TRUE(TapFrame("button_32.png"));
+    Pass(1000);
+    EXPECT_GE(GetLocalMSecond() - now, 900);
+
+    ASSERT_TRUE(TapFrame("button_15.png"));
+    ASSERT_TRUE(TapFrame("button_29.png"));
+    ASSERT_TRUE(IsInHub());
+    ExpectTimeRuns();
+    EXPECT_FALSE(GetUser()->GetBattle().IsFinishSubBattle(kFirstStage));
+
+    ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(WinWaves());
+}
+
+TEST_F(BattleScreenTest, AReadyHeroCastsWhenHisHeadIsTapped) {
+    struct Casts : qo_lib::QoObject {
+        Casts() { Listen(EVENT_USE_BIG_SKILL, this, &Casts::Hear); }
+        void Hear(CGameCreature* caster) { heroes.push_back(caster->GetObjId()); }
+        std::vector<uint32_t> heroes;
+    } casts;
+    ASSERT_TRUE(EnterStage());
+    Pass(3000);
+    EXPECT_TRUE(casts.heroes.empty());
+    CGameNpc& hero = *GetUser()->GetHeroes().GetHero(0);
+    hero.AddFury(CGameCreature::kMaxFury);
+    Pass(100);
+    ASSERT_TRUE(TapText(hero.GetNpcInfo()->name));  // on the head's name there is nothing to tap
+    EXPECT_TRUE(casts.heroes.empty());
+    ASSERT_TRUE(TapFrame(hero.GetNpcInfo()->head));
+    EXPECT_EQ(casts.heroes, std::vector{hero.GetObjId()});
+
+    // A pause in the middle of the show, and out.
+    Pass(100);
+    ASSERT_TRUE(TapFrame("button_15.png"));
+    ASSERT_TRUE(TapFrame("button_29.png"));
+    ASSERT_TRUE(IsInHub());
+    ExpectTimeRuns();
+}
+
+TEST_F(BattleScreenTest, AHeroWalksWhereHeIsDragged) {
+    ASSERT_TRUE(EnterStage());
+    Pass(3000);
+    CGameNpc& hero = *GetUser()->GetHeroes().GetHero(2);
+    const CDisplayNpc& figure = *FightScene()->FindCreature(hero.GetObjId());
+    const engine::Vec2 start = figure.ToWorld({0, 60});
+    host.Drag(start, {5000, start.y});
+    EXPECT_TRUE(hero.GetAI()->IsUserMoving());
+    ASSERT_TRUE(PassUntil(10, [&hero] { return hero.position.x > engine::ScreenSize().width - 25; }));
+    EXPECT_LT(hero.position.x, engine::ScreenSize().width);
+}
+
+TEST_F(BattleScreenTest, ChestsAreCountedWhetherTappedOrNot) {
+    ASSERT_TRUE(EnterStage());
+    GetUser()->GetBattle().waveDrops[0] = {{2001, 3}};
+    Pass(2000);
+    uint32_t enemyId = 0;
+    ForEachFighter([&enemyId](CGameNpc& npc, CDisplayNpc&) {
+        if (!IsOwn(npc)) enemyId = npc.GetObjId();
+    });
+    while (FightMap()->GetDropSlots()[0].items.size() != 3) FightMap()->AllotItem(1);
+    FightMap()->AddEnemyObjId(0, static_cast<int32_t>(enemyId), 70000);
+    Fell(kEnemySide);
+    Pass(650);
+    KeepPicture("fight-chests");
+    EXPECT_TRUE(Shows("70000"));
+    ASSERT_TRUE(TapFrame("box.png"));
+    Pass(550);
+    EXPECT_TRUE(Shows("1"));
+    Pass(1000);
+    EXPECT_TRUE(Shows("3"));
+    EXPECT_FALSE(Find("box.png"));
+}
+
+TEST_F(BattleScreenTest, SpeedAndAutomaticModeOutlastTheFight) {
+    ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(TapFrame("speedup.png"));
+    EXPECT_TRUE(Shows("x1"));
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("SPEED_FROM_LEVEL"), 2)));
+    GetUser()->data.level = 2;
+    ASSERT_TRUE(TapFrame("speedup.png") && TapFrame("button_16.png"));
+    EXPECT_EQ(engine::TimeScale(), 2);
+    ASSERT_TRUE(WinWaves());
+    EXPECT_EQ(engine::TimeScale(), 1);
+    Pass(2000);
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    ASSERT_TRUE(IsInHub());
+    ExpectTimeRuns();
+
+    ASSERT_TRUE(EnterStage(2));
+    EXPECT_TRUE(Shows("x2"));
+    EXPECT_TRUE(Find("button_16_s.png"));
+    EXPECT_EQ(engine::TimeScale(), 2);
+}
+
+TEST_F(BattleScreenTest, AFightOutlastsTheConnection) {
+    ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(DropConnection());
+    ASSERT_TRUE(TapFrame("button_15.png") || IsMasked());
+    ASSERT_TRUE(AwaitReconnect());
+    ASSERT_TRUE(WinWaves());
+    Pass(2000);
+    ASSERT_TRUE(Settle() && TapText("END_BUTTON_LEAVE"));
+    ASSERT_TRUE(IsInHub());
+    EXPECT_EQ(GetUser()->GetBattle().GetPlayBattlCount(kFirstStage), 1);
+    EXPECT_EQ(GetUser()->GetBattle().GetBattleStar(kFirstStage), 3);
+}
+
+TEST_F(BattleScreenTest, ALostFightLeadsOnlyOut) {
+    ASSERT_TRUE(EnterStage());
+    Fell(kOwnSide);
+    Fell(kEnemySide);  // in the same moment
+    ASSERT_TRUE(PassUntil(10, IsResultShown));
+    Pass(500);
+    EXPECT_EQ(FightMap()->stars, 0);
+    EXPECT_FALSE(Find("button_15.png"));
+    EXPECT_FALSE(Find("button_16.png"));
+    ASSERT_TRUE(TapText("END_TO_LEVEL"));
+    ASSERT_TRUE(IsInHub());
+    EXPECT_FALSE(GetUser()->GetBattle().IsFinishSubBattle(kFirstStage));
+}
+
+TEST_F(BattleScreenTest, WhenTheTimeIsUpTheFightIsLost) {
+    ASSERT_TRUE(EnterStage());
+    ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.data[kAttrMaxHp].base = npc.data.hp = 1'000'000'000; });
+    FightMap()->endTime = GetLocalMSecond() + 1000;
+    Pass(1500);
+    EXPECT_TRUE(Find("font_107.png"));
+    EXPECT_FALSE(IsResultShown());
+    ASSERT_TRUE(PassUntil(7, IsResultShown));
+    EXPECT_EQ(FightMap()->stars, 0);
+}
+
+// A mode of which the screen knows nothing.
+TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
+    constexpr uint8_t kNewType = 99;
+    std::string calls;
+    const RegisterBattleMode mode(kNewType, [&calls](SBattleMode& rules) {
+        rules.hasPause = false;
+        rules.reportEnd = [&calls](CMap& map) { calls += map.stars > 0 ? "won " : "lost "; };
+        rules.onResultShown = [&calls](CMap&, bool won) { calls += won ? "shown " : "?"; };
+        rules.leave = [&calls](CMap&, SBattleMode::ELeave how) {
+            calls += how == SBattleMode::kLeaveToWindow ? "left " : "?";
+            MapSystem()->Leave();
+        };
+    });
+    CMap* map = MapSystem()->Begin(1, kNewType);
+    ASSERT_TRUE(map && MapSystem()->Show());
+    ASSERT_TRUE(Settle(2));
+    EXPECT_FALSE(Find("button_15.png"));
+    EXPECT_FALSE(Shows("1/1"));
+    ASSERT_TRUE(PassUntil(10, IsResultShown));  // nobody has come
+    Pass(500);
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    ASSERT_TRUE(IsInHub());
+    EXPECT_EQ(calls, "lost ?left ");
+}
+
+class BattlePictures : public BattleScreenTest, public testing::WithParamInterface<int> {
+protected:
+    void SetUp() override {
+        UseScreen(kDesignSizes[GetParam()]);
+        if (GetParam() == 1) UseChinese();
+        BattleScreenTest::SetUp();
+    }
+};
+
+TEST_P(BattlePictures, FightPauseAndResults) {
+    ASSERT_TRUE(EnterStage());
+    Pass(3500);
+    ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.AddFury(IsOwn(npc) && npc.formationSlot == 1 ? 1000 : 400); });
+    Pass(200);
+    KeepPicture("fight");
+    ASSERT_TRUE(TapFrame("button_15.png"));
+    Frame();
+    KeepPicture("fight-pause");
+    ASSERT_TRUE(TapFrame("button_32.png"));
+    Fell(kEnemySide);
+    Pass(700);
+    KeepPicture("fight-drops");
+    ASSERT_TRUE(WinWaves());
+    Pass(4000);
+    KeepPicture("result-won");
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    ASSERT_TRUE(IsInHub());
+
+    ASSERT_TRUE(EnterStage(2));
+    Fell(kOwnSide);
+    ASSERT_TRUE(PassUntil(10, IsResultShown));
+    Pass(500);
+    KeepPicture("result-lost");
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, BattlePictures, testing::Range(0, 3));
+
+}  // namespace
