@@ -24,16 +24,12 @@ constexpr struct {
     EITEM_BAG_TYPE page;
 } kTabs[] = {{2, kBagGeneral}, {3, kBagEquipment}, {5, kBagMaterials}, {7, kBagSoulStones}, {9, kBagConsumables}};
 
+// The types of what is used from the bag itself. All else that can be used is given to a hero.
+constexpr int kItemBox = CItemBaseClass::kTypeItemBox;
+constexpr int kPurse = 198;  // and whatever else is used one by one
+constexpr int kParcel = 199;
+
 constexpr int kMostAtOnce = 10;
-
-// Items that are used from the bag itself. All others that can be used are given to a hero.
-bool IsOpenedHere(const CItemBaseClass& item) {
-    return item.type >= 197 && item.type <= 199;
-}
-
-bool IsBox(const CItemBaseClass& item) {
-    return item.type == CItemBaseClass::kTypeItemBox || item.type == 199;
-}
 
 const RegisterWindow<CGameBackpack> window(kFuncBag);
 
@@ -54,6 +50,14 @@ void CGameBackpack::onExit() {
     if (GetUser() && ItemSystem()) ItemSystem()->ForgetNewItems();
 }
 
+std::function<bool(CGameBaseLayer&)> CGameBackpack::Bookmark() const {
+    return [tab = m_tabs.Chosen(), choose = CItemPage::Bookmark()](CGameBaseLayer& target) {
+        auto* bag = dynamic_cast<CGameBackpack*>(&target);
+        if (bag) bag->m_tabs.Choose(tab);
+        return bag && choose(target);
+    };
+}
+
 void CGameBackpack::ShowLook() {
     constexpr float kInset = 3;
     for (const auto& tab : kTabs) SetRedDot(Get(tab.tag), HasNewItems(tab.page), kInset);
@@ -62,7 +66,7 @@ void CGameBackpack::ShowLook() {
 
 void CGameBackpack::ShowActions(const CItemInstance& chosen) {
     const CItemBaseClass& item = *chosen.itemClass;
-    const bool isBox = IsBox(item);
+    const bool isBox = item.type == kItemBox || item.type == kParcel;
     const bool isSold = !isBox && item.GetBagType() != kBagSoulStones;
     const int atOnce = std::min(chosen.count, kMostAtOnce);
     Panel().Show(kPrice, isSold);
@@ -85,7 +89,7 @@ void CGameBackpack::UseOrDetail(int count) {
     if (GetUser()->GetLevel() < item.minLevel) {
         return ShowToast(FormatText(LanStringFind("UI_USE_ITEM_LEVEL"), item.minLevel));
     }
-    if (!IsOpenedHere(item)) return FeedHeroes(item.id);
+    if (item.type != kItemBox && item.type != kPurse && item.type != kParcel) return FeedHeroes(item.id);
 
     int failed = -1;
     if (!ItemSystem()->SendUseItem(item.id, grid, count, -1, &failed)) ShowUseRefusal(item, failed);

@@ -9,6 +9,7 @@ class CGameBackpack : public CItemPage {
 public:
     bool init() override;
     void onExit() override;
+    std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
     void ShowActions(const CItemInstance& chosen) override;

@@ -1,7 +1,6 @@
 #include "client/ui/item/bag/hero_exp.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <utility>
 
@@ -56,7 +55,7 @@ public:
     void onExit() override;
     void CloseUI() override;
 
-    void SetItem(uint32_t itemId) { m_itemId = itemId; }
+    void SetItem(uint32_t itemId);
     void Feed(uint32_t npcId, int pieces);
 
 private:
@@ -105,6 +104,11 @@ bool CGameHeroExp::init() {
     m_list->onCellTapped = [this](int index) { OnHeroTapped(m_heroes[index]); };
     m_list->Refill(m_heroes.size());
     return HasAllWidgets();
+}
+
+void CGameHeroExp::SetItem(uint32_t itemId) {
+    SendFed();
+    m_itemId = itemId;
 }
 
 // A menu may drop the window, or a battle end its scene: what the player gave stays given.
