@@ -109,7 +109,7 @@ bool CGameGroupUpUI::init() {
     if (!GetUser() || !LoadLayout("res/group_up.ExportJson")) return false;
     SetReturn(&Get(kClose));
     Get(kMessage).CascadeOpacity(true);
-    Get(kMessage).SetOpacity(0);
+    Show(kMessage, false);
     Get(kCircle).Run(act::Forever(act::RotateBy(40, 360)));
     for (int place = 0; place < kPlaceCount; ++place) {
         MakeButton(PlaceNode(place), [this, place] { Unchoose(place); });
@@ -288,9 +288,11 @@ void CGameGroupUpUI::ShowResult(uint16_t groupId, bool success) {
     Get(kMessageText).SetColor(success ? Color{255, 226, 110} : Color{170, 205, 255});
     Widget& message = Get(kMessage);
     message.StopActions();
+    message.SetVisible(true);
     message.SetOpacity(255);
     message.SetScale(0.3f);
-    message.Run(act::Sequence({act::ScaleTo(0.15f, 1.15f), act::ScaleTo(0.1f, 1), act::Wait(1), act::FadeOut(0.5f)}));
+    message.Run(act::Sequence(
+        {act::ScaleTo(0.15f, 1.15f), act::ScaleTo(0.1f, 1), act::Wait(1), act::FadeOut(0.5f), act::Hide()}));
     if (!success) return;
 
     const Node& circle = Get(kCircle);

@@ -174,7 +174,7 @@ void CGameEnchantUI::ShowHero() {
     frame.RemoveChildren();
     CGameNpc* hero = Hero();
     if (hero) {
-        frame.Add(CStarLvHead::CreateHead(*hero, false), At(frame.Middle()).Scale(0.95f));
+        frame.Add(CStarLvHead::CreateHead(*hero, false), At(frame.Middle()).Scale(0.88f));
         hero->Equipment().loadCanEquipIndex();
     } else {
         frame.Put<Sprite>(At(frame.Middle()), "decorate_35.png");
