@@ -90,6 +90,7 @@ void CGameHeroEffect::onEnter() {
 void CGameHeroEffect::onExit() {
     CGameBaseLayer::onExit();
     if (App()) App()->Panels().ClosePanel(kPanelHeroReveal);
+    UnloadArmatureFile(kCurtain);
 }
 
 void CGameHeroEffect::FallingStar() {

@@ -64,7 +64,10 @@ public:
 private:
     struct SMaterial {
         int grid;
+        uint32_t itemId;
         int chosen = 0;
+
+        const CItemInstance* Item() const;  // null when the grid holds something else by now
     };
 
     CGameNpc* Hero(int* index = nullptr) const;
@@ -81,7 +84,7 @@ private:
     void ShowPrices(const ItemCounts& chosen, int overflow);
     void FillMaterial(CWidgets& cell, int index) const;
     void TouchMaterial(int index);
-    void enchantItem(int grid, uint32_t itemId, int chosen);
+    void enchantItem(int grid, int chosen);
 
     void TouchEvent_Enchant();
     void TouchEvent_OneKey();
@@ -140,6 +143,11 @@ bool CGameEnchantUI::init() {
     SetEquipPart(-1);
     SetWord("UI_ENCHANT_ENTER");
     return HasAllWidgets();
+}
+
+const CItemInstance* CGameEnchantUI::SMaterial::Item() const {
+    const CItemInstance* item = GetUser() ? GetUser()->GetBags().GetItemWithGrid(grid) : nullptr;
+    return item && item->itemId == itemId ? item : nullptr;
 }
 
 CGameNpc* CGameEnchantUI::Hero(int* index) const {
@@ -229,7 +237,9 @@ void CGameEnchantUI::SetEquipPart(int slot) {
 
     m_materials.clear();
     if (piece) {
-        for (const int grid : FeedList(*GetUser())) m_materials.push_back({grid});
+        for (const int grid : FeedList(*GetUser())) {
+            m_materials.push_back({grid, GetUser()->GetBags().GetItemWithGrid(grid)->itemId});
+        }
         Get(kPieceIcon).RemoveChildren();
         Get(kPieceIcon).Add(CGameItemIcon::CreateItemIcon(piece->itemClass), At(Get(kPieceIcon).Middle()));
     }
@@ -243,8 +253,7 @@ void CGameEnchantUI::SetEquipPart(int slot) {
 ItemCounts CGameEnchantUI::Chosen() const {
     ItemCounts chosen;
     for (const SMaterial& material : m_materials) {
-        const CItemInstance* item = GetUser()->GetBags().GetItemWithGrid(material.grid);
-        if (item && material.chosen > 0) chosen[item->itemId] += material.chosen;
+        if (material.Item() && material.chosen > 0) chosen[material.itemId] += material.chosen;
     }
     return chosen;
 }
@@ -304,7 +313,7 @@ void CGameEnchantUI::FillMaterial(CWidgets& cell, int index) const {
     constexpr int kIcon = 1;
     constexpr int kMark = 2;
     const SMaterial& material = m_materials[index];
-    const CItemInstance* item = GetUser()->GetBags().GetItemWithGrid(material.grid);
+    const CItemInstance* item = material.Item();
     const Ref<CGameItemIcon> icon =
         CGameItemIcon::CreateItemIcon(item ? item->itemClass : nullptr, item ? item->count : 0, true);
     if (icon && material.chosen > 0) icon->setItemCount(item->count, material.chosen);
@@ -314,7 +323,7 @@ void CGameEnchantUI::FillMaterial(CWidgets& cell, int index) const {
 
 void CGameEnchantUI::TouchMaterial(int index) {
     const SMaterial& material = m_materials[index];
-    const CItemInstance* item = GetUser()->GetBags().GetItemWithGrid(material.grid);
+    const CItemInstance* item = material.Item();
     if (!item || !item->itemClass || !m_preview) return;
 
     int needed = 0;
@@ -324,18 +333,16 @@ void CGameEnchantUI::TouchMaterial(int index) {
     const int feedExp = item->itemClass->feedExp;
     const int most = std::min(item->count, material.chosen + (needed + feedExp - 1) / feedExp);
     if (auto* asked = OpenWindow<CCountChooser>(kFuncEnchantItem)) {
-        const auto choose = [grid = material.grid, itemId = item->itemId](int count) {
-            if (CGameEnchantUI* opened = Opened()) opened->enchantItem(grid, itemId, count);
+        const auto choose = [grid = material.grid](int count) {
+            if (CGameEnchantUI* opened = Opened()) opened->enchantItem(grid, count);
         };
         asked->Ask(CGameItemIcon::CreateItemIcon(item->itemClass), material.chosen, most, choose);
     }
 }
 
-void CGameEnchantUI::enchantItem(int grid, uint32_t itemId, int chosen) {
-    const CItemInstance* item = GetUser() ? GetUser()->GetBags().GetItemWithGrid(grid) : nullptr;
-    if (!item || item->itemId != itemId) return;
+void CGameEnchantUI::enchantItem(int grid, int chosen) {
     for (SMaterial& material : m_materials) {
-        if (material.grid == grid) material.chosen = std::clamp(chosen, 0, int{item->count});
+        if (material.grid == grid && material.Item()) material.chosen = std::clamp(chosen, 0, material.Item()->count);
     }
     m_list->Refill(m_materials.size());
     Preview();
