@@ -24,7 +24,6 @@ void openToSource() {
     g_target = kFuncNone;
     for (const SToSource& step : std::exchange(g_wayBack, {})) {
         CGameBaseLayer* window = OpenWindow(step.id);
-        if (!window) return;
-        if (step.restore && !step.restore(*window)) return window->CloseUI();
+        if (!window || (step.restore && !step.restore(*window))) return;
     }
 }

@@ -14,7 +14,7 @@ class CGameBaseLayer;
 
 struct SToSource {
     EFUNC_TYPE id = kFuncNone;
-    // Shows again what the window showed; it captures ids only. False closes it, and the way back ends there.
+    // Shows again what the window showed; it captures ids only. False ends the way back at this window.
     std::function<bool(CGameBaseLayer&)> restore = nullptr;
 };
 

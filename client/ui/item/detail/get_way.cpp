@@ -9,7 +9,7 @@ namespace {
 // Where an item is found, as a window of its own.
 class CGameGetWay : public CGameBaseLayer {
 public:
-    bool setItemSource(uint32_t itemId);
+    bool setItemSource(uint32_t itemId);  // or it closes
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
@@ -22,7 +22,10 @@ bool CGameGetWay::setItemSource(uint32_t itemId) {
     RemoveChildren();
     m_itemId = itemId;
     Node* panel = Add(CGameSource::Create(itemId, [this] { CloseSoon(); }), At(Middle()));
-    if (!panel) return false;
+    if (!panel) {
+        CloseUI();
+        return false;
+    }
     SetReturn(&panel->Put<Sprite>(At(panel->Width() - 14, panel->Height() - 14), "button_23.png"));
     return true;
 }
@@ -36,6 +39,5 @@ std::function<bool(CGameBaseLayer&)> CGameGetWay::Bookmark() const {
 }  // namespace
 
 void ShowGetWay(uint32_t itemId) {
-    auto* opened = OpenWindow<CGameGetWay>(kFuncGetWay);
-    if (opened && !opened->setItemSource(itemId)) opened->CloseUI();
+    if (auto* opened = OpenWindow<CGameGetWay>(kFuncGetWay)) opened->setItemSource(itemId);
 }

@@ -108,11 +108,13 @@ void CGameDetail::AddCells(const std::vector<Ref<Node>>& cells) {
 
 class CGameDetailLayer : public CGameBaseLayer {
 public:
-    bool setItemIndex(const std::vector<uint32_t>& trail);
+    bool setItemIndex(const std::vector<uint32_t>& trail);  // or it closes
     CItemOrigin& Origin() const { return *m_origin; }
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
+    bool Build(const std::vector<uint32_t>& trail);
+
     CItemOrigin* m_origin = nullptr;
 };
 
@@ -128,6 +130,12 @@ const RegisterReactions reactions("item_detail", [](CReactions& on) {
 });
 
 bool CGameDetailLayer::setItemIndex(const std::vector<uint32_t>& trail) {
+    const bool isBuilt = Build(trail);
+    if (!isBuilt) CloseUI();
+    return isBuilt;
+}
+
+bool CGameDetailLayer::Build(const std::vector<uint32_t>& trail) {
     RemoveChildren();
     const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(trail.front());
     const Ref<CItemOrigin> origin = CItemOrigin::Create(trail, [this] { CloseSoon(); });
@@ -156,6 +164,5 @@ std::function<bool(CGameBaseLayer&)> CGameDetailLayer::Bookmark() const {
 }  // namespace
 
 void ShowItemDetail(uint32_t itemId) {
-    auto* opened = OpenWindow<CGameDetailLayer>(kFuncItemDetail);
-    if (opened && !opened->setItemIndex({itemId})) opened->CloseUI();
+    if (auto* opened = OpenWindow<CGameDetailLayer>(kFuncItemDetail)) opened->setItemIndex({itemId});
 }
