@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/battle_client.h"
@@ -112,11 +113,13 @@ bool CGameBattleSelect::init() {
     OnTap(kNext, [this] { ClickPageButton(1); });
     for (unsigned chest = 0; chest < m_chests.size(); ++chest) {
         const Placement place = At(20 + 155.f * static_cast<float>(chest), 15).Anchor(kBottomLeft);
-        m_chests[chest] = &Root()->Put<CStarBox>(place, static_cast<int>(chest), [this, chest] { ClickStarBox(chest); });
+        m_chests[chest] =
+            &Root()->Put<CStarBox>(place, static_cast<int>(chest), [this, chest] { ClickStarBox(chest); });
     }
 
     Show(kTabs, progress.IsFinishSubBattle(ClientSetting("pve", "openEli")));
-    m_tabs.Add(Get<ImageView>(kGeneralTab), {"battlebutton.png", "battlebutton.png"}, [this] { SetCurDiff(kDiffGeneral); });
+    m_tabs.Add(Get<ImageView>(kGeneralTab), {"battlebutton.png", "battlebutton.png"},
+               [this] { SetCurDiff(kDiffGeneral); });
     m_tabs.Add(Get<ImageView>(kEliteTab), {"herobattlebutton.png", "herobattlebutton.png"},
                [this] { SetCurDiff(kDiffElite); });
     m_tabs.Choose(kDiffGeneral);
@@ -218,7 +221,8 @@ void CGameBattleSelect::ShowStage(const SSection& chapter, int slot, int32_t cur
     if (stage.type == kStageBoss) {
         for (int star = 0; star < stars; ++star) {
             const float x = image->Width() / 2 + 26.f * (static_cast<float>(star) - static_cast<float>(stars - 1) / 2);
-            image->Put<Sprite>(At(x, image->Height() + (stars == 3 && star == 1 ? 14.f : 8.f)).Scale(0.85f), "decorate_12.png");
+            image->Put<Sprite>(At(x, image->Height() + (stars == 3 && star == 1 ? 14.f : 8.f)).Scale(0.85f),
+                               "decorate_12.png");
         }
     }
     Node& plate = image->Put<Sprite>(At(image->Width() / 2, -1).Anchor(kTop), "battlename_01.png");

@@ -2,7 +2,7 @@
 
 #include "client/ui/framework/press.h"
 #include "client/ui/kit/ui_text.h"
-#include "common/data/format_text.h"
+#include "common/data/language.h"
 
 using namespace engine;
 

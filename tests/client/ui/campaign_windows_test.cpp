@@ -1,0 +1,56 @@
+// The campaign's windows, from the chapter map to the line-up.
+
+#include "client/systems/battle_client.h"
+#include "client/ui/campaign/chapter_map.h"
+#include "client/ui/campaign/stage_info.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/line_up/line_up.h"
+#include "common/protocol/battle.h"
+#include "common/world/events.h"
+#include "localserver/areas.h"
+#include "tests/client/online_test.h"
+
+namespace {
+
+class CampaignWindowsTest : public OnlineTest {
+protected:
+    // He has won so many stages, with one to three stars.
+    bool EnterWith(int stagesWon) {
+        if (!ChooseServer(localserver::kVeteransServer) || !BeginLogin() || !AwaitGame()) return false;
+        UserBattle& progress = GetUser()->GetBattle();
+        for (int stage = 1; stage <= stagesWon; ++stage) progress.AddBattleStar(stage, stage % 3 + 1);
+        progress.nextGeneral = stagesWon + 1;
+        return true;
+    }
+};
+
+TEST_F(CampaignWindowsTest, TheyShowAPlayersWay) {
+    ASSERT_TRUE(EnterWith(8));
+    ShowStageOnMap(9);
+    Wait(1);
+    KeepPicture("chapter-map");
+    ShowStageOnMap(3, false);
+    Wait(1);
+    KeepPicture("chapter-1");
+
+    ShowStageInfo(2);
+    Wait(1);
+    KeepPicture("stage");
+    ASSERT_TRUE(FindWindow(kFuncStageInfo));
+    ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 2, 0}));
+    Wait(1);
+    KeepPicture("line-up");
+    FindWindow(kFuncLineUp)->CloseUI();
+
+    SSweep sweep;
+    sweep.stageId = 2;
+    sweep.rows.resize(3);
+    sweep.rows[0] = {60, 35, {{1001, 1}, {2001, 2}}, 0};
+    sweep.rows[1] = {60, 35, {{1001, 1}, {2001, 2}, {1003, 1}, {1004, 1}, {1005, 1}}, 0};
+    sweep.extras = {{2001, 3}};
+    Broadcast(CEV_BATTLE_SWEPT, const_cast<const SSweep*>(&sweep));
+    Wait(2);
+    KeepPicture("sweep");
+}
+
+}  // namespace
