@@ -9,17 +9,17 @@ using namespace engine;
 namespace {
 
 constexpr Size kBoxSize{145, 80};
-constexpr Vec2 kChestPlace{72.5f, 52};
+constexpr Vec2 kChestPlace{32, 44};
 
 }  // namespace
 
 CStarBox::CStarBox(int index, std::function<void()> onTap)
     : Node(kBoxSize),
       m_index(index),
-      m_picture(Put<Sprite>(At(kChestPlace).Scale(0.8f).Z(1), FormatText("decorate_17%d_r.png", index + 1))),
+      m_picture(Put<Sprite>(At(kChestPlace).Scale(0.74f).Z(1), FormatText("decorate_17%d_r.png", index + 1))),
       m_count(Put<Sprite>(At(0, 0).Anchor(kBottomLeft), "decorate_164.png")
-                  .Put<CGameUiText>(At(62, 18), "0/0", TextStyle(22, {255, 243, 210}).Outlined())) {
-    Put<Sprite>(At(kBoxSize.width - 27, 19).Scale(0.8f), "decorate_12.png");
+                  .Put<CGameUiText>(At(86, 18), "0/0", TextStyle(22, {255, 243, 210}).Outlined())) {
+    Put<Sprite>(At(kBoxSize.width - 18, 19).Scale(0.8f), "decorate_12.png");
     MakeButton(*this, std::move(onTap), {0.95f, 10});
 }
 
@@ -52,7 +52,7 @@ void CStarBox::ShowPicture(const char* suffix) {
 bool CStarBox::PlayArmature(const char* movement) {
     if (!m_armature) {
         m_armature = Add(Armature::FromFile(FormatText("res/texiao/baoxiang0%d.ExportJson", m_index + 1)),
-                         At(kChestPlace).Scale(0.75f).Z(1));
+                         At(kChestPlace).Scale(0.7f).Z(1));
     }
     if (!m_armature) return false;
     m_picture.SetVisible(false);

@@ -9,6 +9,7 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/actions.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/roster_order.h"
 #include "client/ui/kit/ui_text.h"
@@ -104,7 +105,8 @@ const RegisterReactions reactions("line-up", [](CReactions& on) {
 });
 
 bool CGameLineup::init() {
-    LoadPlist({"res/plist/lineup.plist"});
+    LoadPlist({"res/plist/lineup.plist", "res/plist/roster_hall.plist"});
+    scaleToWinSize(Put<Sprite>(At(Middle()), "roster_hall.png"));
     if (!GetUser() || !LoadLayout("res/Lineup_1.ExportJson")) return false;
     CoverUserInfo();
     SetReturn("button_18.png");
@@ -174,8 +176,10 @@ const char* CGameLineup::BarredBy(const CGameNpc& hero) const {
 void CGameLineup::FillCell(CWidgets& cell, int heroIndex) const {
     const CGameNpc* hero = HeroAt(heroIndex);
     Node& place = cell.Get(kHeadPlace);
-    auto* head = hero ? place.Add(CLineUpHead::CreateHead(*hero, false), At(place.Middle())) : nullptr;
+    auto* head = hero ? place.Add(CStarLvHead::CreateHead(*hero, false), At(place.Middle())) : nullptr;
     if (!head) return;
+    auto& name = head->Put<CGameUiText>(At(head->Width() / 2, -16), hero->GetNpcInfo()->name, TextStyle(20).Outlined());
+    FitWidth(name, 132);
     const SLineUpKind& kind = LineUpKindOf(m_request.kind);
     if (const auto shape = kind.shape ? kind.shape(*hero) : std::nullopt) PutShape(*head, *shape);
     if (const char* reason = BarredBy(*hero)) {
