@@ -10,10 +10,12 @@
 #include "client/scene/battle/big_skills.h"
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/event_proxy.h"
+#include "client/scene/battle/fight_pictures.h"
 #include "client/scene/battle/held_events.h"
 #include "client/scene/battle/screen/battle_screen.h"
 #include "client/scene/battle/track_missile.h"
 #include "client/ui/framework/function_ids.h"
+#include "client/ui/framework/loading_mask.h"
 #include "common/battle/skill/skill.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/map_table.h"
@@ -24,6 +26,7 @@
 #include "common/model/user/user.h"
 #include "engine/figures/armature.h"
 #include "engine/host/screen.h"
+#include "engine/pictures/textures.h"
 #include "engine/tree/clock.h"
 
 using namespace engine;
@@ -62,6 +65,7 @@ bool CMapScene::init() {
     App()->Panels().ClearPanel();
     App()->Panels().OpenPanel(kPanelBattle);
     m_events = std::make_unique<CMapSceneEventProxy>(*this);
+    m_pictures = std::make_unique<CFightPictures>();
 
     m_sheets.emplace_back("res/plist/battle_scene.plist");
     const SMapInfo& info = map->GetInfo();
@@ -125,6 +129,7 @@ bool CMapScene::TakesReconnectMask() const {
 void CMapScene::SetPaused(bool paused) {
     if (std::exchange(m_paused, paused) == paused) return;
     if (App()) App()->Clocks().SetBattlePause(paused);
+    if (paused) CloseLoadingAction(this);
     ForEachFigure([paused](CDisplayNpc& figure) { figure.SetHalt(CDisplayNpc::kHaltPause, paused); });
 }
 
@@ -144,6 +149,7 @@ void CMapScene::AddCreature(CGameNpc& npc, bool boss) {
     if (!figure || !figure->Init(*this, npc, boss)) return;
     RemoveCreature(id, npc.side);
     m_figures[id] = figure;
+    m_pictures->Prepare(npc);
 
     const bool isControlled = npc.IsInServerWar() && &npc == GetOrvikHero();
     if ((isControlled || boss) && !npc.IsInLBSWar()) {
@@ -319,19 +325,30 @@ void CMapScene::ChangeMapBackWithFrame(const std::string& frame) {
     if (!frame.empty()) Child<Sprite>(kBackTag)->SetFrame(frame);
 }
 
+// The picture is large, so it is read on another thread and comes some frames later.
 void CMapScene::ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms) {
-    m_tempSheet = SheetHold("res/map/" + sheet + ".plist");
-    const std::string name = frame + ".png";
-    if (Sprite* back = Child<Sprite>(kTempBackTag)) {
-        back->SetFrame(name);
-    } else {
-        Add(Sprite::FromFrame(name), At(ScreenMiddle()).Z(-99).Tag(kTempBackTag));
-    }
+    const std::string file = "res/map/" + sheet + ".plist";
+    const std::string picture = SheetTextureFile(file);
+    m_tempBack = frame + ".png";
     m_tempBackLeft = ms;
+    LoadTextureInBackground(picture, [=, scene = Ref<CMapScene>(this), wanted = m_tempBack](Texture*) {
+        if (scene->m_tempBack == wanted) scene->ShowTempBack(file);
+        ReleaseTexture(picture);
+    });
+}
+
+void CMapScene::ShowTempBack(const std::string& sheet) {
+    m_tempSheet = SheetHold(sheet);
+    if (Sprite* back = Child<Sprite>(kTempBackTag)) {
+        back->SetFrame(m_tempBack);
+    } else {
+        Add(Sprite::FromFrame(m_tempBack), At(ScreenMiddle()).Z(-99).Tag(kTempBackTag));
+    }
 }
 
 void CMapScene::_RemoveBack() {
     m_tempBackLeft = 0;
+    m_tempBack.clear();
     m_tempSheet = {};
     RemoveChild(kTempBackTag);
 }

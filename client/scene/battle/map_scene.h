@@ -11,6 +11,7 @@
 class CAreaEffect;
 class CBigSkills;
 class CDisplayNpc;
+class CFightPictures;
 class CGameNpc;
 class CHeldEvents;
 class CMap;
@@ -80,6 +81,7 @@ private:
     void RemoveCreature(uint32_t creatureId, int side);
     void _UpdateAllY(int side) const;
     void ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms);
+    void ShowTempBack(const std::string& sheet);
     void TickEffects(float seconds);
     void GiveBackTime();  // all pauses, and the speed
 
@@ -96,9 +98,11 @@ private:
     std::map<uint32_t, engine::Ref<CAreaEffect>> m_areaEffects;
     uint32_t m_lastAreaEffectId = 0;
     std::map<uint32_t, engine::Ref<CDisplayNpc>> m_figures;
+    std::string m_tempBack;      // the frame that a skill has asked for; empty when its time is over
     int32_t m_tempBackLeft = 0;  // milliseconds
     bool m_paused = false;
     float m_speed = 1;
+    std::unique_ptr<CFightPictures> m_pictures;
     std::unique_ptr<CHeldEvents> m_held;
     std::unique_ptr<CBigSkills> m_bigSkills;
     std::unique_ptr<CMapSceneEventProxy> m_events;

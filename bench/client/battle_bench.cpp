@@ -1,0 +1,114 @@
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <algorithm>
+#include <ctime>
+
+#include "bench/client/phone.h"
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/scene/battle/map_scene.h"
+#include "common/battle/ai/ai_manager.h"
+#include "common/battle/fighters.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+#include "engine/pictures/textures.h"
+#include "engine/render/canvas.h"
+
+using engine::Ref;
+
+namespace {
+
+constexpr float kFrameSeconds = 0.025f;
+
+// Of this thread, so that a busy machine does not count.
+double CpuMilliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
+}
+
+// Five heroes against five monsters, who begin at once and with their big skills.
+Ref<CMapScene> BeginFight(int number) {
+    CMap* map = MapSystem_Shared()->CreateMap(1 + number % 6);
+    map->endTime = GetLocalMSecond() + 90000;
+    const Ref<CMapScene> scene = engine::create<CMapScene>(*map);
+    engine::ShowScene(scene);
+    for (int i = 0; i < 5; ++i) {
+        for (const ESide side : {kOwnSide, kEnemySide}) {
+            const int npcId = side == kOwnSide ? 101 + (number * 5 + i) % 12 : 201 + (number * 5 + i) % 20;
+            CGameNpc* npc = CreateEnemy({static_cast<uint16_t>(npcId), 20, 3, 7});
+            PrepareFighter(*npc, side);
+            npc->EnterMap(map, static_cast<float>(side == kOwnSide ? 340 - 60 * i : 620 + 60 * i));
+            npc->SetAI("clever");
+            npc->AddFury(1000);
+        }
+    }
+    AIMgr()->RestartTimer();
+    return scene;
+}
+
+void EndFight(const CMapScene& scene) {
+    MapSystem_Shared()->DestroyMap(scene.GetMap());
+    Broadcast(EV_HeroLeaveMap);
+}
+
+// Goal: under 1 ms without rasterising and under 30 draw calls; the worst frame under 8 ms.
+void FrameOfAFight(benchmark::State& state) {
+    constexpr size_t kMostDrawCalls = 29;
+    constexpr int kFramesOfAFight = 800;
+    Phone phone;
+    if (!phone.started || !App()->SetCurStage("gs_game")) return state.SkipWithError("the client does not start");
+    SetUser(World()->CreateUser());
+    engine::Engine& machine = phone.host.GetEngine();
+    Ref<CMapScene> scene;
+    int frames = 0;
+    size_t drawCalls = 0;
+    double worst = 0;
+    for (auto _ : state) {
+        if (frames++ % kFramesOfAFight == 0) {
+            state.PauseTiming();
+            if (scene) EndFight(*scene);
+            scene = BeginFight(frames / kFramesOfAFight);
+            engine::AwaitBackgroundTextures();  // in a real fight they come while the fighters walk in
+            phone.host.Frames(2);
+            state.ResumeTiming();
+        }
+        const double start = CpuMilliseconds();
+        machine.Step(kFrameSeconds);
+        drawCalls = std::max(drawCalls, machine.Record().DrawCalls());
+        worst = std::max(worst, CpuMilliseconds() - start);
+    }
+    if (drawCalls > kMostDrawCalls) state.SkipWithError("too many draw calls");
+    state.counters["draw calls"] = static_cast<double>(drawCalls);
+    state.counters["worst ms"] = worst;
+}
+BENCHMARK(FrameOfAFight)->Unit(benchmark::kMicrosecond);
+
+// Goal: after 100 fights the client needs at most 2 % more memory than after 10.
+void HundredFights(benchmark::State& state) {
+    constexpr double kMostGrowth = 0.02;
+    Phone phone;
+    if (!phone.started || !App()->SetCurStage("gs_game")) return state.SkipWithError("the client does not start");
+    SetUser(World()->CreateUser());
+    double growth = 0;
+    for (auto _ : state) {
+        size_t afterTen = 0;
+        for (int fight = 1; fight <= 100; ++fight) {
+            const Ref<CMapScene> scene = BeginFight(fight);
+            phone.host.Wait(8);
+            EndFight(*scene);
+            phone.host.Frames(2);
+            if (fight == 10) afterTen = mallinfo2().uordblks;
+        }
+        growth = static_cast<double>(mallinfo2().uordblks) / static_cast<double>(afterTen) - 1;
+    }
+    state.counters["growth %"] = growth * 100;
+    if (growth > kMostGrowth) state.SkipWithError("fights leave memory behind");
+}
+BENCHMARK(HundredFights)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+}  // namespace
