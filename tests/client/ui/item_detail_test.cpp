@@ -102,7 +102,6 @@ TEST_F(ItemDetailTest, StagesTellWhetherTheyAreOpenAndWhatIsLeftOfTheDay) {
     record.SetBattleStar(5, 1);
     record.CheckSubBattlePlayCount(101, 3);
     record.AddSubBattlePlayCount(101, nullptr);
-    const RegisterWindow<Blank> campaign(kFuncCampaign);
 
     ShowGetWay(kSoul);
     EXPECT_EQ(Texts(kStageState), (std::vector<std::string>{LanStringFind("NOT_OPEN_BATTLE"), "(2/3)", ""}));

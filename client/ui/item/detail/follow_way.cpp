@@ -1,5 +1,6 @@
 #include "client/ui/item/detail/follow_way.h"
 
+#include "client/ui/campaign/chapter_map.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/item_source.h"
 #include "client/ui/framework/prompts.h"
@@ -55,11 +56,16 @@ void CDeparture::update(float seconds) {
 
 }  // namespace
 
-void FollowWay(Node& list, int way, int32_t /*stageId*/) {
+void FollowWay(Node& list, int way, int32_t stageId) {
     const EFUNC_TYPE target = TargetOf(way);
     if (target == kFuncNone) return ShowTip(LanStringFind("FUNCTION_UNOPEND"));
     list.RemoveChild(CDeparture::kTag);
     const Ref<Node> alive(&list);
-    Enter(target);
+    if (stageId != 0) {
+        Windows()->DropFunction(kFuncStageInfo);
+        ShowStageOnMap(stageId);
+    } else {
+        Enter(target);
+    }
     if (IsGateOpen(target)) list.Add(create<CDeparture>(target), 0, CDeparture::kTag);
 }

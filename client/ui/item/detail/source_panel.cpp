@@ -77,6 +77,8 @@ bool HasTasks() {
 class CGameItemSource : public CGameSource {
     void FillList(const CItemBaseClass& item) override;
     void AddStage(CGameUser& user, const SNodeInfo& stage);
+
+    const SheetHold m_stagePictures{"res/plist/new_selectbattle.plist"};
 };
 
 void CGameItemSource::FillList(const CItemBaseClass& item) {
@@ -84,6 +86,14 @@ void CGameItemSource::FillList(const CItemBaseClass& item) {
         const SNodeInfo* stage = BattleSystem_Shared() ? BattleSystem_Shared()->FindSubBattleInfo(*id) : nullptr;
         if (stage && stage->chapter) AddStage(*GetUser(), *stage);
     }
+}
+
+void ShowPicture(Node& place, const std::string& frame, bool isBright) {
+    const Ref<ImageView> picture = ImageView::FromFrame(frame);
+    if (!picture) return;
+    picture->SetBright(isBright);
+    const Size size = picture->GetSize();
+    place.Add(picture, At(place.Middle()).Scale(std::min(place.Width() / size.width, place.Height() / size.height)));
 }
 
 // The name gives way to the mark at the other end of its line.
@@ -110,6 +120,7 @@ void CGameItemSource::AddStage(CGameUser& user, const SNodeInfo& stage) {
     const bool isElite = stage.chapter->diff == kDiffElite;
 
     CWidgets row = AddRow(kStageSample);
+    ShowPicture(row.Get(kStagePicture), stage.curOpenPicture, isOpen);
     row.SetText(kChapterName, stage.chapter->name);
     row.SetText(kStageName, stage.name);
     row.Show(kEliteMark, isElite);
