@@ -43,6 +43,12 @@ void CGameBaseLayer::CloseSoon() {
     });
 }
 
+void CGameBaseLayer::CloseUnlessFilled() {
+    After(0, [this] {
+        if (ChildCount() == 0) CloseUI();
+    });
+}
+
 void CGameBaseLayer::onEnter() {
     ColorLayer::onEnter();
     if (!std::exchange(m_listens, true)) addListener();

@@ -34,12 +34,9 @@ void ShowHeroSource(uint32_t npcId) {
     if (source && !source->setHero(npcId)) source->CloseUI();
 }
 
-// Whoever has opened it shall name a hero at once; an empty one would have no way out.
-void CGameHeroSource::onEnter() {
-    CGameBaseLayer::onEnter();
-    After(0, [this] {
-        if (!m_panel) CloseUI();
-    });
+bool CGameHeroSource::init() {
+    CloseUnlessFilled();
+    return true;
 }
 
 bool CGameHeroSource::setHero(uint32_t npcId) {

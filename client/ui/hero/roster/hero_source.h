@@ -8,9 +8,9 @@
 // Tells where the soul stones are found of a hero whom the player has not yet, and shows what he can become.
 class CGameHeroSource : public CGameBaseLayer {
 public:
+    bool init() override;
     bool setHero(uint32_t npcId);  // false for one who cannot be summoned: then close it
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
-    void onEnter() override;
 
 private:
     void openNpcPro();

@@ -53,6 +53,10 @@ bool HasLearntSmithing() {
 
 class CGameEquip : public CGameBaseLayer {
 public:
+    bool init() override {
+        CloseUnlessFilled();
+        return true;
+    }
     bool UpDateUI(const SShownPiece& piece, const CGameNpc& hero);
     void Refresh();
     void OnSynthesis(uint32_t itemId);

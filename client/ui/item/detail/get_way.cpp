@@ -9,6 +9,10 @@ namespace {
 // Where an item is found, as a window of its own.
 class CGameGetWay : public CGameBaseLayer {
 public:
+    bool init() override {
+        CloseUnlessFilled();
+        return true;
+    }
     bool setItemSource(uint32_t itemId);  // or it closes
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 

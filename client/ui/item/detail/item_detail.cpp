@@ -108,6 +108,10 @@ void CGameDetail::AddCells(const std::vector<Ref<Node>>& cells) {
 
 class CGameDetailLayer : public CGameBaseLayer {
 public:
+    bool init() override {
+        CloseUnlessFilled();
+        return true;
+    }
     bool setItemIndex(const std::vector<uint32_t>& trail);  // or it closes
     CItemOrigin& Origin() const { return *m_origin; }
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
