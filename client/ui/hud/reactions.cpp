@@ -8,6 +8,7 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "engine/tree/stage.h"
 
 namespace {
 
@@ -21,11 +22,15 @@ void Event_UserChangedDiamond() {
 
 void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t newLevel, uint16_t oldStamina,
                       uint16_t newStamina) {
-    if (!Hud() || creature != GetUser()) return;
-    Hud()->updateLv();
-    Hud()->updateBp();
-    if (oldLevel != 0 && oldLevel < newLevel) {
-        if (auto* popup = Hud()->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
+    if (creature != GetUser()) return;
+    engine::Node* parent = engine::RunningScene();  // a battle, whose result the popup then covers
+    if (CGameUILayer* hud = Hud()) {
+        hud->updateLv();
+        hud->updateBp();
+        parent = hud;
+    }
+    if (parent && oldLevel != 0 && oldLevel < newLevel) {
+        if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
             popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
         }
     }
