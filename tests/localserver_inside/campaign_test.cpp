@@ -1,0 +1,201 @@
+// A new player's way through the six chapters, with what the servers give him and the fights that he really fights.
+
+#include "common/protocol/battle.h"
+
+#include <algorithm>
+
+#include "common/battle/headless/headless_fight.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/data/encounter_table.h"
+#include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
+#include "common/model/item/equipment.h"
+#include "common/model/item/item_tables.h"
+#include "common/model/user/user.h"
+#include "common/protocol/hero.h"
+#include "common/protocol/item.h"
+#include "common/systems/campaign/battle_system.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
+#include "common/world/rules_host.h"
+#include "localserver/people/best_line_up.h"
+#include "tests/localserver_inside/probe.h"
+
+namespace localserver {
+namespace {
+
+constexpr int kLastStage = 30;
+constexpr int kSessionsADay = 4;
+constexpr int kMostSessions = 20 * kSessionsADay;
+constexpr int kStaminaASession = 75;  // a day's regeneration and meals, in four
+constexpr int kSkillPointsASession = 10;
+constexpr double kStronger = 1.05;  // so much his team must have grown before he tries a stage again
+
+class CampaignWayTest : public ProbeTest {
+protected:
+    void SetUp() override {
+        ProbeTest::SetUp();
+        Enter();
+        qo_lib::qoRandomSeed(1);
+    }
+
+    // The number of sessions until the last stage is won, or the limit.
+    int Play(bool spends) {
+        for (int session = 0; session < kMostSessions; ++session) {
+            User().AddUserBp(kStaminaASession);
+            User().AddUserSP(kSkillPointsASession);
+            while (const int stage = ChooseStage()) {
+                Fight(stage);
+                if (Battle().IsFinishSubBattle(kLastStage)) return session;
+                if (spends) Spend();
+            }
+        }
+        return kMostSessions;
+    }
+
+    static UserBattle& Battle() { return User().GetBattle(); }
+
+private:
+    static Player& Me() { return Probe::Annika(); }
+    static CGameUser& User() { return *Me().user; }
+
+    template <class Id, class... Fields>
+    static void Ask(Id id, const Fields&... fields) {
+        std::string bytes = Bytes(fields...);
+        QoPacket in;
+        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        EXPECT_TRUE(Me().realm.features.Serve(Me(), SystemOf(id), id, in)) << id;
+    }
+
+    // The five best, or four of them behind the hero who is lent.
+    static LineUp Team() {
+        LineUp team = BestLineUp(User());
+        if (User().GetHeroes().GetHero(CHeroContainer::kHelpHeroIndex)) {
+            std::rotate(team.begin(), team.end() - 1, team.end());
+            team[0] = CHeroContainer::kHelpHeroIndex;
+        }
+        return team;
+    }
+
+    bool MayWin(int stage) {
+        return BattleSystem_Shared()->CheckCanFight(&User(), stage) == kBattleOk &&
+               GetLineUpCombat(User(), Team()) > m_failedWith[stage] * kStronger;
+    }
+
+    // The next one, or one again: for a piece that a hero lacks, for its stars, for experience. 0 without stamina.
+    int ChooseStage() {
+        const int next = std::max<int>(Battle().nextGeneral, 1);
+        if (MayWin(next)) return next;
+        if (const int stage = FindMissingPiece(next)) return stage;
+        for (int stage = 1; stage < next; ++stage) {
+            if (Battle().GetBattleStar(stage) < SUserSubBattleInfo::kMaxStars && MayWin(stage)) return stage;
+        }
+        for (int stage = next - 1; stage > 0; --stage) {
+            if (Battle().GetBattleStar(stage) == SUserSubBattleInfo::kMaxStars && MayWin(stage)) return stage;
+        }
+        return 0;
+    }
+
+    // By the list that the game shows.
+    int FindMissingPiece(int below) {
+        for (const int32_t slot : BestLineUp(User())) {
+            const CGameNpc* hero = User().GetHeroes().GetHero(slot);
+            for (int place = 0; hero && place < CEquipContainer::kSlotCount; ++place) {
+                const uint32_t itemId = hero->Equipment().GetEquipIndex(place);
+                const CItemBaseClass* piece = ItemSystem_Shared()->GetItemBaseClass(itemId);
+                if (hero->Equipment().GetEquip(place) || !piece || piece->minLevel > hero->GetLevel()) continue;
+                for (auto stage = piece->battleIds.rbegin(); stage != piece->battleIds.rend(); ++stage) {
+                    if (*stage < below && MayWin(*stage)) return *stage;
+                }
+            }
+        }
+        return 0;
+    }
+
+    void Fight(int32_t stageId) {
+        const LineUp team = Team();
+        Ask(c2s_battle::kSaveLineUp, uint8_t{0}, BestLineUp(User()));
+        Ask(c2s_battle::kEnter, stageId, int32_t{0});
+        std::vector<CGameNpc*> heroes;
+        for (const int32_t slot : team) heroes.push_back(User().GetHeroes().GetHero(slot));
+        const SNodeInfo& stage = *BattleSystem_Shared()->FindSubBattleInfo(stageId);
+        auto& host = static_cast<CRulesHost&>(*GameHost());
+        const SFightResult result = CHeadlessFight(host, {heroes, ResFindMeetEnemy(stage.enemyTableId), {}}).Play();
+
+        clock.Pass(60'000);
+        if (result.stars < SUserSubBattleInfo::kMaxStars) m_failedWith[stageId] = GetLineUpCombat(User(), team);
+        if (result.outcome == SFightResult::kWon) {
+            Ask(c2s_battle::kEnd, SBattleEnd{true, stageId, result.stars, false, 0});
+            Ask(c2s_hero::kAddHelpHero, static_cast<uint32_t>(stageId));
+        }
+        Tell(stageId, result);
+    }
+
+    // Everything that a tap can do for the heroes.
+    static void Spend() {
+        for (uint32_t npcId = 101; npcId <= 130; ++npcId) {
+            if (HeroSystem_Shared()->CheckCanCallHero(&User(), npcId)) Ask(c2s_hero::kCall, npcId);
+        }
+        for (int chapter = 1; chapter <= 6; ++chapter) {
+            for (uint8_t chest = 0; chest < SSection::kChests; ++chest) {
+                const bool isReady = BattleSystem_Shared()->CheckStarItem(&User(), chapter, chest) == kStarChestClosed;
+                if (isReady) Ask(c2s_battle::kTakeChest, chapter, chest);
+            }
+        }
+        for (const int32_t index : BestLineUp(User())) {
+            if (CGameNpc* hero = User().GetHeroes().GetHero(index)) Strengthen(*hero, index);
+        }
+    }
+
+    static void Strengthen(CGameNpc& hero, int32_t index) {
+        const CGameSystemHero& rules = *HeroSystem_Shared();
+        Ask(c2s_item::kEquipFully, index);
+        while (rules.CheckCanAdvanced(&User(), &hero) == kAdvanceOk) {
+            Ask(c2s_hero::kAdvance, hero.GetObjId());
+            Ask(c2s_item::kEquipFully, index);
+        }
+        while (rules.CheckCanEvolution(&User(), &hero) == 0) Ask(c2s_hero::kEvolve, hero.GetObjId());
+        for (int color = 0; color < kColorCount; ++color) {
+            const CSkillInstance* skill = hero.Skills().GetColorSkill(color);
+            while (skill && rules.CheckSkillCanAddLv(&User(), &hero, skill->id)) {
+                Ask(c2s_hero::kAddSkillLevel, hero.GetObjId(), uint32_t{skill->id});
+            }
+        }
+        for (const uint32_t potion : {2004u, 2003u, 2002u, 2001u}) {
+            const int pieces = User().GetBags().GetItemCount(potion);
+            if (pieces > 0) Ask(c2s_item::kUseExpItems, SExpItemUse{potion, {{hero.GetNpcId(), pieces}}});
+        }
+    }
+
+    // For whoever tunes the encounters: TOLVARNE_STORY=1 tells of each new stage.
+    void Tell(int stage, const SFightResult& result) {
+        ++m_fights;
+        if (!std::getenv("TOLVARNE_STORY") || stage < m_told || result.outcome != SFightResult::kWon) return;
+        m_told = stage + 1;
+        printf("%4d fights, stage %d with %d stars at level %d, %d gold,", m_fights, stage, result.stars,
+               User().GetLevel(), User().data.money);
+        for (const int32_t slot : Team()) {
+            const CGameNpc* hero = User().GetHeroes().GetHero(slot);
+            if (hero)
+                printf(" %u:%d/%d/%d", hero->GetNpcId(), hero->GetLevel(), hero->data.colorLevel, hero->data.starLevel);
+        }
+        printf("\n");
+    }
+
+    std::map<int, int> m_failedWith;  // the team's combat value, by stage
+    int m_fights = 0;
+    int m_told = 0;
+};
+
+TEST_F(CampaignWayTest, WhoSpendsWhatHeEarnsWinsTheSixChapters) {
+    EXPECT_LT(Play(true), kMostSessions);
+}
+
+TEST_F(CampaignWayTest, WhoSavesItDoesNot) {
+    EXPECT_EQ(Play(false), kMostSessions);
+    EXPECT_GE(Battle().nextGeneral, 6u);
+}
+
+}  // namespace
+}  // namespace localserver
