@@ -20,6 +20,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "engine/pictures/sprite.h"
+#include "engine/widgets/image_view.h"
 
 using namespace engine;
 
@@ -100,7 +101,7 @@ bool CGameRoleLayer::MakePages(bool isOwn) {
     m_page = kRoleAttributes;
     g_RolePanelNum = m_page;
 
-    Sprite& close = equipment->Put<Sprite>(At(page.width - 14, page.height - 14).Z(kEquipmentZ), "button_23.png");
+    ImageView& close = equipment->Put<ImageView>(At(page.width - 14, page.height - 14).Z(kEquipmentZ), "button_23.png");
     SetReturn(&close);
     if (isOwn) LoadBackAndNext();
     return true;

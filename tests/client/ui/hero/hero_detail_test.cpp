@@ -1,6 +1,7 @@
 #include "client/ui/hero/detail/role_layer.h"
 
 #include "client/systems/hero_client.h"
+#include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/hero/detail/growth_values.h"
 #include "client/ui/hero/detail/lv_up_layer.h"
 #include "client/ui/hero/detail/talent_up_data_layer.h"
@@ -14,6 +15,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
+#include "tests/common/dice.h"
 
 namespace {
 
@@ -49,8 +51,7 @@ protected:
     void RaiseSkill(int row) {
         std::vector<const engine::Node*> buttons;
         Collect(*Window(), 53, buttons);
-        ASSERT_GT(buttons.size(), static_cast<size_t>(row));
-        Tap(*buttons[row]);
+        if (static_cast<size_t>(row) < buttons.size()) Tap(*buttons[row]);
     }
 
     void ExpectSameOnServers() {
@@ -286,5 +287,46 @@ TEST_F(HeroDetailTest, EveryPageLooksWellOnEveryScreen) {
         ExitApp();
     }
 }
+
+// Taps on whatever the window offers, while the connection comes and goes: afterwards both ends know the same player.
+class HeroDetailStormTest : public HeroDetailTest, public testing::WithParamInterface<unsigned> {
+protected:
+    // Something that spends, asks or answers; rather in front than behind.
+    void TapSomething() {
+        std::vector<const engine::Node*> targets;
+        for (const engine::Button* button : ShownNodes<engine::Button>()) targets.push_back(button);
+        if (targets.empty()) return;
+        const size_t depth = dice.OneIn(2) ? targets.size() : std::min<size_t>(targets.size(), 2);
+        Tap(*targets[targets.size() - 1 - dice.Below(depth)]);
+    }
+    static void CloseAll() {
+        const auto shown = ShownNodes<CGameBaseLayer>();
+        const std::vector<engine::Ref<CGameBaseLayer>> windows(shown.begin(), shown.end());  // one may own another
+        for (const auto& window : windows) window->CloseUI();
+    }
+    void Show(int heroIndex) {
+        CloseAll();
+        Open(heroIndex, static_cast<ERoleInfoType>(1 + dice.Below(3)));
+    }
+
+    Dice dice{GetParam()};
+};
+
+TEST_P(HeroDetailStormTest, LeavesBothEndsWithTheSamePlayer) {
+    ASSERT_TRUE(EnterAsVeteran());
+    for (int step = 0; step < 200; ++step) {
+        if (!Window() || dice.OneIn(12)) Show(dice.Below(17));
+        const bool hasSkills = Window() && Shows("HeroSkill_Label_1");
+        for (int taps = hasSkills && dice.OneIn(4) ? dice.Below(9) : 0; taps > 0; --taps) RaiseSkill(dice.Below(2));
+        TapSomething();
+        if (dice.OneIn(60) && !GameStage().IsReconnecting()) servers.Drop(kRole);
+        if (dice.OneIn(3)) Settle(dice.Below(12));
+    }
+    ASSERT_TRUE(AwaitReconnect());
+    CloseAll();
+    ExpectSameOnServers();
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, HeroDetailStormTest, testing::ValuesIn(Seeds(1)), testing::PrintToStringParamName());
 
 }  // namespace
