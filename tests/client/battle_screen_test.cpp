@@ -99,8 +99,10 @@ TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
     ASSERT_TRUE(PassUntil(20, IsResultShown));
     Pass(2000);
     EXPECT_EQ(FightMap()->stars, 2);
-    EXPECT_TRUE(Settle());
-    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    const engine::Node& leave = *FindShownText(*engine::RunningScene(), LanStringFind("END_BUTTON_LEAVE"));
+    const engine::Vec2 place = leave.ToWorld(leave.Middle());
+    host.Tap(place);
+    host.Tap(place);
     ASSERT_TRUE(IsInHub());
 
     const SUserSubBattleInfo* record = GetUser()->GetBattle().FindUserSubBattleInfo(kFirstStage);
@@ -211,17 +213,32 @@ TEST_F(BattleScreenTest, SpeedAndAutomaticModeOutlastTheFight) {
     EXPECT_EQ(engine::TimeScale(), 2);
 }
 
-TEST_F(BattleScreenTest, AFightOutlastsTheConnection) {
+TEST_F(BattleScreenTest, AFightOutlastsTheConnectionEvenInAPause) {
     ASSERT_TRUE(EnterStage());
-    ASSERT_TRUE(DropConnection());
-    ASSERT_TRUE(TapFrame("button_15.png") || IsMasked());
+    ASSERT_TRUE(TapFrame("button_15.png"));
+    ASSERT_TRUE(servers.Drop(kRole) && Settle());
+    Pass(5000);
+    EXPECT_FALSE(IsMasked());
+    ASSERT_TRUE(TapFrame("button_32.png"));
     ASSERT_TRUE(AwaitReconnect());
     ASSERT_TRUE(WinWaves());
     Pass(2000);
-    ASSERT_TRUE(Settle() && TapText("END_BUTTON_LEAVE"));
-    ASSERT_TRUE(IsInHub());
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    ASSERT_TRUE(IsInHub() && Settle());
     EXPECT_EQ(GetUser()->GetBattle().GetPlayBattlCount(kFirstStage), 1);
     EXPECT_EQ(GetUser()->GetBattle().GetBattleStar(kFirstStage), 3);
+    ExpectTimeRuns();
+}
+
+TEST_F(BattleScreenTest, SomeStagesArePlayedWithoutControls) {
+    constexpr int kLockedStage = 17;
+    CMap* map = MapSystem()->Begin(1, kMapGeneral);
+    map->user = GetUser();
+    map->stage = BattleSystem()->FindSubBattleInfo(kLockedStage);
+    ASSERT_TRUE(map->stage && !map->stage->maskMove.empty() && MapSystem()->Show());
+    Pass(100);
+    EXPECT_FALSE(Find("button_15.png") || Find("button_16.png"));
+    EXPECT_TRUE(Find("speedup.png"));
 }
 
 TEST_F(BattleScreenTest, ALostFightLeadsOnlyOut) {
@@ -272,6 +289,24 @@ TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
     ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
     ASSERT_TRUE(IsInHub());
     EXPECT_EQ(calls, "lost ?left ");
+}
+
+class BattleWithAGapTest : public BattleScreenTest {
+protected:
+    void SetUp() override {
+        const std::string table = engine::ReadFile("meetenemy.csv").value_or("");
+        WriteFile("meetenemy.csv",
+                  table.substr(0, table.find('\n')) + "\n1,201,1,1,1,30,1,,,,,,,,,202;201,1;1,1;1,1;1,30;30,1;1,\n");
+        BattleScreenTest::SetUp();
+    }
+};
+
+TEST_F(BattleWithAGapTest, AGroupWithoutEnemiesIsNoWave) {
+    ASSERT_TRUE(EnterStage());
+    EXPECT_TRUE(Shows("1/2"));
+    Fell(kEnemySide);
+    ASSERT_TRUE(PassUntil(20, [] { return Shows("2/2"); }));
+    EXPECT_EQ(CountLiving(kEnemySide), 2);
 }
 
 class BattlePictures : public BattleScreenTest, public testing::WithParamInterface<int> {

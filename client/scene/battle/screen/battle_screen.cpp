@@ -221,6 +221,7 @@ void CGameMapUI_PVE::ShowResult() {
     if (!map) return;
     if (m_mode.showEnd) return m_mode.showEnd(*map);
     m_heads.SetVisible(false);
+    m_chests.SetVisible(false);
     ShowResultScreen(*this, *map);
 }
 

@@ -19,10 +19,11 @@ using namespace engine;
 
 namespace {
 
-constexpr Size kBarSize{710, 150};
+constexpr float kBarHeight = 150;
 constexpr float kHeadScale = 1.2f;
-constexpr float kGap = 45;
-constexpr float kLift = 15;  // of the heads, from the bar's middle
+constexpr float kStep = 135;    // from head to head
+constexpr float kMargins = 90;  // of the bar, which is as wide as its heads need
+constexpr float kLift = 15;     // of the heads, from the bar's middle
 
 constexpr float kGlideSeconds = 0.2f;
 constexpr char kFuryEffect[] = "res/texiao/nuqi.ExportJson";
@@ -147,7 +148,7 @@ private:
 };
 
 CHeadBar::CHeadBar(std::function<bool()> takesTaps)
-    : NineSlice("ui_23.png", kBarSize), m_takesTaps(std::move(takesTaps)) {
+    : NineSlice("ui_23.png", {0, kBarHeight}), m_takesTaps(std::move(takesTaps)) {
 }
 
 void CHeadBar::CreateHero() {
@@ -158,12 +159,12 @@ void CHeadBar::CreateHero() {
     std::stable_sort(heroes.begin(), heroes.end(),
                      [](const CGameNpc* a, const CGameNpc* b) { return a->formationSlot < b->formationSlot; });
 
-    const float step = (Width() - 260) / 5 + kGap;
-    float x = Width() / 2 + step * static_cast<float>(heroes.size() - 1) / 2;
+    SetSize({kStep * static_cast<float>(heroes.size()) + kMargins, Height()});
+    float x = Width() / 2 + kStep * static_cast<float>(heroes.size() - 1) / 2;
     for (const CGameNpc* hero : heroes) {
         CBattleHead* head =
             Add(create<CBattleHead>(*hero), At(x, Height() / 2 + kLift).Scale(kHeadScale).Tag(hero->formationSlot));
-        x -= step;
+        x -= kStep;
         if (!head) continue;
         m_heads.push_back(head);
         TouchListener& listener = head->ListenToTouches();

@@ -12,6 +12,12 @@
 
 using namespace engine;
 
+namespace {
+
+constexpr float kTipSeconds = 3;
+
+}  // namespace
+
 CSpeedButton::CSpeedButton(std::function<bool()> takesTaps)
     : Sprite("speedup.png"),
       m_speed(Put<Label>(At(Middle()), "", TextStyle(26).Outlined())),
@@ -40,6 +46,8 @@ void CSpeedButton::ChangeGameSpeed() {
     }
     if (isAllowed) App()->setGameSpeed(speed);
     m_tip.SetText(!isAllowed && tip ? tip : "");
+    m_tip.StopActions();
+    m_tip.Run(act::Sequence({act::Show(), act::Wait(kTipSeconds), act::Hide()}));
     ShowSpeed();
 }
 
