@@ -48,7 +48,7 @@ void CBigSkills::AddBigSkill(CGameCreature& caster, CSkillInstance& skill) {
     figure->SetEnlarged(true);
     const SPhaseLook& look = param.startLook;
     figure->PlayPose(look.pose, false, 1);
-    figure->AddEffect(look.effect, false, look.link, kRemovedByRevival, true);
+    figure->AddEffect(look.effect, false, look.link, true);
     if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
 }
 

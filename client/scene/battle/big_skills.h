@@ -20,7 +20,6 @@ public:
     void Cancel();                           // with the scene: nobody casts, and time goes on
 
     bool IsShowing() const { return !m_shown.empty(); }
-    bool IsCasting(uint32_t casterId) const { return m_shown.count(casterId) > 0; }
 
 private:
     struct SBigSkillInfo {

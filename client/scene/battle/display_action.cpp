@@ -74,7 +74,7 @@ public:
 
 protected:
     void ShowEffect(const SPhaseLook& look, bool loops, const char* failure) {
-        if (!look.effect.empty() && !m_figure.AddEffect(look.effect, loops, look.link, kRemovedByRevival, false)) {
+        if (!look.effect.empty() && !m_figure.AddEffect(look.effect, loops, look.link)) {
             qo_lib::qoLog().Error(failure, look.effect.c_str());
         }
         if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
@@ -227,7 +227,7 @@ CDisplayAction::CDisplayAction(const CAction& action, CMapScene& scene, CDisplay
     : m_scene(scene), m_figure(figure), m_type(action.type), m_actionId(action.id) {
 }
 
-void CDisplayAction::Tick(uint32_t /*ms*/) {
+void CDisplayAction::Tick() {
     if (!m_active) return;
     if (!std::exchange(m_begun, true)) return Begin();
     if (std::exchange(m_poseBroken, false)) OnPoseEnd();

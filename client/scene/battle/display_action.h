@@ -20,7 +20,7 @@ public:
 
     virtual ~CDisplayAction() = default;
 
-    void Tick(uint32_t ms);
+    void Tick();
     virtual void Shutdown() {}                  // its creature has come to rest: it ends in its own way
     virtual void Uninit(int /*nextType*/) {}    // it makes room for an action of that type
     bool IsActive() const { return m_active; }  // else the figure drops it

@@ -60,6 +60,14 @@ CDisplayNpc::CDisplayNpc(const std::string& skeletonFile, const std::string& atl
 
 CDisplayNpc::~CDisplayNpc() = default;
 
+template <class Test>
+void CDisplayNpc::RemoveEffectsThat(Test test) {
+    const auto first = std::stable_partition(m_effects.begin(), m_effects.end(),
+                                             [&test](const SAttachedEffect& effect) { return !test(effect); });
+    std::for_each(first, m_effects.end(), [](const SAttachedEffect& effect) { effect.node->Remove(); });
+    m_effects.erase(first, m_effects.end());
+}
+
 bool CDisplayNpc::Init(CMapScene& scene, CGameNpc& npc, bool boss) {
     if (!npc.GetNpcInfo()) return false;
     m_scene = &scene;
@@ -83,7 +91,7 @@ bool CDisplayNpc::Init(CMapScene& scene, CGameNpc& npc, bool boss) {
 
 void CDisplayNpc::UnInit() {
     RemoveAction(ACT_None);
-    RemoveAllEffect();
+    RemoveEffectsThat([](const SAttachedEffect&) { return true; });
 }
 
 CGameNpc* CDisplayNpc::GetNpc() const {
@@ -117,7 +125,7 @@ void CDisplayNpc::Tick(uint32_t ms) {
         m_endedPose.clear();
         if (m_action) m_action->OnPoseEnd();
     }
-    if (m_action) m_action->Tick(ms);
+    if (m_action) m_action->Tick();
     if (m_action && !m_action->IsActive()) RemoveAction(ACT_None);
 
     if (!m_dead && !App()->Clocks().IsSkillPaused()) {
@@ -221,7 +229,6 @@ void CDisplayNpc::onAnimationStateEvent(int /*track*/, EventType type, const Eve
     if (type == EventType::kStart) {
         if (!m_endedPose.empty() && m_action) m_action->OnPoseBreak();
         m_endedPose.clear();
-        RemoveEffect(kRemovedByNextPose);
     } else if (m_action && m_action->IsOwnPose(event.animation)) {
         if (type == EventType::kEnd) m_endedPose = event.animation;
         if (type == EventType::kEvent) m_action->OnPoseEvent(event.name);
@@ -273,23 +280,22 @@ void CDisplayNpc::Die() {
 
 void CDisplayNpc::Revive() {
     m_dead = false;
-    RemoveEffect(kRemovedByRevival);
+    RemoveEffectsThat([](const SAttachedEffect& effect) { return effect.buffId == 0; });
     PlayPose("win", false, 1);
     UpdateHpBar();
 }
 
 // Effects.
 
-bool CDisplayNpc::AddEffect(const std::string& name, bool loops, const std::string& bone, uint32_t removal,
-                            bool replaces, int buffId) {
-    if (replaces) RemoveEffect(name);
+bool CDisplayNpc::AddEffect(const std::string& name, bool loops, const std::string& bone, bool replaces, int buffId) {
     const std::string plainName = WithoutSign(name);
+    if (replaces) RemoveEffectsThat([&](const SAttachedEffect& effect) { return effect.name == plainName; });
     const Ref<CSpriteEffect> effect = CSpriteEffect::CreateInstance(plainName);
     if (!effect) return false;
     effect->Play(loops, 1, true);
     const int z = plainName == name ? kEffectZ : -kEffectZ;
     Add(effect, At(BonePosition(bone).value_or(Vec2{0, Height() / 2})).Z(z));
-    m_effects.push_back({plainName, effect, removal, buffId});
+    m_effects.push_back({plainName, effect, buffId});
     return true;
 }
 
@@ -298,26 +304,6 @@ void CDisplayNpc::ShutdownEffect(const std::string& name) {
     for (const SAttachedEffect& effect : m_effects) {
         if (effect.name == plainName) effect.node->Shutdown();
     }
-}
-
-template <class Test>
-void CDisplayNpc::RemoveEffectsThat(Test test) {
-    const auto first = std::stable_partition(m_effects.begin(), m_effects.end(),
-                                             [&test](const SAttachedEffect& effect) { return !test(effect); });
-    std::for_each(first, m_effects.end(), [](const SAttachedEffect& effect) { effect.node->Remove(); });
-    m_effects.erase(first, m_effects.end());
-}
-
-void CDisplayNpc::RemoveEffect(const std::string& name) {
-    RemoveEffectsThat([&, plainName = WithoutSign(name)](const SAttachedEffect& one) { return one.name == plainName; });
-}
-
-void CDisplayNpc::RemoveEffect(EEffectRemoval reason) {
-    RemoveEffectsThat([reason](const SAttachedEffect& effect) { return (effect.removal & reason) != 0; });
-}
-
-void CDisplayNpc::RemoveAllEffect() {
-    RemoveEffectsThat([](const SAttachedEffect&) { return true; });
 }
 
 void CDisplayNpc::TickEffects(float seconds) {
@@ -334,7 +320,7 @@ void CDisplayNpc::OnAction(uint32_t attackerId, const SReleaseParam* param, cons
     if (look.link == "ground") {
         m_scene->AddAreaEffect({look.effect, Position(), true, false, !m_facesRight});
     } else {
-        AddEffect(look.effect, false, look.link, kRemovedByRevival, false);
+        AddEffect(look.effect, false, look.link);
     }
     if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
 }
@@ -344,7 +330,7 @@ void CDisplayNpc::OnBuffer(const CEffectClass& effect) {
     constexpr std::string_view kColorSign = "color:";
     const std::string& look = effect.graphEffect;
     if (look.compare(0, kColorSign.size(), kColorSign) != 0) {
-        AddEffect(look, true, effect.graphEffectLink, kRemovedWithBuff, true, effect.id);
+        AddEffect(look, true, effect.graphEffectLink, true, effect.id);
         return;
     }
     std::vector<int> parts;

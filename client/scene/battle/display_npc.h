@@ -10,7 +10,6 @@
 #include "client/scene/battle/sprite_effect.h"
 #include "engine/figures/skeleton.h"
 
-class CAction;
 class CDisplayAction;
 class CGameNpc;
 class CHpSprite;
@@ -20,9 +19,6 @@ struct CEffectClass;
 struct SActionResult;
 struct SNpc;
 struct SReleaseParam;
-
-// When an effect on a figure goes by itself.
-enum EEffectRemoval : uint32_t { kRemovedByRevival = 1, kRemovedByNextPose = 4, kRemovedWithBuff = 8 };
 
 // The figure of one fighter: it follows its creature, plays its actions, and carries effects, colours and a bar of hit
 // points. The battle scene makes it when the creature enters the map, and removes it when that leaves.
@@ -58,12 +54,8 @@ public:
     bool PlayPoseInTime(const std::string& name, int ms, bool loops);
     void StopPose(const std::string& name);
     bool IsCurPose(const std::string& name) const { return Current() == name; }
-    bool HasPose(const std::string& name) const { return Duration(name).has_value(); }
-
     void SetHalt(EHalt why, bool on);
-    void StopFigure() { SetHalt(kHaltPause, true); }     // for a pause: the pose stands still
-    void ResumeFigure() { SetHalt(kHaltPause, false); }  // unless an effect has frozen it
-    void SetWalkSpeed(float speed);                      // of the figure, whatever pose it plays
+    void SetWalkSpeed(float speed);  // of the figure, whatever pose it plays
 
     // The one action that it shows. One that is removed lives to the next tick, since it may be what removes itself.
     void AddAction(std::unique_ptr<CDisplayAction> action);
@@ -75,13 +67,10 @@ public:
     void Die();
     void Revive();
 
-    // Effects on it, by name. One whose name begins with "@" lies behind it.
-    bool AddEffect(const std::string& name, bool loops, const std::string& bone, uint32_t removal, bool replaces,
-                   int buffId = 0);
+    // Effects on it, by name; one whose name begins with "@" lies behind it. Those of a buff end with that, all others
+    // with a revival at the latest.
+    bool AddEffect(const std::string& name, bool loops, const std::string& bone, bool replaces = false, int buffId = 0);
     void ShutdownEffect(const std::string& name);  // lets it end; all of that name
-    void RemoveEffect(const std::string& name);
-    void RemoveEffect(EEffectRemoval reason);
-    void RemoveAllEffect();
 
     void OnAction(uint32_t attackerId, const SReleaseParam* param, const SActionResult& result);  // is hit
     void OnBuffer(const CEffectClass& effect);                                                    // gets a buff
@@ -111,8 +100,7 @@ private:
     struct SAttachedEffect {
         std::string name;
         engine::Ref<CSpriteEffect> node;
-        uint32_t removal = 0;
-        int buffId = 0;
+        int buffId = 0;  // 0 for none
     };
     struct SColor {
         engine::Color color;
