@@ -116,16 +116,21 @@ int CGsMapClt::RC_HeroLeaveMap(QoPacket&) {
     return kHandled;
 }
 
-// The form has no length, so what follows a creature that cannot be made is out of reach.
+// The form is read in place, so a known creature is put back after one that breaks off.
 int CGsMapClt::RC_HeroEnter(QoPacket& in) {
     bool created = false;
     CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
     if (!npc) return kUnreadable;
-    const bool isOwn = npc == GetOrvikHero();
-    CGameNpc* reader = isOwn ? HeroSystem_Shared()->CreateNpc(npc->GetNpcId()) : npc;
-    if (reader) reader->SerializeAppearance(in, kSerializeAll);
-    if (isOwn) CGameSystemHero::DestroyNpc(reader);  // his own state is truer than what the others are told
-    if (!reader || in.IsError() || !m_map) {
+    const bool isOwn = npc == GetOrvikHero();  // his own state is truer than what the others are told
+    QoPacket before(QoPacket::kMaxCapacity);
+    before.BeginWrite();
+    npc->SerializeAppearance(before, kSerializeAll);
+    npc->SerializeAppearance(in, kSerializeAll);
+    if (isOwn || in.IsError()) {
+        before.BeginRead();
+        npc->SerializeAppearance(before, kSerializeAll);
+    }
+    if (in.IsError() || !m_map) {
         if (created) CGameSystemHero::DestroyNpc(npc);
         return kUnreadable;
     }
