@@ -83,6 +83,7 @@ bool CGsBattleMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_PVE_OUT_BATTLE, this, &Self::Event_OutPveBattle);
     Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
+    Listen(EVENT_ROSTER_READ, this, &Self::Event_RosterRead);
     return true;
 }
 
@@ -114,17 +115,21 @@ EBattleError CGsBattleMgrClt::SenderSaveLineup(int kind, const LineUp& lineUp) c
 
 void CGsBattleMgrClt::SenderEndBattle(bool won, int32_t stageId, int stars, int mapType) {
     if (!GetUser() || !won) return;
-    m_reported = SBattleEnd{true, stageId, static_cast<uint8_t>(stars), false, mapType};
-    SendEnd();
+    const SBattleEnd end{true, stageId, static_cast<uint8_t>(stars), false, mapType};
+    const bool isBuffered = !App()->IsServerConnected() || App()->Link().hold;
+    if (!isBuffered && m_fight && CountsForCampaign(mapType)) m_report = SReport{end, m_fight->before.plays};
+    SendEnd(end);
 }
 
-void CGsBattleMgrClt::SendEnd() const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnd), *m_reported));
+void CGsBattleMgrClt::SendEnd(const SBattleEnd& end) const {
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnd), end));
 }
 
-// The report may have gone down with the connection. The server takes it once.
-void CGsBattleMgrClt::Event_Reconnect(CGameUser*) {
-    if (m_reported) SendEnd();
+// After a lost connection the player's record tells whether the report had come through.
+void CGsBattleMgrClt::Event_RosterRead(CGameUser* user) {
+    if (user != GetUser() || !std::exchange(m_wasReconnected, false)) return;
+    const std::optional<SReport> report = std::exchange(m_report, std::nullopt);
+    if (report && user->GetBattle().GetPlayBattlCount(report->end.stageId) == report->playsBefore) SendEnd(report->end);
 }
 
 EBattleError CGsBattleMgrClt::SenderRaids(int32_t stageId, int count) const {
@@ -183,7 +188,7 @@ int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
         }
     }
 
-    m_reported.reset();
+    m_report.reset();
     const SNodeInfo* stage = FindSubBattleInfo(entry.stageId);
     SUserValues::Campaign& counters = GetUser()->campaign;
     m_fight = SFight{entry.stageId, {}, stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins};

@@ -50,6 +50,11 @@ private:
         SUserSubBattleInfo before;
         uint32_t wins = 0;
     };
+    // The last win, which has gone out over a link that may have been dead already.
+    struct SReport {
+        SBattleEnd end;
+        uint8_t playsBefore = 0;
+    };
 
     int RC_DoubleTime(qo_lib::QoPacket& in);
     int RC_EnterBack(qo_lib::QoPacket& in);
@@ -62,15 +67,17 @@ private:
     bool CreateMapAndHero(const SNodeInfo& stage, int mapType) const;
     void CountWin(const SNodeInfo& stage, int stars) const;
     static void AskForHelpHero(CGameUser& user, int32_t stageId);
-    void SendEnd() const;
+    void SendEnd(const SBattleEnd& end) const;
     void Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint8_t stars, int mapType, bool again, bool won,
                             bool show);
-    void Event_Reconnect(CGameUser* user);
+    void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }
+    void Event_RosterRead(CGameUser* user);
 
     LineUp m_lineUp = kEmptyLineUp;  // of the fight that is being entered
     bool m_isEntering = false;
     std::optional<SFight> m_fight;
-    std::optional<SBattleEnd> m_reported;  // the last win, until the next fight
+    std::optional<SReport> m_report;
+    bool m_wasReconnected = false;  // and the whole player is still to come
 };
 
 CGsBattleMgrClt* BattleSystem();  // null without a world

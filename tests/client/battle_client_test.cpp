@@ -145,6 +145,21 @@ TEST_F(CampaignTest, AFightOutlastsTheConnectionAndCountsOnce) {
     ExpectSameAtTheNextLogin();
 }
 
+TEST_F(CampaignTest, AReportThatGoesDownWithTheConnectionIsSentAgain) {
+    ASSERT_TRUE(Enter(1));
+    clock.Pass(60'000);
+    const int money = GetUser()->data.money;
+    ASSERT_TRUE(servers.Drop(kRole));
+    ShowResult(3);  // the client has not noticed yet
+    ASSERT_FALSE(GameStage().IsReconnecting());
+    ASSERT_TRUE(AwaitOverTime(80, [money] { return GetUser()->data.money > money; }) && AwaitReconnect());
+    Leave();
+    const int won = GetUser()->data.money;
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    EXPECT_EQ(GetUser()->data.money, won);
+    EXPECT_EQ(Plays(1), 1);
+}
+
 TEST_F(CampaignTest, TheHelpHeroAndGapsStayOutOfWhatTheServerKeeps) {
     ASSERT_EQ(BattleSystem()->SenderSaveLineup(kMapGeneral, {2, kNoHero, 0, CHeroContainer::kHelpHeroIndex, kNoHero}),
               kBattleOk);
