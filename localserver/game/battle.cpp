@@ -148,7 +148,7 @@ class Battle : public Feature {
 
     static void Give(Player& player, std::vector<SReward> rewards, const Items& items = {}) {
         for (const auto& [itemId, count] : items) rewards.push_back({itemId, count});
-        if (!Grant(player, rewards).empty()) player.user->SysMsg("MSG_BAG_FULL", kSysMsgCenter);
+        if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
     Reply SaveLineUp(Player& player, uint8_t kind, const LineUp& lineUp) {
@@ -293,10 +293,16 @@ class Battle : public Feature {
         if (rules.CheckStarItem(player.user, chapterId, chest) != kStarChestClosed) return Reject(player);
         const int32_t rewardId = rules.FindBattleInfo(chapterId)->starGet[chest].rewardId;
         const SStarGet* reward = rules.FindStarItemGetInfo(rewardId);
-        if (!reward) return Reject(player);
+        if (!reward || !HasRoom(*player.user, *reward)) return Reject(player);
         player.user->GetBattle().AddStarGetCount(chapterId, chest);
         Give(player, reward->Rewards());
         return Reply(s2c_battle::kChestTaken, chapterId, chest);
+    }
+
+    static bool HasRoom(const CGameUser& user, const SStarGet& reward) {
+        return std::all_of(reward.items.begin(), reward.items.end(), [&user](const SStarGet::SPile& pile) {
+            return user.GetBags().CheckAddItem(pile.itemId, pile.count);
+        });
     }
 
     // There is no exploration yet.
