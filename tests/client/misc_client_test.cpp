@@ -113,6 +113,14 @@ TEST_F(MiscSystemTest, TheServerGrantsNothingAgainstTheRules) {
     EXPECT_EQ(GetUser()->stamina.purchases, allowed);
     EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
 
+    const int points = GetUser()->skillPoints.points;
+    GetUser()->skillPoints = {};  // so that the client asks for more
+    MiscSystem()->SendBuySp();
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(GetUser()->skillPoints.points, points);
+    EXPECT_EQ(GetUser()->skillPoints.purchases, 0);
+    EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
+
     ASSERT_TRUE(Request(c2s_misc::kChangeName, "Brannoc"));
     ASSERT_LT(GetUser()->data.diamonds, RenamePrice(*GetUser()));
     ASSERT_TRUE(Request(c2s_misc::kChangeName, "Corwyn"));

@@ -191,7 +191,7 @@ void CGameSkillLayer::ShowPurse(CGameUser& user) {
 
     const int64_t secondsLeft = int64_t{skillPoints.lastAddTime} + GetSPAddTime() - GetServerTime();
     if (secondsLeft < 0 && SystemSync()) SystemSync()->OnGetServerTime();  // its answer brings the point that is due
-    const int64_t shown = std::max<int64_t>(secondsLeft, 0);
+    const int64_t shown = std::clamp<int64_t>(secondsLeft, 0, GetSPAddTime());  // the clocks may differ by a second
     const std::string time = FormatText("(%02d:%02d)", shown / 60 % 60, shown % 60);
     if (!hasPoints) return SetText(kNoPointsValue, time);
 
