@@ -1,6 +1,8 @@
 #include <algorithm>
 
+#include "common/data/map_table.h"
 #include "common/data/script_config.h"
+#include "engine/pictures/sheets.h"
 #include "engine/tree/clock.h"
 #include "tests/client/fight_on_screen.h"
 
@@ -140,6 +142,16 @@ TEST_F(FightOnScreenTest, TheFrontMostStandsInTheFirstRow) {
     EXPECT_EQ(scene->FindCreature(feet + Vec2{0, 400}), nullptr);
     const CGameNpc* foe = Enter(kEnemySide, 201, 700);
     EXPECT_EQ(scene->FindCreature(FigureOf(foe).Position()), nullptr);
+}
+
+TEST_F(FightOnScreenTest, EveryMapHasABackdropThatCoversAllScreens) {
+    for (uint32_t mapId = 1; const SMapInfo* info = ResFindMapInfo(mapId); ++mapId) {
+        const engine::SheetHold sheet(info->plistPath);
+        const engine::Size size = sheet.Find(info->background).GetSize();
+        for (const engine::Size screen : kDesignSizes) {
+            EXPECT_TRUE(size.width >= screen.width && size.height >= screen.height) << mapId;
+        }
+    }
 }
 
 // Every hero and monster shows what it can, while the fight may end at any moment in any way.

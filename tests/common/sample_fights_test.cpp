@@ -101,7 +101,8 @@ TEST_F(SampleFightsTest, WhatARowShowsIsDrawn) {
         EXPECT_EQ(param.HasMissile(), !param.missile.effect.empty()) << param.id;
         for (const std::string& name : {skill->icon, param.missile.effect, param.sceneEffect, param.startLook.effect,
                                         param.playLook.effect, param.launchLook.effect, param.hitLook.effect}) {
-            EXPECT_TRUE(drawn.count(name)) << param.id << ": " << name;
+            const bool behind = name.rfind('@', 0) == 0;
+            EXPECT_TRUE(drawn.count(name.substr(behind))) << param.id << ": " << name;
         }
     }
     for (const CEffectClass* effect : SkillSystem_Shared()->GetEffectClasses()) {

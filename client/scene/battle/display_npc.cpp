@@ -18,7 +18,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
-#include "engine/text/label.h"
+#include "engine/host/screen.h"
 #include "qo_lib/util.h"
 
 using namespace engine;
@@ -386,8 +386,11 @@ bool CDisplayNpc::IsFrozen() const {
 
 Vec2 CDisplayNpc::NextNumberPlace() {
     constexpr float kHeight = 200;
-    constexpr Vec2 kPlaces[] = {{0, 0}, {-34, 26}, {34, 30}, {0, 58}, {-30, 84}, {32, 88}};
-    return Position() + Vec2{0, kHeight} + kPlaces[static_cast<size_t>(m_numbers.Next()) % std::size(kPlaces)];
+    constexpr float kTopMargin = 130;  // of the counters, and of what the number still rises
+    constexpr Vec2 kPlaces[] = {{0, 0}, {-38, 20}, {38, 24}, {0, 46}};
+    const Vec2 offset = kPlaces[static_cast<size_t>(m_numbers.Next()) % std::size(kPlaces)];
+    const float y = Position().y + kHeight * std::max(1.0f, m_size.now) + offset.y;
+    return {Position().x + offset.x, std::min(y, ScreenSize().height - kTopMargin)};
 }
 
 void CDisplayNpc::SetHpBar(float percent, bool keepHidden) {
