@@ -9,6 +9,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/protocol/map.h"
+#include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
@@ -18,6 +19,19 @@ using qo_lib::qoLog;
 using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsMapClt, CGsMapMgr, 0)
+
+namespace {
+
+// The servers know no fight that the client has run, so nothing of it stays with the player's heroes.
+void RestHeroes() {
+    if (!GetUser()) return;
+    for (CGameNpc* hero : GetUser()->GetHeroes().Heroes()) {
+        hero->position = {};
+        hero->data.fury = 0;
+    }
+}
+
+}  // namespace
 
 CGsMapClt* MapSystem() {
     return FindSystem<CGsMapClt>(kMapSystemName);
@@ -71,6 +85,7 @@ CMapScene* CGsMapClt::GetCurScene() const {
 void CGsMapClt::Leave() {
     if (!m_map) return;
     m_map->RemoveAllCre();
+    RestHeroes();
     Broadcast(EV_HeroLeaveMap);
     DestroyMap(m_map);
 }

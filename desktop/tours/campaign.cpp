@@ -1,11 +1,16 @@
 // The campaign: a new player wins his first stages, sweeps one, and opens a chest.
 
+#include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/campaign/star_box.h"
+#include "client/ui/framework/grid_list.h"
 #include "client/ui/kit/reward_popup.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
 #include "desktop/touring/tour.h"
 
 namespace desktop {
@@ -19,28 +24,42 @@ int Stars(Tour& tour, int stage) {
     return tour.User().GetBattle().GetBattleStar(stage);
 }
 
+CMap* Fight() {
+    return MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+}
+
 bool IsFighting() {
-    return MapSystem() && MapSystem()->GetCurMap() != nullptr;
+    return Fight() && !Fight()->settled;
+}
+
+// The flag of one of the stages on the chapter that is shown.
+Target Flag(int slot) {
+    constexpr int kLand = 91;
+    return kMap.Tag(kLand).Tag(slot);
 }
 
 void Enter(Tour& tour, int slot) {
-    constexpr int kLand = 91;
-    tour.Tap(kMap.Tag(kLand).Tag(slot));
+    tour.Tap(Flag(slot));
     tour.Expect(kStage);
 }
 
-void Start(Tour& tour) {
+void Begin(Tour& tour) {
     tour.Tap(kStage.Text("BattleInfo_Label_140"));
-    tour.Expect(kLineUp);
-}
-
-void Fight(Tour& tour) {
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the battle has begun", IsFighting);
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("King's Meadow");
+void AwaitEnd(Tour& tour) {
+    tour.Expect(
+        "the fight is over", [] { return Fight() && Fight()->settled; }, 240s);
+}
+
+void Leave(Tour& tour) {
+    tour.Tap("END_BUTTON_LEAVE");
+    tour.Expect(kMap);
+}
+
+void ChooseHeroes(Tour& tour) {
     tour.TapBuilding(kFuncCampaign);
     tour.Expect(kMap);
     tour.Picture("chapter-1");
@@ -52,20 +71,131 @@ void Play(Tour& tour) {
 
     Enter(tour, 1);
     tour.Picture("stage-1");
-    Start(tour);
+    tour.Tap(kStage.Text("BattleInfo_Label_140"));
+    tour.Tap(kLineUp.Tag(102));
+    tour.Picture("one-taken-out");
+    tour.Tap(kLineUp.Text("Lineup_middle"));
+    tour.Tap(kLineUp.Kind<CGridList>().Picture("head103.png"));
     tour.Picture("line-up");
-    Fight(tour);
+}
+
+// By hand: he sends a hero away, casts a big skill, and stops the clock for a while.
+void WinByHand(Tour& tour) {
+    tour.Tap(kLineUp.Text("Lineup_start"));
+    tour.Expect("the battle has begun", IsFighting);
     tour.Wait(2s);
     tour.Glimpse("walking-in");
-    tour.Wait(4s);
-    tour.Glimpse("fighting");
-    tour.Wait(6s);
-    tour.Glimpse("still-fighting");
-    tour.Expect(
-        "stage 1 is won", [&] { return Stars(tour, 1) > 0 || !IsFighting() || MapSystem()->GetCurMap()->settled; },
-        120s);
-    tour.Wait(6s);
+    const Target knight("the knight on the field", [&]() -> engine::Node* {
+        return MapSystem()->GetCurScene()->FindCreature(tour.User().GetHeroes().GetHero(0)->GetObjId());
+    });
+    tour.Wait(2s);
+    tour.Drag(knight, {180, 0});
+    tour.Glimpse("sent-ahead");
+
+    const auto isReady = [&] { return tour.User().GetHeroes().GetHero(0)->data.fury >= CGameCreature::kMaxFury; };
+    tour.Expect("the knight is furious", isReady, 90s);
+    tour.Wait(100ms);
+    tour.Glimpse("ready");
+    tour.Tap(Screen().Picture("head101.png"));
+    tour.Wait(600ms);
+    tour.Glimpse("big-skill");
+
+    tour.Tap(Screen().Picture("button_15.png"));
+    const uint32_t endTime = Fight()->endTime;
+    tour.Wait(5s);
+    tour.Picture("paused");
+    tour.Tap(Screen().Picture("button_32.png"));
+    tour.Expect("the clock has stood", [&] { return Fight()->endTime >= endTime; });
+    AwaitEnd(tour);
     tour.Picture("won");
+    Leave(tour);
+    tour.ExpectSameOnServers();
+    tour.Picture("next-stage");
+}
+
+void WinAutomatically(Tour& tour) {
+    Enter(tour, 2);
+    Begin(tour);
+    tour.Tap("BATTLE_AUTO");
+    tour.Tap(Screen().Text("JIA_SU"));
+    tour.Wait(8s);
+    tour.Glimpse("automatic");
+    AwaitEnd(tour);
+    Leave(tour);
+    tour.ExpectSameOnServers();
+}
+
+void GiveUp(Tour& tour) {
+    const int stamina = tour.User().stamina.points;
+    Enter(tour, 3);
+    Begin(tour);
+    tour.Wait(3s);
+    tour.Tap(Screen().Picture("button_15.png"));
+    tour.Tap(Screen().Picture("button_29.png"));
+    tour.Expect("he is back in the city", [] { return !Fight(); });
+    tour.ExpectSameOnServers();
+    tour.Expect("only the entry was paid", [&] { return tour.User().stamina.points == stamina - 1; });
+    tour.Picture("given-up");
+}
+
+// The veteran finds three stars easy, so he can sweep, and sees the elite stages.
+void Veteran(Tour& tour) {
+    tour.BeginInCity("Veterans' Hall");
+    tour.TapBuilding(kFuncCampaign);
+    for (int slot = 1; slot <= 5; ++slot) {
+        Enter(tour, slot);
+        Begin(tour);
+        AwaitEnd(tour);
+        if (slot == 5) tour.Picture("boss-beaten");
+        Leave(tour);
+    }
+    tour.ExpectSameOnServers();
+    tour.Picture("chapter-2");
+    tour.Tap(kMap.Text("BATTLE_LAST_WORD").At({0.5f, 3}));
+    tour.Tap(kMap.Kind<CStarBox>().Nth(2));
+    tour.Expect(Screen().Kind<CGameCardTypeReward>());
+    tour.Picture("chest-opened");
+    tour.Tap("BUTTON_OK");
+
+    Enter(tour, 3);
+    tour.Tap(kStage.Text("UI_BATTLE_RAIDS10"));
+    tour.Expect(Window(kFuncRaids));
+    tour.Wait(2s);
+    tour.Picture("swept");
+    tour.Tap(Window(kFuncRaids).Picture("button_23.png"));
+    tour.ExpectSameOnServers();
+    tour.Tap(kStage.Picture("button_18.png"));
+
+    tour.Tap(kMap.Text("UI_BATTLE_ELI"));
+    tour.Picture("elite");
+    for (int play = 0; play < 3; ++play) {
+        Enter(tour, 1);
+        Begin(tour);
+        if (play == 1) tour.DropConnection();
+        AwaitEnd(tour);
+        Leave(tour);
+    }
+    tour.ExpectReconnect();
+    tour.ExpectSameOnServers();
+    Enter(tour, 1);
+    tour.Picture("plays-used-up");
+    tour.Tap(kStage.Picture("button_24.png"));
+    tour.Picture("more-plays");
+    tour.Tap("BUTTON_OK");
+    tour.ExpectSameOnServers();
+    tour.Picture("plays-bought");
+    const int stars = Stars(tour, 101);
+    tour.ComeBack();
+    tour.Expect("his stars are kept", [&] { return Stars(tour, 101) == stars && stars > 0; });
+}
+
+void Play(Tour& tour) {
+    tour.BeginInCity("King's Meadow");
+    ChooseHeroes(tour);
+    WinByHand(tour);
+    WinAutomatically(tour);
+    GiveUp(tour);
+    Veteran(tour);
 }
 
 const RegisterTour registration("campaign", Play);
