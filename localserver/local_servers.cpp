@@ -5,6 +5,7 @@
 
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"
+#include "common/model/user/whole_form.h"
 #include "common/world/rules_host.h"
 #include "localserver/chat_server.h"
 #include "localserver/game_server.h"
@@ -210,10 +211,7 @@ std::optional<PlayerState> LocalServers::FindPlayer(const std::string& name) con
 
 std::string LocalServers::WholeUser(const std::string& name) const {
     const Player* player = m_running->realm.players.FindByName(name);
-    if (!player) return {};
-    QoPacket form(QoPacket::kMaxCapacity);
-    player->user->Serialize(WriteFields(form), CGameUser::kFullForm);
-    return BytesOf(form);
+    return player ? WholeForm(*player->user) : std::string();
 }
 
 bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {

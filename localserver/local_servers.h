@@ -125,7 +125,7 @@ public:
     // Players go by the name of their role, from entering the game until they quit or have been gone for an hour.
     // For anybody else these answer false or nothing.
     std::optional<PlayerState> FindPlayer(const std::string& name) const;
-    std::string WholeUser(const std::string& name) const;  // in the full form, as a client would get him now
+    std::string WholeUser(const std::string& name) const;  // as WholeForm writes him
     bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
     bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone

@@ -10,6 +10,7 @@
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/toast.h"
 #include "common/model/user/user.h"
+#include "common/model/user/whole_form.h"
 #include "desktop/touring/rig.h"
 #include "desktop/touring/wording.h"
 #include "engine/tree/scene.h"
@@ -97,9 +98,7 @@ void Tour::ExpectSameOnServers() {
 
     // A request that awaits no reply may still be on its way.
     const auto agreeInAll = [&] {
-        qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
-        User().Serialize(WriteFields(form), CGameUser::kFullForm);
-        here.assign(form.GetData(), form.GetDataSize());
+        here = WholeForm(User());
         there = Servers().WholeUser(User().name);
         return here == there;
     };

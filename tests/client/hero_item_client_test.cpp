@@ -9,6 +9,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
+#include "common/model/user/whole_form.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
 #include "common/systems/hero/hero_container.h"
@@ -40,9 +41,7 @@ protected:
         SCOPED_TRACE(after);
         ASSERT_TRUE(Settle());
         EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
-        qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
-        GetUser()->Serialize(WriteFields(form), CGameUser::kFullForm);
-        EXPECT_TRUE(std::string(form.GetData(), form.GetDataSize()) == servers.WholeUser(kRole));
+        EXPECT_TRUE(WholeForm(*GetUser()) == servers.WholeUser(kRole));
         EXPECT_EQ(GetUser()->data.money, Player().money);
     }
     // Past the client's own checks.

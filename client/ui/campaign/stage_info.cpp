@@ -116,13 +116,13 @@ const RegisterReactions reactions("campaign stage", [](CReactions& on) {
     const auto refresh = [] {
         if (auto* info = FindWindow<CGameBattleInfo>(kFuncStageInfo)) info->Refresh();
     };
-    on.Event(CEV_BATTLE_PLAYS, refresh);
-    on.Event(CEV_BATTLE_SWEPT, refresh);
-    // A refused sweep has no reply, but the whole player follows it.
-    on.Event(CEV_USER_UPDATED, [refresh] {
+    const auto end = [refresh] {
         if (auto* info = FindWindow<CGameBattleInfo>(kFuncStageInfo)) info->OnSwept();
         refresh();
-    });
+    };
+    on.Event(CEV_BATTLE_PLAYS, refresh);
+    on.Event(CEV_BATTLE_SWEPT, end);
+    on.Event(CEV_USER_UPDATED, end);  // a refused sweep has no reply, but the whole player follows it
 });
 
 bool CGameBattleInfo::init() {

@@ -111,6 +111,10 @@ void UserBattle::RecoverCountItem(uint32_t stageId, uint8_t threshold) {
     if (SUserSubBattleInfo* stage = FindUserSubBattleInfo(stageId)) stage->dropCounters.fill({0, threshold});
 }
 
+void UserBattle::ExchangeDropCounters(std::map<uint32_t, SUserSubBattleInfo::DropCounters>& counters) {
+    for (auto& [id, stage] : m_stages) std::swap(stage.dropCounters, counters[id]);
+}
+
 uint8_t UserBattle::FindUserStarGetInfo(uint32_t chapterId) const {
     const auto found = chapterId <= UINT16_MAX ? m_starChests.find(chapterId) : m_starChests.end();
     return found == m_starChests.end() ? 0 : found->second;

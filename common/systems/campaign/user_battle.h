@@ -25,6 +25,7 @@ struct SUserSubBattleInfo {
         uint8_t count = 0;
         uint8_t threshold = 0;
     };
+    using DropCounters = std::array<DropCounter, 5>;
 
     void BeginDay(uint32_t today);  // when it is another one: no plays and no purchases yet
 
@@ -33,7 +34,7 @@ struct SUserSubBattleInfo {
     uint8_t plays = 0;  // on that day
     uint8_t purchases = 0;
     uint32_t day = 0;
-    std::array<DropCounter, 5> dropCounters;
+    DropCounters dropCounters;
 };
 
 enum EStarChestResult { kStarChestClosed, kStarChestUnknown, kStarChestTaken, kStarChestLacksStars };
@@ -64,6 +65,7 @@ public:
     bool CheckSubBattlePlayCount(uint32_t stageId, int playsPerDay);
     void AddSubBattlePlayCount(uint32_t stageId, const SDropInfo* drops);
     void RecoverCountItem(uint32_t stageId, uint8_t threshold);
+    void ExchangeDropCounters(std::map<uint32_t, SUserSubBattleInfo::DropCounters>& counters);
 
     uint8_t FindUserStarGetInfo(uint32_t chapterId) const;
     EStarChestResult CheckStarGet(uint32_t chapterId, unsigned chest) const;

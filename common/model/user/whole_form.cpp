@@ -1,0 +1,16 @@
+#include "common/model/user/whole_form.h"
+
+#include <map>
+
+#include "common/model/user/user.h"
+#include "common/systems/campaign/user_battle.h"
+#include "qo_lib/packet.h"
+
+std::string WholeForm(CGameUser& user) {
+    std::map<uint32_t, SUserSubBattleInfo::DropCounters> counters;
+    user.GetBattle().ExchangeDropCounters(counters);
+    qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
+    user.Serialize(form, CGameUser::kFullForm);
+    user.GetBattle().ExchangeDropCounters(counters);
+    return std::string(form.GetData(), form.GetDataSize());
+}

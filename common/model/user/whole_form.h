@@ -1,0 +1,8 @@
+#pragma once
+
+#include <string>
+
+class CGameUser;
+
+// The user's full form as both ends have it: without the drop counters, which only the servers draw.
+std::string WholeForm(CGameUser& user);
