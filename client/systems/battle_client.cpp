@@ -140,7 +140,9 @@ EBattleError CGsBattleMgrClt::SenderRaids(int32_t stageId, int count) const {
 }
 
 void CGsBattleMgrClt::SendBuyCount(int32_t stageId) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kBuyPlays), stageId));
+    if (!GetUser()) return;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kBuyPlays), stageId), s2c_battle::kPlaysBought,
+                      ERefusal::kByMessage);
 }
 
 int CGsBattleMgrClt::SenderStarItemGet(uint32_t chapterId, unsigned chest) const {

@@ -6,6 +6,8 @@
 #include "client/systems/map_client.h"
 #include "client/ui/campaign/star_box.h"
 #include "client/ui/framework/grid_list.h"
+#include "client/ui/kit/hero_head.h"
+#include "client/ui/kit/level_up.h"
 #include "client/ui/kit/reward_popup.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
@@ -55,6 +57,9 @@ void AwaitEnd(Tour& tour) {
 }
 
 void Leave(Tour& tour) {
+    const Target levelUp = Screen().Kind<CGameUserLevelUp>();
+    tour.Wait(1s);
+    if (levelUp.Find()) tour.Tap(levelUp.Text("BUTTON_OK"));
     tour.Tap("END_BUTTON_LEAVE");
     tour.Expect(kMap);
 }
@@ -170,7 +175,12 @@ void Veteran(Tour& tour) {
     tour.Picture("elite");
     for (int play = 0; play < 3; ++play) {
         Enter(tour, 1);
-        Begin(tour);
+        tour.Tap(kStage.Text("BattleInfo_Label_140"));
+        for (int i = 0; play == 0 && i < kLineUpSize; ++i) {
+            tour.Tap(kLineUp.Kind<CGridList>().Kind<CStarLvHead>().Nth(i));
+        }
+        tour.Tap(kLineUp.Text("Lineup_start"));
+        tour.Expect("the battle has begun", IsFighting);
         if (play == 1) tour.DropConnection();
         AwaitEnd(tour);
         Leave(tour);

@@ -27,6 +27,7 @@ public:
     void OverloadedData(const SSweep& sweep);
 
 private:
+    bool LoadWidgets();
     void UpdataAcitonTick(float seconds);
     Ref<Widget> MakeRow(size_t index) const;
     Ref<Widget> MakeEnd() const;
@@ -50,6 +51,12 @@ const RegisterReactions reactions("campaign sweeps", [](CReactions& on) {
 
 bool CGameRaids::init() {
     LoadPlist({"res/plist/new_selectbattle.plist"});
+    CloseUnlessFilled();
+    return true;
+}
+
+bool CGameRaids::LoadWidgets() {
+    if (m_list) return true;
     if (!LoadLayout("res/BattleRaids.ExportJson")) return false;
     m_list = &Get<ScrollView>(kList);
     SetReturn(&Get(kClose));
@@ -58,6 +65,7 @@ bool CGameRaids::init() {
 
 void CGameRaids::OverloadedData(const SSweep& sweep) {
     constexpr float kRowsApart = 0.1f;
+    if (!LoadWidgets()) return CloseUI();
     m_sweep = sweep;
     m_sweep.rows.resize(std::min(m_sweep.rows.size(), kMostRows));
     m_rows.clear();
