@@ -174,7 +174,14 @@ TEST_F(CampaignTest, TheHelpHeroAndGapsStayOutOfWhatTheServerKeeps) {
 TEST_F(CampaignTest, SweepsPurchasesAndChestsAreGrantedAsAnswered) {
     ASSERT_TRUE(servers.Give(kRole, Gift::kStamina, 900) && servers.Give(kRole, Gift::kVipPoints, 10000) && Settle());
     for (int32_t stage = 1; stage <= 5; ++stage) ASSERT_TRUE(Win(stage)) << stage;
-    ASSERT_TRUE(Win(101, 3, kMapElite));
+    ASSERT_TRUE(Enter(101, kMapElite));
+    for (CGameCreature* creature : Map()->GetCreatures()) {
+        if (ObjectCast<CGameNpc>(creature)->side != 0) EXPECT_EQ(creature->data.hp, creature->data.Value(kAttrMaxHp));
+    }
+    clock.Pass(60'000);
+    ShowResult(3);
+    Leave();
+    Settle();
 
     const int tickets = GetUser()->GetBags().GetItemCount(GetRaidsId());
     const int wisdom = GetUser()->GetBags().GetItemCount(2001);

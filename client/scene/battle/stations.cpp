@@ -92,6 +92,7 @@ void AddEnemyWave(CMap& map, int wave) {
         enemy->formationSlot = static_cast<uint8_t>(i + 1);
         StandBy(*enemy);
         if (map.stage) GameExpr()->ExecuteExprList(map.stage->enterActions[*group], SExprContent(enemy));
+        enemy->data.SetNowHpRate(1);  // also of what those have added
         qo_lib::QoVertex3 place = BattleSystem_Shared()->EnemyStations()[i];
         place.x += engine::ScreenSize().width;
         enemy->EnterMap(&map, place.x, place.y, 0, row.bossIndex == i + 1);
