@@ -53,12 +53,10 @@ CGameRoleLayer* ShowOtherHero(CGameNpc& hero) {
     return window;
 }
 
-// Whoever has opened it shall load it at once; an empty one would have no way out.
-void CGameRoleLayer::onEnter() {
-    CGameBaseLayer::onEnter();
-    After(0, [this] {
-        if (!m_holder) CloseUI();
-    });
+bool CGameRoleLayer::init() {
+    LoadPlist({"res/plist/herorole.plist"});
+    CloseUnlessFilled();
+    return true;
 }
 
 std::function<bool(CGameBaseLayer&)> CGameRoleLayer::Bookmark() const {
@@ -83,7 +81,6 @@ bool CGameRoleLayer::LoadUI(int heroIndex) {
 }
 
 bool CGameRoleLayer::MakePages(bool isOwn) {
-    LoadPlist({"res/plist/herorole.plist"});
     const Ref<CGameEquipLayer> equipment =
         CGameEquipLayer::Make(isOwn, [this](ERoleInfoType page) { SetRoleInfo(page); });
     const Ref<CGameSkillLayer> skills = create<CGameSkillLayer>();

@@ -27,6 +27,7 @@ enum ERoleInfoType { kRoleNothing = 0, kRoleAttributes = 1, kRoleSkills = 2, kRo
 class CGameRoleLayer : public CGameBaseLayer {
 public:
     CGameRoleLayer() : CGameBaseLayer(150) {}
+    bool init() override;
 
     // Builds it for a hero of the roster, or for -1 to show another by the second RefreshInfo. When that fails, the
     // window closes.
@@ -47,7 +48,6 @@ public:
     void runEvolutionAction(int oldStars, int newStars);
 
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
-    void onEnter() override;
 
 private:
     bool MakePages(bool isOwn);

@@ -99,10 +99,12 @@ void CGameSkillLayer::AddRows(const CGameNpc& hero) {
     for (Widget* row : m_rows) row->Remove();
     m_rows.clear();
     const Widget& sample = Get(kRow);
+    // Without the player's purse above them the rows stand in the middle.
+    const float firstY = sample.Position().y + (hero.GetMaster() ? 0 : Get(kPurse).Height() / 2);
     for (const int skillId : hero.GetNpcInfo()->colorSkillIds) {
         const Ref<Widget> row = sample.Clone();
         const float step = sample.Height() + kGap;
-        row->SetY(sample.Position().y - step * static_cast<float>(m_rows.size()));
+        row->SetY(firstY - step * static_cast<float>(m_rows.size()));
         row->SetVisible(true);
         m_rows.push_back(Root()->Add(row));
 

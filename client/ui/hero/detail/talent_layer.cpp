@@ -104,7 +104,9 @@ void CGameTalentLayer::ShowNextLevel(const CGameNpc& hero, bool isAwake) {
     int count = 0;
     CSkillContainer::GetTalentItem(hero.GetNpcId(), static_cast<uint8_t>(level), itemId, count);
     const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(itemId);
-    for (const int part : {kNeeds, kItem, kItemCount}) Show({kSkillPanel, part}, item);
+    const bool canGrow = hero.GetMaster() || !hero.Skills().GetTalentSkill();  // a stranger's is not raised here
+    for (const int part : {kNeeds, kItem, kItemCount}) Show({kSkillPanel, part}, item && canGrow);
+    Show({kSkillPanel, kStatus}, canGrow);
     if (item) Get<ImageView>({kSkillPanel, kItem}).SetFrame(item->icon);
     SetText({kSkillPanel, kItemCount}, FormatText("x%d", count));
 

@@ -281,9 +281,17 @@ TEST_F(HeroDetailTest, EveryPageLooksWellOnEveryScreen) {
         KeepPicture("hero-skills-locked");
         ASSERT_TRUE(Open(kPip, kRoleSkills));
         KeepPicture("hero-alone");
-        ASSERT_TRUE(ShowOtherHero(Hero(kMaribel)));
-        Pass(400);
-        KeepPicture("hero-other");
+        Window()->CloseUI();
+        CGameNpc& stranger = *HeroSystem()->CreateNpcFromExist(&Hero(kMaribel));
+        CGameRoleLayer* other = ShowOtherHero(stranger);
+        ASSERT_TRUE(other);
+        for (const auto& [name, page] :
+             {std::pair("hero-other-skills", kRoleSkills), {"hero-other-talent", kRoleTalent}}) {
+            other->SetRoleInfo(page);
+            Pass(400);
+            KeepPicture(name);
+        }
+        CGameSystemHero::DestroyNpc(&stranger);
         ExitApp();
     }
 }
