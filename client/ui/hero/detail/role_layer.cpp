@@ -189,6 +189,11 @@ void CGameRoleLayer::RefreshSkill() {
     m_skills->UpdateSkillView();
 }
 
+void CGameRoleLayer::NoteNewSkill(uint32_t skillId) {
+    m_newSkillId = skillId;
+    After(0, [this] { m_newSkillId = 0; });
+}
+
 void CGameRoleLayer::runAdvancedAction(int oldColor, int newColor) {
     m_equipment->runAdvancedAction(oldColor, newColor, [this] { RefreshInfo(-1); });
     HoldTouches([this, oldColor, newColor, skillId = std::exchange(m_newSkillId, 0)] {

@@ -43,7 +43,7 @@ public:
 
     void RefreshEquip(int slot);  // -1 for all
     void RefreshSkill();
-    void NoteNewSkill(uint32_t skillId) { m_newSkillId = skillId; }  // the next advance will present it
+    void NoteNewSkill(uint32_t skillId);  // for the advance that brought it, which is told next
     void runAdvancedAction(int oldColor, int newColor);
     void runEvolutionAction(int oldStars, int newStars);
 

@@ -143,28 +143,26 @@ void CGameSkillLayer::ShowSkill(CWidgets& row, int index, CGameNpc& hero) {
     row.SetText(kName, shown->name);
     row.SetText(kLevel, skill ? FormatText("Lv.%d", skill->level)
                               : LanStringFind(FormatText("SKILL_OPEN_TIP_%d", index + 1).c_str()));
-    const bool canGrow = skill && hero.GetMaster();
-    for (const int part : {kLevelUp, kPrice, kHint}) row.Show(part, canGrow);
-    if (canGrow) ShowNextLevel(row, hero, *skill);
+    const SSkillLevel* rule = HeroSystem() && hero.GetMaster() ? HeroSystem()->FindSkillLevel(skillId) : nullptr;
+    for (const int part : {kLevelUp, kPrice, kHint}) row.Show(part, skill && rule);
+    if (skill && rule) ShowNextLevel(row, hero, *skill, *rule);
 }
 
-void CGameSkillLayer::ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstance& skill) {
-    const SSkillLevel* rule = HeroSystem() ? HeroSystem()->FindSkillLevel(skill.id) : nullptr;
-    if (!rule) return;
+void CGameSkillLayer::ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstance& skill, const SSkillLevel& rule) {
     const SExprContent context = ContextOf(hero, skill);
-    const int price = GameExpr()->GetExprInteger(rule->needGold, context);
+    const int price = GameExpr()->GetExprInteger(rule.needGold, context);
     row.SetText(kPrice, numToThreeString(price));
     row.Get(kPrice).SetColor(price <= GetUser()->data.money ? kWhite : kTooDear);
 
     int unmet = 0;
-    const bool isAllowed = GameExpr()->GetExprListBool(rule->requirements, context, &unmet);
+    const bool isAllowed = GameExpr()->GetExprListBool(rule.requirements, context, &unmet);
     row.Show(kPrice, isAllowed);
     row.Get(kLevelUp).SetEnabled(isAllowed);
     row.Get(kLevelUp).SetBright(isAllowed);
-    const bool hasHint = !isAllowed && unmet >= 0 && unmet < static_cast<int>(rule->errorTips.size());
+    const bool hasHint = !isAllowed && unmet >= 0 && unmet < static_cast<int>(rule.errorTips.size());
     row.Show(kHint, hasHint);
     if (!hasHint) return;
-    std::string hint = rule->errorTips[unmet];
+    std::string hint = rule.errorTips[unmet];
     Expr_ReplaceStr(hint, context);
     row.SetText(kHint, hint);
 }
@@ -188,18 +186,20 @@ void CGameSkillLayer::ShowPurse(CGameUser& user) {
 
     const auto& skillPoints = user.skillPoints;
     const bool hasPoints = skillPoints.points > 0;
+    const bool isGrowing = skillPoints.points < user.GetMaxSP(true);
     for (const int part : {kPoints, kGold}) Show(part, hasPoints);
     for (const int part : {kBuy, kNoPoints}) Show(part, !hasPoints);
 
     const int64_t secondsLeft = int64_t{skillPoints.lastAddTime} + GetSPAddTime() - GetServerTime();
-    if (secondsLeft < 0 && SystemSync()) SystemSync()->OnGetServerTime();  // its answer brings the point that is due
+    if (isGrowing && secondsLeft < 0 && SystemSync())
+        SystemSync()->OnGetServerTime();  // its answer brings the point that is due
     const int64_t shown = std::clamp<int64_t>(secondsLeft, 0, GetSPAddTime());  // the clocks may differ by a second
     const std::string time = FormatText("(%02d:%02d)", shown / 60 % 60, shown % 60);
     if (!hasPoints) return SetText(kNoPointsValue, time);
 
     SetText(kPointsValue, std::to_string(std::max(skillPoints.points - m_pendingPoints, 0)));
     SetText(kNextPointIn, time);
-    Show(kNextPointIn, skillPoints.points < user.GetMaxSP(true));
+    Show(kNextPointIn, isGrowing);
     Get(kNextPointIn).SetX(Get(kPointsValue).Box().Right() + 8);
 }
 

@@ -26,7 +26,7 @@ public:
 private:
     void AddRows(const CGameNpc& hero);
     void ShowSkill(CWidgets& row, int index, CGameNpc& hero);
-    void ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstance& skill);
+    void ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstance& skill, const SSkillLevel& rule);
     void updateTime(float seconds);
     void ShowPurse(CGameUser& user);
 

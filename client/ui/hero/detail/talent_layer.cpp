@@ -88,7 +88,7 @@ void CGameTalentLayer::UpdataMiddle(const CGameNpc& hero, bool isAwake) {
 }
 
 void CGameTalentLayer::UpdataDown(const CGameNpc& hero, const STalentData& talent, bool isAwake) {
-    Show({kSkillPanel, kAsleep}, !isAwake);
+    Show({kSkillPanel, kAsleep}, !isAwake && !hero.Skills().GetTalentSkill());
     Get({kSkillPanel, kIcon}).SetColor(isAwake ? kWhite : kAsleepTint);
     SetText({kSkillPanel, kLevel}, FormatText("lv.%d", GetTalentLevel(hero)));
     if (const CSkillClass* skill = SkillSystem_Shared()->GetSkillClass(talent.skillId)) {
