@@ -121,7 +121,8 @@ private:
         for (const int32_t slot : team) heroes.push_back(User().GetHeroes().GetHero(slot));
         const SNodeInfo& stage = *BattleSystem_Shared()->FindSubBattleInfo(stageId);
         auto& host = static_cast<CRulesHost&>(*GameHost());
-        const SFightResult result = CHeadlessFight(host, {heroes, ResFindMeetEnemy(stage.enemyTableId), {}}).Play();
+        const SFightResult result =
+            CHeadlessFight(host, {heroes, ResFindMeetEnemy(stage.enemyTableId), {}, false, 1, &stage}).Play();
 
         clock.Pass(60'000);
         if (result.stars < SUserSubBattleInfo::kMaxStars) m_failedWith[stageId] = GetLineUpCombat(User(), team);

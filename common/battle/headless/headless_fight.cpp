@@ -10,9 +10,11 @@
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/script_config.h"
+#include "common/expr/game_expression.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
+#include "common/systems/campaign/stage_tables.h"
 #include "common/world/rules_host.h"
 #include "common/world/world.h"
 #include "qo_lib/time.h"
@@ -52,6 +54,7 @@ CHeadlessFight::CHeadlessFight(CRulesHost& host, const SFightSetup& setup)
         return;
     }
     m_map->encounter = setup.encounter;
+    m_map->stage = setup.stage;
     m_display = std::make_unique<CDisplayStandIn>(*m_map);
     for (size_t i = 0; setup.encounter && i < setup.encounter->waves.size(); ++i) {
         if (!setup.encounter->waves[i].enemies.empty()) m_waves.push_back(&setup.encounter->waves[i]);
@@ -166,6 +169,11 @@ void CHeadlessFight::BeginWave() {
         CGameNpc* enemy = wave ? CreateEnemy(wave->enemies[place]) : FindNpc(m_rivalIds[place]);
         if (!enemy) continue;
         PrepareFighter(*enemy, kEnemySide, wave ? wave->enemies[place].factor : 1);
+        if (wave && m_map->stage) {
+            const size_t group = wave - m_map->encounter->waves.data();
+            GameExpr()->ExecuteExprList(m_map->stage->enterActions[group], SExprContent(enemy));
+            enemy->data.SetNowHpRate(1);
+        }
         Enter(*enemy, place, wave && wave->bossIndex == place + 1);
         if (enemy->GetMap()) {
             Arm(*enemy);

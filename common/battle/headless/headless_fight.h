@@ -10,6 +10,7 @@ class CDisplayStandIn;
 class CMap;
 class CRulesHost;
 class RoundFightInfo;
+struct SNodeInfo;
 
 struct SFightSetup {
     std::vector<CGameNpc*> heroes;          // from the front to the back; null for an empty place
@@ -17,6 +18,7 @@ struct SFightSetup {
     std::vector<CGameNpc*> rivals;          // and these as a last wave
     bool inRounds = false;                  // a lane fight, not a free one
     uint32_t mapId = 1;
+    const SNodeInfo* stage = nullptr;  // whose formulas run on the encounter's enemies
 };
 
 struct SFightResult {
