@@ -143,15 +143,43 @@ void GiveUp(Tour& tour) {
     tour.Picture("given-up");
 }
 
+void LoseAlone(Tour& tour) {
+    tour.TapBuilding(kFuncCampaign);
+    Enter(tour, 3);
+    tour.Tap(kStage.Text("BattleInfo_Label_140"));
+    tour.Tap(kLineUp.Tag(101));
+    tour.Tap(kLineUp.Tag(101));
+    tour.Tap(kLineUp.Text("Lineup_start"));
+    AwaitEnd(tour);
+    tour.Picture("lost");
+    Leave(tour);
+    tour.ExpectSameOnServers();
+    tour.Expect("a defeat brings no star", [&] { return Stars(tour, 3) == 0; });
+}
+
 // The veteran finds three stars easy, so he can sweep, and sees the elite stages.
 void Veteran(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
     tour.TapBuilding(kFuncCampaign);
     for (int slot = 1; slot <= 5; ++slot) {
         Enter(tour, slot);
-        Begin(tour);
+        if (slot == 5) {
+            tour.Tap(kStage.Text("BattleInfo_Label_140"));
+            tour.Tap(kLineUp.Tag(105));
+            tour.Tap(kLineUp.Kind<CGridList>().Kind<CStarLvHead>().Nth(0));
+            tour.Picture("lent-hero");
+            tour.Tap(kLineUp.Text("Lineup_start"));
+        } else {
+            Begin(tour);
+        }
         AwaitEnd(tour);
         if (slot == 5) tour.Picture("boss-beaten");
+        if (slot == 3) {
+            tour.Tap("END_BUTTON_REPEAT");
+            tour.Expect(kStage);
+            Begin(tour);
+            AwaitEnd(tour);
+        }
         Leave(tour);
     }
     tour.ExpectSameOnServers();
@@ -205,6 +233,7 @@ void Play(Tour& tour) {
     WinByHand(tour);
     WinAutomatically(tour);
     GiveUp(tour);
+    LoseAlone(tour);
     Veteran(tour);
 }
 
