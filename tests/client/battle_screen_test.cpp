@@ -56,6 +56,19 @@ protected:
         });
     }
     static bool IsResultShown() { return FightMap() && FightMap()->settled; }
+    void CloseLevelUp() {  // which lies over the result
+        if (Shows("BUTTON_OK")) TapText("BUTTON_OK");
+        Pass(500);
+    }
+    bool LeaveResult() {
+        CloseLevelUp();
+        const engine::Node* leave = FindShownText(*engine::RunningScene(), LanStringFind("END_BUTTON_LEAVE"));
+        if (!leave) return false;
+        const engine::Vec2 place = leave->ToWorld(leave->Middle());
+        host.Tap(place);
+        host.Tap(place);  // the second is one too many
+        return IsInHub();
+    }
     bool IsInHub() {
         return Await([] { return Hud() != nullptr && !FightMap(); });
     }
@@ -99,11 +112,7 @@ TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
     ASSERT_TRUE(PassUntil(20, IsResultShown));
     Pass(2000);
     EXPECT_EQ(FightMap()->stars, 2);
-    const engine::Node& leave = *FindShownText(*engine::RunningScene(), LanStringFind("END_BUTTON_LEAVE"));
-    const engine::Vec2 place = leave.ToWorld(leave.Middle());
-    host.Tap(place);
-    host.Tap(place);
-    ASSERT_TRUE(IsInHub());
+    ASSERT_TRUE(LeaveResult());
 
     const SUserSubBattleInfo* record = GetUser()->GetBattle().FindUserSubBattleInfo(kFirstStage);
     ASSERT_TRUE(record);
@@ -203,8 +212,7 @@ TEST_F(BattleScreenTest, SpeedAndAutomaticModeOutlastTheFight) {
     ASSERT_TRUE(WinWaves());
     EXPECT_EQ(engine::TimeScale(), 1);
     Pass(2000);
-    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
-    ASSERT_TRUE(IsInHub());
+    ASSERT_TRUE(LeaveResult());
     ExpectTimeRuns();
 
     ASSERT_TRUE(EnterStage(2));
@@ -223,8 +231,7 @@ TEST_F(BattleScreenTest, AFightOutlastsTheConnectionEvenInAPause) {
     ASSERT_TRUE(AwaitReconnect());
     ASSERT_TRUE(WinWaves());
     Pass(2000);
-    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
-    ASSERT_TRUE(IsInHub() && Settle());
+    ASSERT_TRUE(LeaveResult() && Settle());
     EXPECT_EQ(GetUser()->GetBattle().GetPlayBattlCount(kFirstStage), 1);
     EXPECT_EQ(GetUser()->GetBattle().GetBattleStar(kFirstStage), 3);
     ExpectTimeRuns();
@@ -286,9 +293,34 @@ TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
     EXPECT_FALSE(Shows("1/1"));
     ASSERT_TRUE(PassUntil(10, IsResultShown));  // nobody has come
     Pass(500);
-    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
-    ASSERT_TRUE(IsInHub());
+    ASSERT_TRUE(LeaveResult());
     EXPECT_EQ(calls, "lost ?left ");
+}
+
+// Whatever the player does, and whenever the connection goes: he gets out of every fight, and the next one runs.
+TEST_F(BattleScreenTest, AStormOfTapsLeavesNothingBehind) {
+    const auto anywhere = [] {
+        const engine::Size screen = engine::ScreenSize();
+        return engine::Vec2{static_cast<float>(qo_lib::qoRandom() % static_cast<int>(screen.width)),
+                            static_cast<float>(qo_lib::qoRandom() % static_cast<int>(screen.height))};
+    };
+    GetUser()->data.level = 2;
+    for (int fight = 0; fight < 6; ++fight) {
+        SCOPED_TRACE(fight);
+        ASSERT_TRUE(EnterStage(GetUser()->GetBattle().IsFinishSubBattle(kFirstStage) ? 2 : kFirstStage));
+        for (int step = 0; step < 1000 && FightMap(); ++step) {
+            if (fight % 3 == 2 && step == 50) servers.Drop(kRole);
+            if (step % 4 == 0) {
+                host.Drag(anywhere(), anywhere());
+            } else {
+                host.Tap(anywhere());
+            }
+            Pass(200);
+        }
+        ASSERT_TRUE(IsInHub());
+        ExpectTimeRuns();
+        ASSERT_TRUE(AwaitReconnect());
+    }
 }
 
 class BattleWithAGapTest : public BattleScreenTest {
@@ -332,10 +364,10 @@ TEST_P(BattlePictures, FightPauseAndResults) {
     Pass(700);
     KeepPicture("fight-drops");
     ASSERT_TRUE(WinWaves());
-    Pass(4000);
+    Pass(3000);
+    CloseLevelUp();
     KeepPicture("result-won");
-    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
-    ASSERT_TRUE(IsInHub());
+    ASSERT_TRUE(LeaveResult());
 
     ASSERT_TRUE(EnterStage(2));
     Fell(kOwnSide);
