@@ -25,9 +25,9 @@ constexpr float kPopScale = 0.6f;
 constexpr float kCriticalPopScale = 1.8f;
 
 Ref<Node> MakeNumber(const SDamageData& damage) {
-    if (!damage.Has(SDamageData::kHit)) return Sprite::FromFile("res/font/miss.png");
-    if (damage.Has(SDamageData::kResisted)) return Sprite::FromFile("res/font/immune.png");
-    if (damage.Has(SDamageData::kImmune)) return Sprite::FromFile("res/font/damage_immune.png");
+    if (!damage.Has(SDamageData::kHit)) return Sprite::FromFrame("miss.png");
+    if (damage.Has(SDamageData::kResisted)) return Sprite::FromFrame("immune.png");
+    if (damage.Has(SDamageData::kImmune)) return Sprite::FromFrame("damage_immune.png");
     if (damage.value > 0) {  // the cell of "/" holds the minus
         const std::string text = "/" + std::to_string(damage.value);
         if (damage.Has(SDamageData::kCritical)) {
@@ -94,6 +94,6 @@ void ShowDamage(CMapScene& scene, uint32_t creatureId, const SDamageData& damage
 
 void ShowKill(CMapScene& scene, uint32_t killerId) {
     if (CDisplayNpc* figure = scene.FindCreature(killerId)) {
-        Rise(scene, *figure, Sprite::FromFile("res/font/killman.png"), kPopScale);
+        Rise(scene, *figure, Sprite::FromFrame("killman.png"), kPopScale);
     }
 }

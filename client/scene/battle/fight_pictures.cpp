@@ -1,8 +1,11 @@
 #include "client/scene/battle/fight_pictures.h"
 
+#include "client/data/file_names.h"
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"
+#include "common/data/encounter_table.h"
+#include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "engine/pictures/property_list.h"
 #include "engine/pictures/sheets.h"
@@ -12,9 +15,8 @@
 using namespace engine;
 
 CFightPictures::CFightPictures() {
-    for (const char* name : {"hurt_number", "crit_number", "miss", "immune", "damage_immune", "killman"}) {
-        PreparePicture("res/font/" + std::string(name) + ".png");
-    }
+    PreparePicture("res/font/hurt_number.png");
+    PreparePicture("res/font/crit_number.png");
     // Any skill may bring any of these, and there are few.
     for (const CEffectClass* effect : SkillSystem_Shared()->GetEffectClasses()) {
         if (effect->graphEffect.compare(0, 6, "color:") != 0) PrepareEffect(effect->graphEffect);
@@ -30,6 +32,19 @@ void CFightPictures::Prepare(const CGameNpc& npc) {
         }
         PrepareEffect(param.sceneEffect);
         PrepareEffect(param.missile.effect);
+    }
+}
+
+void CFightPictures::Prepare(const SMeetEnemy& encounter) {
+    for (const SMeetEnemy::SWave& wave : encounter.waves) {
+        for (const SMeetEnemy::SEnemyInfo& enemy : wave.enemies) {
+            const SNpc* info = ResFindNpc(enemy.npcId);
+            if (!info || !m_names.insert(info->avatar).second) continue;
+            std::string skeleton;
+            std::string atlas;
+            GetNpcFileNames(info->avatar, skeleton, atlas);
+            PreparePicture(SheetTextureFile(atlas));
+        }
     }
 }
 

@@ -8,14 +8,16 @@
 #include "engine/render/texture.h"
 
 class CGameNpc;
+struct SMeetEnemy;
 
-// Reads the pictures of a fight's effects and numbers ahead, on another thread, so that the first blow of a kind does
-// not make the fight stutter. It keeps them as long as it lives.
+// Reads the pictures of a fight's figures, effects and numbers ahead, on another thread, so that the first blow of a
+// kind does not make the fight stutter. It keeps them as long as it lives.
 class CFightPictures {
 public:
     CFightPictures();
 
-    void Prepare(const CGameNpc& npc);  // what its skills show
+    void Prepare(const CGameNpc& npc);          // what its skills show
+    void Prepare(const SMeetEnemy& encounter);  // the figures of all waves
 
 private:
     struct SKept {

@@ -66,8 +66,10 @@ bool CMapScene::init() {
     App()->Panels().OpenPanel(kPanelBattle);
     m_events = std::make_unique<CMapSceneEventProxy>(*this);
     m_pictures = std::make_unique<CFightPictures>();
+    if (map->encounter) m_pictures->Prepare(*map->encounter);
 
     m_sheets.emplace_back("res/plist/battle_scene.plist");
+    m_sheets.emplace_back(GetFontPath() + "battle_scene.plist");
     const SMapInfo& info = map->GetInfo();
     if (!info.plistPath.empty()) m_sheets.emplace_back(info.plistPath);
     auto& back = Put<Sprite>(At(ScreenMiddle()).Z(-100).Tag(kBackTag));
