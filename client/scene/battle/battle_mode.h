@@ -48,7 +48,7 @@ struct SBattleMode {
         bool mayRepeat = false;
     };
 
-    // The fight. Its time limit and the end of a wave are the map's endTime and the screen's business.
+    // The fight. The clock shows the map's endTime, which a mode may move: once it is reached, the fight is lost.
     bool hasStage = false;  // the encounter comes in waves, and counters tell of chests, gold and waves
     bool hasClock = true;
     bool hasPause = true;      // the button; a mode may still pause the scene itself
