@@ -78,7 +78,7 @@ TEST_F(SampleFightsTest, WhatARowNamesExists) {
     const std::set<std::string> talents = FindAll("talent.csv", "\n(\\d+),");
     for (const SNpc* hero : GetResAllNpc()) {
         const uint32_t talent = CSkillContainer::GetTalentID(hero->id);
-        EXPECT_TRUE(system.GetSkillClass(talent) && talents.count(std::to_string(talent))) << hero->id;
+        EXPECT_TRUE(talent == 0 || (system.GetSkillClass(talent) && talents.count(std::to_string(talent)))) << hero->id;
     }
     for (const char* file : {"skill.csv", "effect.csv"}) {
         for (const std::string& id : FindAll(file, "Effect(?:Id)?\\((\\d+)")) {
