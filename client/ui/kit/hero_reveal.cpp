@@ -50,6 +50,7 @@ private:
     void addGuanBan(float);
     void guanbanAction();
     void ShowName();
+    void EndPanel();
     void FadeIn(const CTagPath& path, float seconds, float delay = 0) {
         Get(path).Run(act::Sequence({act::Wait(delay), act::FadeIn(seconds)}));
     }
@@ -59,6 +60,7 @@ private:
     const std::function<void()> m_then;
     int m_spots = 0;
     bool m_isNamed = false;
+    bool m_isPanel = false;  // one of the open ones
 };
 
 bool CGameHeroEffect::init() {
@@ -82,6 +84,7 @@ bool CGameHeroEffect::init() {
 void CGameHeroEffect::onEnter() {
     CGameBaseLayer::onEnter();
     App()->Panels().OpenPanel(kPanelHeroReveal);
+    m_isPanel = true;
     if (!m_npc.sound.empty()) App()->Sound().PlayEffectMusic(m_npc.sound);
     App()->Sound().PlayEffectMusic(kSoundChest);
     FallingStar();
@@ -89,8 +92,12 @@ void CGameHeroEffect::onEnter() {
 
 void CGameHeroEffect::onExit() {
     CGameBaseLayer::onExit();
-    if (App()) App()->Panels().ClosePanel(kPanelHeroReveal);
+    EndPanel();
     UnloadArmatureFile(kCurtain);
+}
+
+void CGameHeroEffect::EndPanel() {
+    if (std::exchange(m_isPanel, false) && App()) App()->Panels().ClosePanel(kPanelHeroReveal);
 }
 
 void CGameHeroEffect::FallingStar() {
@@ -146,7 +153,7 @@ void CGameHeroEffect::PutHalo() {
     halo.SetScale(1.5f);
     halo.SetOpacity(0);
     halo.Run(act::FadeTo(0.5f, 200));
-    halo.Run(act::Forever(act::RotateBy(12, 360)));
+    halo.Run(act::Forever(act::RotateBy(3, 360)));
 }
 
 void CGameHeroEffect::randomGuanBan() {
@@ -188,6 +195,7 @@ void CGameHeroEffect::ShowName() {
         OnTap(kOk,
               [this] {
                   CloseSoon();
+                  EndPanel();  // the next hero may come before this window has gone
                   if (m_then) m_then();
               },
               {1.1f});

@@ -48,12 +48,16 @@ TEST_F(RewardsTest, AHeroIsRevealedUntilOkIsTappedAndThenTheNextOneComes) {
     EXPECT_FALSE(Shows(ResFindNpc(102)->name));
     EXPECT_EQ(::App()->Panels().GetOpenPanel(), kPanelMainCity);
 
-    RevealHero(103, true, [&closed] { RevealHero(9999, false, [&closed] { ++closed; }); });
+    RevealHero(103, true, [&closed] {
+        RevealHero(9999, false, [&closed] { ++closed; });
+        RevealHero(104);
+    });
     Pass(6000);
     EXPECT_TRUE(Shows("UI_HERO_TO_CHIP"));
     ASSERT_TRUE(TapText("BUTTON_OK"));
     Pass(1000);
     EXPECT_EQ(closed, 1);
+    EXPECT_EQ(::App()->Panels().GetOpenPanel(), kPanelHeroReveal);
 }
 
 // The knight is new and comes twice; the archer he has already, and an unknown hero comes too.
