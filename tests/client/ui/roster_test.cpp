@@ -130,6 +130,12 @@ TEST_F(RosterTest, ACardFollowsItsHero) {
     Heroes().FindHero(Heroes().FindHeroByIndex(115)->GetObjId(), &index);
     ASSERT_TRUE(ItemSystem()->SendKeyEquip(index) && Settle());
     EXPECT_LT(countMarks(), marks);
+
+    // Nothing is marked as ready for those who could not wear it, not even what is still to be made.
+    for (CGameNpc* hero : Heroes().Heroes()) hero->data.level = 0;
+    List().ReLoadDataAndItem();
+    Frame();
+    EXPECT_EQ(countMarks(), 0);
 }
 
 TEST_F(RosterTest, ItLooksWellOnEveryScreen) {

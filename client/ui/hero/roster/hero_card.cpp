@@ -12,6 +12,7 @@
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/systems/item/item_system.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/sprite.h"
@@ -31,6 +32,12 @@ enum WidgetTag {
 constexpr float kRoomForName = 186;
 constexpr int kCampOfOthers = 2;
 
+// The card marks a piece that is still to be made by whether the hero could then wear it.
+bool CanWearOnceMade(CGameNpc& hero, int slot) {
+    const std::unique_ptr<CItemInstance> piece = ItemSystem_Shared()->CreateItem(hero.Equipment().GetEquipIndex(slot));
+    return hero.Equipment().CheckEquip(piece.get(), slot, false);
+}
+
 void ShowSlot(Node& frame, CGameNpc& hero, int slot) {
     constexpr float kPictureSize = 34;
     constexpr float kMarkScale = 0.7f;
@@ -42,8 +49,8 @@ void ShowSlot(Node& frame, CGameNpc& hero, int slot) {
     }
     const EEquipState state = SlotState(*GetUser(), hero, slot);
     if (state == kSlotLacking) return;
-    const char* mark = state == kSlotTooEarly ? "decorate_34.png" : "decorate_35.png";
-    frame.Put<Sprite>(At(frame.Middle()).Scale(kMarkScale), mark);
+    const bool canWear = state == kSlotReady || (state == kSlotCanBeMade && CanWearOnceMade(hero, slot));
+    frame.Put<Sprite>(At(frame.Middle()).Scale(kMarkScale), canWear ? "decorate_35.png" : "decorate_34.png");
 }
 
 }  // namespace
