@@ -12,6 +12,7 @@ using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsGroupMgrClt, CGsGroupMgr, 0)
 
+qo_lib::QoEventDefine CEV_GROUPS_TOLD("GroupsTold", "");
 qo_lib::QoEventDefine CEV_GROUP_LUCK("GroupLuck", "i");
 qo_lib::QoEventDefine CEV_GROUP_LEVEL("GroupLevel", "ib");
 
@@ -66,6 +67,7 @@ int CGsGroupMgrClt::RC_GroupInfo(QoPacket& in) {
         Take(told, *group);
     }
     CheckGroup(*GetUser());
+    Broadcast(CEV_GROUPS_TOLD);
     return kHandled;
 }
 

@@ -4,6 +4,7 @@
 
 #include "common/systems/group/group_system.h"
 
+extern qo_lib::QoEventDefine CEV_GROUPS_TOLD;  // all of them: at entry, and after each whole update of the player
 extern qo_lib::QoEventDefine CEV_GROUP_LUCK;   // int group id: its luck has been told
 extern qo_lib::QoEventDefine CEV_GROUP_LEVEL;  // int group id, bool success: an attempt to raise its level has ended
 

@@ -43,6 +43,13 @@ TEST_F(GroupsTest, TheListPutsActiveGroupsFirstAndOpensOnlyThoseThatCanBeRaised)
     ShowGroups(104);  // he belongs to the second one only
     Frame();
     EXPECT_FALSE(Shows("LV1 " + first));
+
+    // After a reconnect it shows what the server says of them, which comes behind the player himself.
+    ShowGroups();
+    Group().level = 9;
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    Frame();
+    EXPECT_TRUE(Shows("LV1 " + first));
 }
 
 TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
@@ -64,8 +71,8 @@ TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
     Tap(*FindWindow(kFuncGroupUp)->Find(50));
     ASSERT_TRUE(Settle());
     EXPECT_EQ(Stones(), owned);  // refused here: a hero's colour is too low
+    EXPECT_TRUE(TapBox());
     GetUser()->GetHeroes().FindHeroByIndex(102)->data.colorLevel = 11;
-    Pass(2000);
 
     const int level = Group().level;
     const float luck = Group().luck;

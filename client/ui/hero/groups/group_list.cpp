@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/group_client.h"
 #include "client/ui/framework/entrances.h"
@@ -66,7 +65,7 @@ void Refresh() {
 
 const RegisterReactions reactions("groups", [](CReactions& on) {
     on.Event(CEV_GROUP_LEVEL, Refresh);
-    on.Event(CEV_USER_UPDATED, Refresh);
+    on.Event(CEV_GROUPS_TOLD, Refresh);
 });
 
 // Active ones first, then those at their top level, then by level.

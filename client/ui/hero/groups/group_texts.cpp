@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "client/ui/framework/toast.h"
+#include "client/ui/framework/prompts.h"
 #include "common/data/language.h"
 #include "common/script/call_script.h"
 
@@ -27,11 +27,12 @@ std::string GroupNeedText(int needColor) {
 void ShowGroupError(EGroupError error, int needColor) {
     switch (error) {
         case kGroupAtTopLevel:
-            return ShowToast(LanStringFind("GROUP_MAX_LEVEL"));
+            return ShowTip(LanStringFind("GROUP_MAX_LEVEL"));
         case kGroupLacksHero:
-            return ShowToast(LanStringFind("GROUP_NOT_HERO"));
+            return ShowTip(LanStringFind("GROUP_NOT_HERO"));
         case kGroupLacksColor:
-            return ShowToast(GroupNeedText(needColor));
+            if (const std::string need = GroupNeedText(needColor); !need.empty()) ShowTip(need);
+            return;
         default:
             return;
     }

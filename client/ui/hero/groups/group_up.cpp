@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/group_client.h"
 #include "client/ui/framework/rich_label.h"
+#include "client/ui/framework/spending.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hero/groups/group_texts.h"
@@ -99,7 +99,7 @@ const RegisterReactions reactions("group_up", [](CReactions& on) {
     on.Event(CEV_GROUP_LEVEL, [](int groupId, bool success) {
         if (Opened()) Opened()->ShowResult(static_cast<uint16_t>(groupId), success);
     });
-    on.Event(CEV_USER_UPDATED, [] {
+    on.Event(CEV_GROUPS_TOLD, [] {
         if (Opened()) Opened()->Reload();
     });
 });
@@ -277,8 +277,13 @@ void CGameGroupUpUI::TouchEvent_Button_UpLevel() {
         return ShowGroupError(error, CGsGroupMgr::GetGroupNeedColor(group->id, group->level));
     }
     std::array<int32_t, kPlaceCount> stones{};
-    for (int place = 0; place < kPlaceCount; ++place) stones[place] = static_cast<int32_t>(m_places[place].soulId);
-    GroupSystem()->Send_GroupUpLevel(m_groupId, stones);
+    int64_t price = 0;
+    for (int place = 0; place < kPlaceCount; ++place) {
+        stones[place] = static_cast<int32_t>(m_places[place].soulId);
+        if (stones[place] != 0) price += kStonesInAPlace;
+    }
+    const auto send = [groupId = m_groupId, stones] { GroupSystem()->Send_GroupUpLevel(groupId, stones); };
+    Spend(this, {{ECoin::kOther, price}, [price](const CGameUser&) { return price; }, send});
 }
 
 void CGameGroupUpUI::ShowResult(uint16_t groupId, bool success) {
