@@ -130,11 +130,15 @@ class Hero : public Feature {
         return Reply(s2c_hero::kAdvanced, advance);
     }
 
+    // For all of them together.
     static bool HasRoom(const CGameUser& user, const std::vector<uint32_t>& items) {
+        const CBag& bag = user.GetBags();
+        int newStacks = 0;
         for (size_t i = 0; i + 1 < items.size(); i += 2) {
-            if (!user.GetBags().CheckAddItem(items[i], static_cast<int>(items[i + 1]))) return false;
+            if (!bag.CheckAddItem(items[i], static_cast<int>(items[i + 1]))) return false;
+            if (!bag.GetItemWithIndex(items[i])) ++newStacks;
         }
-        return true;
+        return newStacks <= CBag::kGridCount - bag.GetBagSize();
     }
 
     Reply Evolve(Player& player, uint32_t heroId) {
