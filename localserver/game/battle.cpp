@@ -140,8 +140,8 @@ class Battle : public Feature {
     void OnLinkLost(Player& player) override { player.State<SOpenFight>().linkWasLost = true; }
 
     // The client asks the same rules first, so it is behind; then it gets the whole user.
-    static Reply Reject(Player& player, const Reply& reply = Reply::None()) {
-        player.user->SysMsg("MSG_NOT_POSSIBLE", kSysMsgCenter);
+    static Reply Reject(Player& player, const Reply& reply = Reply::None(), ESysMsgFlag place = kSysMsgToast) {
+        player.user->SysMsg("MSG_NOT_POSSIBLE", place);
         player.SendWholeUser();
         return reply;
     }
@@ -197,7 +197,7 @@ class Battle : public Feature {
                              end.stars >= 1 && end.stars <= SUserSubBattleInfo::kMaxStars &&
                              GetServerTime() - fight.startTime >= stage->minTime &&
                              CGsBattleMgr::CheckWinBp(*player.user, *stage);
-        if (!isSound) return Reject(player);
+        if (!isSound) return Reject(player, Reply::None(), kSysMsgCenter);  // he is still in his fight
 
         const SOpenFight won = std::exchange(fight, {});
         fight.lastWon = won.stageId;

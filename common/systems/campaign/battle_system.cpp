@@ -38,7 +38,6 @@ bool HasStamina(const CGameUser& user, const SNodeInfo& stage, int plays) {
     return user.stamina.points >= plays * (stage.enterCost + stage.winCost);
 }
 
-// Where there is any number of them, the same stage may still be new to the player.
 bool HasPlaysLeft(const UserBattle& battle, const SNodeInfo& stage, int plays) {
     return battle.GetPlayBattlCount(stage.id) + plays <= stage.fightNum;
 }
