@@ -96,10 +96,12 @@ TEST_F(EnchantTest, NobodyPaysForWhatAPieceCannotTakeAndAFullOneTakesNothing) {
     Feed(0, 99999);  // held to what it takes
     EXPECT_EQ(std::stoi(TextOf(25)), needed * Piece().equip->equipClass->needGold);
 
-    const int diamonds = std::stoi(TextOf(26));
-    EXPECT_EQ(diamonds, 0);
+    const int price = std::stoi(TextOf(26));  // of the piece as it is, without what is chosen
+    EXPECT_GT(price, 0);
+    const int diamonds = GetUser()->data.diamonds;
     ASSERT_TRUE(TapText("UI_ENCHANT_ONE_KEY"));
     ASSERT_TRUE(Settle());
+    EXPECT_EQ(GetUser()->data.diamonds, diamonds - price);
     EXPECT_EQ(Piece().equip->level, Piece().itemClass->itemMaxLevel);
     ASSERT_TRUE(TapText("UI_ENCHANT_ONE_KEY"));
     EXPECT_TRUE(Shows("UI_ENCHANT_MAX_LEVEL"));

@@ -9,7 +9,7 @@
 #include "client/systems/item_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/marks.h"
-#include "client/ui/framework/toast.h"
+#include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
 #include "client/ui/item/enchant/feed_list.h"
@@ -296,7 +296,8 @@ void CGameEnchantUI::ShowExp() {
     Get<LoadingBar>(kBar).SetPercent(need > 0 ? m_preview->equip->exp * 100.f / need : 100);
 }
 
-// Nobody pays for what the piece cannot take. The purse must still hold the price of all that he has chosen.
+// Nobody pays for what the piece cannot take. The purse must still hold the price of all that he has chosen. Diamonds
+// raise the piece as it is, whatever he has chosen.
 void CGameEnchantUI::ShowPrices(const ItemCounts& chosen, int overflow) {
     int gold = 0;
     const bool paysGold = ItemSystem()->CheckCanSmith(GetUser(), Piece(), chosen, &gold);
@@ -304,7 +305,7 @@ void CGameEnchantUI::ShowPrices(const ItemCounts& chosen, int overflow) {
     SetPrice(Get(kGold), paysGold || gold < 1);
 
     int diamonds = 0;
-    const bool paysDiamonds = ItemSystem()->CheckOneKeySmith(GetUser(), m_preview.get(), &diamonds);
+    const bool paysDiamonds = ItemSystem()->CheckOneKeySmith(GetUser(), Piece(), &diamonds);
     SetText(kDiamonds, std::to_string(diamonds));
     SetPrice(Get(kDiamonds), paysDiamonds || diamonds < 1);
 }
@@ -367,7 +368,7 @@ void CGameEnchantUI::TouchEvent_OneKey() {
     if (!piece || !Hero(&index)) return;
     const int vipAbove = GetSpecialSetting("enchant", "onekeylv");
     const SVipInfo* vip = GetUser()->GetVipInfo();
-    if (!vip || vip->level <= vipAbove) return ShowToast(FormatText(LanStringFind("UI_VIP_TIP"), vipAbove));
+    if (!vip || vip->level <= vipAbove) return ShowTip(FormatText(LanStringFind("UI_VIP_TIP"), vipAbove));
     if (IsAtTop(*piece)) return SetWord("UI_ENCHANT_MAX_LEVEL");
     if (!ItemSystem()->CheckOneKeySmith(GetUser(), piece)) return SetWord("UI_ENCHANT_NOT_DIAMOND");
     Await(ItemSystem()->OnItemKeySmithing(m_slot, index));
