@@ -218,7 +218,8 @@ int CGameSysItemClt::RC_HeroEquiped(QoPacket& in) {
         qo_lib::qoLog().Error("[Rc_HeroEquiped] pPacket->IsError");
         return kUnreadable;
     }
-    if (CGameNpc* hero = HeroAt(heroIndex)) hero->Equipment().setEquip(std::move(item), slot, false);
+    CGameNpc* hero = HeroAt(heroIndex);
+    if (hero && hero->Equipment().setEquip(std::move(item), slot, false)) hero->data.Recompute();
     return kHandled;
 }
 

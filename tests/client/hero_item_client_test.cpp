@@ -89,9 +89,12 @@ TEST_F(HeroItemTest, EquipmentIsPutOnAndSmithed) {
 
     CGameNpc& pip = HeroOf(116);
     pip.Equipment().loadCanEquipIndex();
-    ASSERT_TRUE(ItemSystem()->SendEquip(pip.Equipment().GetEquipIndex(1), 1, IndexOf(116)));
+    ASSERT_TRUE(ItemSystem()->SendEquip(pip.Equipment().GetEquipIndex(0), 0, IndexOf(116)));
     ExpectSame("one piece");
-    EXPECT_TRUE(HeroOf(116).Equipment().GetEquip(1));
+    EXPECT_TRUE(HeroOf(116).Equipment().GetEquip(0));
+    const int combat = HeroOf(116).GetHeroCombat();
+    HeroOf(116).data.Recompute();
+    EXPECT_EQ(HeroOf(116).GetHeroCombat(), combat) << "all that it adds counts at once, without a window too";
 
     const int aldric = IndexOf(101);
     ASSERT_TRUE(ItemSystem()->OnItemSmithing({{4001, 20}, {4002, 3}}, 0, aldric));

@@ -1,6 +1,7 @@
 #include "client/ui/hero/detail/role_layer.h"
 
 #include "client/systems/hero_client.h"
+#include "client/systems/item_client.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/hero/detail/growth_values.h"
 #include "client/ui/hero/detail/lv_up_layer.h"
@@ -11,6 +12,7 @@
 #include "common/data/vip_table.h"
 #include "common/expr/interface_state.h"
 #include "common/model/creature/npc.h"
+#include "common/model/item/equipment.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
@@ -218,6 +220,14 @@ TEST_F(HeroDetailTest, AnAdvanceIsCelebratedWithWhatItTaught) {
     Pass(600);
     EXPECT_TRUE(Shows("UI_EVOLUTION_TITLE"));
     ExpectSameOnServers();
+}
+
+TEST_F(HeroDetailTest, APieceThatIsPutOnCountsAtOnce) {
+    ASSERT_TRUE(EnterAsVeteran() && Open(kLark));
+    constexpr int kStaff = 0;  // his magic makes other values of it
+    Hero(kLark).Equipment().loadCanEquipIndex();
+    ASSERT_TRUE(ItemSystem()->SendEquip(Hero(kLark).Equipment().GetEquipIndex(kStaff), kStaff, kLark) && Settle());
+    EXPECT_TRUE(Shows(std::to_string(Hero(kLark).GetHeroCombat())));
 }
 
 TEST_F(HeroDetailTest, GrowthIsWhatALevelAdds) {

@@ -36,8 +36,8 @@ void BeforeHeroEquip(CGameNpc* hero) {
 void HeroEquip(CGameNpc* hero, int slot) {
     CGameRoleLayer* window = WindowOf(hero);
     if (!window) return;
+    window->Equipment().runEquipAction();  // first, since it works out the new values
     window->RefreshEquip(slot);
-    window->Equipment().runEquipAction();
 }
 
 void EquippedFully() {
