@@ -21,7 +21,6 @@ namespace {
 constexpr uint32_t kCrown = 1037;  // made of four things; the first is its visor, which is made of shards
 constexpr uint32_t kVisor = 1029;
 constexpr uint32_t kVisorShard = 4105;
-constexpr uint32_t kScale = 4007;
 constexpr uint32_t kToastTime = 2500;
 constexpr int kFirstMaterial = 1004;  // the tag of its icon
 
@@ -73,11 +72,13 @@ TEST_F(ItemDetailTest, MaterialsAreLookedUpAndTheTrailLeadsBack) {
 }
 
 TEST_F(ItemDetailTest, AWayIsFollowedAndLeadsBackToTheSameMaterial) {
+    constexpr uint32_t kProduct = 4004;
+    constexpr uint32_t kMaterial = 4201;  // no stage drops it
     const RegisterWindow<Blank> bag(kFuncBag);
     ASSERT_TRUE(OpenWindow(kFuncBag));
-    ShowItemDetail(kCrown);
-    TapMaterial(2);
-    ASSERT_TRUE(Shows(NameOf(kScale)));
+    ShowItemDetail(kProduct);
+    TapMaterial(0);
+    ASSERT_TRUE(Shows(NameOf(kMaterial)));
 
     ASSERT_TRUE(TapText("table_item_source_arena"));  // no window yet: he is told, and stays
     EXPECT_TRUE(TapBox() && FindWindow(kFuncItemDetail));
@@ -89,23 +90,25 @@ TEST_F(ItemDetailTest, AWayIsFollowedAndLeadsBackToTheSameMaterial) {
     EXPECT_FALSE(FindWindow(kFuncItemDetail) || FindWindow(kFuncBag));
     FindWindow(kFuncCampWar)->CloseUI();
     EXPECT_TRUE(FindWindow(kFuncBag) && FindWindow(kFuncItemDetail));
-    EXPECT_TRUE(Shows(NameOf(kScale)));
+    EXPECT_TRUE(Shows(NameOf(kMaterial)));
     ASSERT_TRUE(TapText("BUTTON_BACK"));
-    EXPECT_TRUE(Shows(NameOf(kCrown)));
+    EXPECT_TRUE(Shows(NameOf(kProduct)));
 }
 
 TEST_F(ItemDetailTest, StagesTellWhetherTheyAreOpenAndWhatIsLeftOfTheDay) {
-    constexpr uint32_t kSoul = 3101;  // dropped by the stages 3, 101 and 112
+    constexpr uint32_t kOre = 4005;  // dropped by the stages 6, 8, 10, 12, 14 and 101
     constexpr int kStageState = 24;
     UserBattle& record = GetUser()->GetBattle();
-    record.SetBattleStar(2, 1);
     record.SetBattleStar(5, 1);
+    record.SetBattleStar(11, 1);
     record.CheckSubBattlePlayCount(101, 3);
     record.AddSubBattlePlayCount(101, nullptr);
 
-    ShowGetWay(kSoul);
-    EXPECT_EQ(Texts(kStageState), (std::vector<std::string>{LanStringFind("NOT_OPEN_BATTLE"), "(2/3)", ""}));
-    TapText("table_stage_112");
+    ShowGetWay(kOre);
+    std::vector<std::string> states = Texts(kStageState);
+    states.resize(3);
+    EXPECT_EQ(states, (std::vector<std::string>{"(2/3)", LanStringFind("NOT_OPEN_BATTLE"), ""}));
+    TapText("table_stage_14");
     EXPECT_TRUE(Picture("font_295.png") && FindWindow(kFuncGetWay));
     KeepPicture("stage-closed");
 
