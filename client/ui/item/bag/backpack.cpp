@@ -69,7 +69,7 @@ void CGameBackpack::ShowActions(const CItemInstance& chosen) {
     const bool isBox = item.type == kItemBox || item.type == kParcel;
     const bool isSold = !isBox && item.GetBagType() != kBagSoulStones;
     const int atOnce = std::min(chosen.count, kMostAtOnce);
-    Panel().Show(kPrice, isSold);
+    Panel().Show(kPrice, !isBox);
     Panel().Show(kSell, isSold || isBox);
     Panel().SetText(kSellCaption,
                     isBox ? FormatText(LanStringFind("UI_ITEM_USE_TEN"), atOnce) : LanStringFind("UI_ITEM_SELL"));

@@ -61,8 +61,8 @@ void FollowWay(Node& list, int way, int32_t stageId) {
     if (target == kFuncNone) return ShowTip(LanStringFind("FUNCTION_UNOPEND"));
     list.RemoveChild(CDeparture::kTag);
     const Ref<Node> alive(&list);
+    if (target == kFuncCampaign) Windows()->DropFunction(kFuncStageInfo);  // it would lie over the map
     if (stageId != 0) {
-        Windows()->DropFunction(kFuncStageInfo);
         ShowStageOnMap(stageId);
     } else {
         Enter(target);
