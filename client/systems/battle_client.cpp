@@ -91,7 +91,7 @@ EBattleError CGsBattleMgrClt::EnterBattle(int32_t stageId, int mapType, const Li
     if (!GetUser()) return kBattleNoRecord;
     if (const EBattleError error = CheckCanFight(GetUser(), stageId)) return error;
     m_lineUp = lineUp;
-    m_isEntering = true;
+    m_enteringStage = stageId;
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnter), stageId, int32_t{mapType}),
                       s2c_battle::kEntered);
     return kBattleOk;
@@ -149,7 +149,8 @@ int CGsBattleMgrClt::SenderStarItemGet(uint32_t chapterId, unsigned chest) const
     const int result = CheckStarItem(GetUser(), chapterId, chest);
     if (result == kStarChestClosed) {
         App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kTakeChest), static_cast<int32_t>(chapterId),
-                                      static_cast<uint8_t>(chest)));
+                                      static_cast<uint8_t>(chest)),
+                          s2c_battle::kChestTaken, ERefusal::kByMessage);
     }
     return result;
 }
@@ -169,11 +170,12 @@ int CGsBattleMgrClt::RC_DoubleTime(QoPacket& in) {
     return kHandled;
 }
 
-// An answer that nobody waits for any more builds nothing.
+// An answer that nobody waits for any more builds nothing, and leaves the one that is awaited to come.
 int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
     SBattleEntry entry;
     if (!entry.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!std::exchange(m_isEntering, false)) return kHandled;
+    if (m_enteringStage == 0 || (entry.status == kBattleOk && entry.stageId != m_enteringStage)) return kHandled;
+    m_enteringStage = 0;
     if (entry.status != kBattleOk) {
         Broadcast(CEV_BATTLE_REFUSED, int{entry.status});
         return kHandled;

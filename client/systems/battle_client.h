@@ -8,7 +8,7 @@
 #include "common/protocol/battle.h"
 #include "common/systems/campaign/battle_system.h"
 
-extern qo_lib::QoEventDefine CEV_BATTLE_REFUSED;  // int EBattleError: the server lets nobody into the stage
+extern qo_lib::QoEventDefine CEV_BATTLE_REFUSED;  // int EBattleError: the player does not get into the stage
 extern qo_lib::QoEventDefine CEV_BATTLE_SWEPT;    // const SSweep*: sweeps have been answered
 extern qo_lib::QoEventDefine CEV_BATTLE_PLAYS;    // int stage id: its plays or purchases have changed
 extern qo_lib::QoEventDefine CEV_BATTLE_CHEST;    // int chapter id, int chest: it has been opened
@@ -74,7 +74,7 @@ private:
     void Event_RosterRead(CGameUser* user);
 
     LineUp m_lineUp = kEmptyLineUp;  // of the fight that is being entered
-    bool m_isEntering = false;
+    int32_t m_enteringStage = 0;     // 0 while no entry is awaited
     std::optional<SFight> m_fight;
     std::optional<SReport> m_report;
     bool m_wasReconnected = false;  // and the whole player is still to come

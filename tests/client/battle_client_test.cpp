@@ -160,6 +160,20 @@ TEST_F(CampaignTest, AReportThatGoesDownWithTheConnectionIsSentAgain) {
     EXPECT_EQ(Plays(1), 1);
 }
 
+TEST_F(CampaignTest, ALateAnswerToAnotherEntryBuildsNothing) {
+    ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {0, 1, 2, kNoHero, kNoHero}), kBattleOk);
+    SBattleEntry late;
+    late.stageId = 2;
+    qo_lib::QoPacket in(64);
+    in.BeginWrite();
+    late.Serialize(in);
+    in.BeginRead();
+    BattleSystem()->ProcessCmd(s2c_battle::kEntered, in);
+    EXPECT_FALSE(Map());
+    ASSERT_TRUE(Settle() && Map());
+    EXPECT_EQ(Map()->stage->id, 1);
+}
+
 TEST_F(CampaignTest, TheHelpHeroAndGapsStayOutOfWhatTheServerKeeps) {
     ASSERT_EQ(BattleSystem()->SenderSaveLineup(kMapGeneral, {2, kNoHero, 0, CHeroContainer::kHelpHeroIndex, kNoHero}),
               kBattleOk);
@@ -217,6 +231,9 @@ TEST_F(CampaignTest, TheServerGrantsNothingAgainstTheRules) {
     Demand(c2s_battle::kEnd, SBattleEnd{true, 1, 3, false, 0});
     Demand(c2s_battle::kSweep, 1, U8{1});
     Demand(c2s_battle::kBuyPlays, 1);
+    BattleSystem()->SendBuyCount(1);
+    Settle();
+    EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
     Demand(c2s_battle::kTakeChest, 1, U8{0});
     Demand(c2s_battle::kSweepExplore, 1, 1);
     Demand(c2s_battle::kSaveLineUp, U8{0}, LineUp{1, 1, kNoHero, kNoHero, kNoHero});

@@ -5,6 +5,7 @@
 #include "client/ui/line_up/line_up.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
 
 namespace {
 
@@ -28,7 +29,8 @@ void Describe(SLineUpKind& kind, UserBattle::ELineUp which) {
     kind.lendsHelpHero = true;
     kind.start = [](const SLineUpRequest& request, const LineUp& heroes) {
         BattleSystem()->SenderSaveLineup(request.battleType, heroes);
-        BattleSystem()->EnterBattle(request.target, request.battleType, heroes);
+        const EBattleError error = BattleSystem()->EnterBattle(request.target, request.battleType, heroes);
+        if (error) Broadcast(CEV_BATTLE_REFUSED, int{error});
     };
     kind.onClosed = BackToTheStage;
 }

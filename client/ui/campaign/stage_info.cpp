@@ -22,6 +22,7 @@
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
 #include "common/model/item/bags.h"
+#include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/world/game_host.h"
@@ -74,6 +75,15 @@ std::optional<int64_t> PriceOfPlays(const CGameUser& user, int32_t stageId) {
     return vip->resetDungeon[record->purchases];
 }
 
+void ShowError(Node* parent, int error) {
+    if (error != kBattleLacksStamina) {
+        ShowErrorOf(kErrors, error);
+        return;
+    }
+    Confirm(
+        parent, LanStringFind("UI_BUY_BP"), [parent] { ShowBuyBp(parent); }, "UI_GET_BP");
+}
+
 // It keeps the stage's id. It hides while the line-up is chosen, and comes back with OpenUI.
 class CGameBattleInfo : public CGameBaseLayer {
 public:
@@ -91,7 +101,7 @@ private:
     void UpDataEliCount(const SNodeInfo& stage);
     void UpDataRaidsCount(const SNodeInfo& stage);
     int SweepsOffered(const SNodeInfo& stage) const;
-    void ShowError(EBattleError error, const SNodeInfo& stage);
+    void ShowWhyClosed(EBattleError error, const SNodeInfo& stage);
     void TouchEvent_StartIn();
     void TouchEvent_RaidsBattle(bool many);
     void TouchEvent_BuyCount();
@@ -122,6 +132,7 @@ const RegisterReactions reactions("campaign stage", [](CReactions& on) {
     };
     on.Event(CEV_BATTLE_PLAYS, refresh);
     on.Event(CEV_BATTLE_SWEPT, end);
+    on.Event(CEV_BATTLE_REFUSED, [](int error) { ShowError(Windows(), error); });
     on.Event(CEV_USER_UPDATED, end);  // a refused sweep has no reply, but the whole player follows it
 });
 
@@ -161,6 +172,7 @@ void CGameBattleInfo::OverloadedData(int32_t stageId) {
 void CGameBattleInfo::Refresh() {
     const SNodeInfo* stage = Stage();
     if (!stage || !GetUser()) return;
+    GetUser()->GetBattle().CheckSubBattlePlayCount(m_stageId, stage->fightNum);  // it may be a new day
     const int stars = GetUser()->GetBattle().GetBattleStar(m_stageId);
     const bool showsStars = stage->diff < kDiffPlain && (stage->type == kStageBoss || stage->diff == kDiffExplore);
     for (int star = 0; star < 3; ++star) Show(kFirstStar + star, showsStars && star < stars);
@@ -206,12 +218,10 @@ void CGameBattleInfo::ShowDrops(const SNodeInfo& stage) {
 }
 
 void CGameBattleInfo::UpDataEliCount(const SNodeInfo& stage) {
-    UserBattle& progress = GetUser()->GetBattle();
-    progress.CheckSubBattlePlayCount(m_stageId, stage.fightNum);
-    const int left = std::max(stage.fightNum - progress.GetPlayBattlCount(m_stageId), 0);
+    const int left = std::max(stage.fightNum - GetUser()->GetBattle().GetPlayBattlCount(m_stageId), 0);
     auto& text = Get<Text>({kPlays, kPlaysLeft});
     text.SetText(FormatText(LanStringFind("DSIGND"), left, stage.fightNum));
-    text.SetColor(left > 0 ? Color{0, 255, 90} : Color{255, 70, 60});
+    text.SetColor(left > 0 ? Color{0, 255, 90} : Color{255, 0, 0});
     Show({kPlays, kBuyPlays}, stage.fightNum > 0 && left == 0);
 }
 
@@ -236,11 +246,8 @@ void CGameBattleInfo::UpDataRaidsCount(const SNodeInfo& stage) {
                                                              : LanStringFind("UI_BATTLE_NO_RAIDS"));
 }
 
-void CGameBattleInfo::ShowError(EBattleError error, const SNodeInfo& stage) {
-    if (error == kBattleLacksStamina) {
-        Confirm(
-            this, LanStringFind("UI_BUY_BP"), [this] { ShowBuyBp(this); }, "UI_GET_BP");
-    } else if (error == kBattleLacksLevel) {
+void CGameBattleInfo::ShowWhyClosed(EBattleError error, const SNodeInfo& stage) {
+    if (error == kBattleLacksLevel) {
         Confirm(this, FormatText(LanStringFind("UI_CLICK_BATTLE_BUILD_LV"), stage.needLevel));
     } else if (error == kBattleLacksStages) {
         const auto isOpen = [](int32_t id) { return id > 0 && !GetUser()->GetBattle().IsFinishSubBattle(id); };
@@ -250,7 +257,7 @@ void CGameBattleInfo::ShowError(EBattleError error, const SNodeInfo& stage) {
         if (!before || !before->chapter) return;
         Confirm(this, FormatText(LanStringFind("UI_CLICK_BATTLE_BUILD_FINISH"), before->chapter->name));
     } else {
-        ShowErrorOf(kErrors, error);
+        ShowError(this, error);
     }
 }
 
@@ -258,16 +265,20 @@ void CGameBattleInfo::TouchEvent_StartIn() {
     const SNodeInfo* stage = Stage();
     if (!stage || !GetUser()) return;
     App()->Sound().PlayEffectMusic(kSoundBeginFight);
-    if (const EBattleError error = BattleSystem()->CheckCanFight(GetUser(), m_stageId)) return ShowError(error, *stage);
-    const EHeroLineUpType kind = stage->diff == kDiffElite ? kLineUpElite : kLineUpGeneral;
-    if (ChooseLineUp({kind, m_stageId, stage->diff == kDiffElite ? 1 : 0})) SetVisible(false);
+    if (const EBattleError error = BattleSystem()->CheckCanFight(GetUser(), m_stageId)) {
+        return ShowWhyClosed(error, *stage);
+    }
+    const bool isGeneral = stage->diff == kDiffGeneral;
+    const SLineUpRequest request{isGeneral ? kLineUpGeneral : kLineUpElite, m_stageId,
+                                 isGeneral ? kMapGeneral : kMapElite};
+    if (ChooseLineUp(request)) SetVisible(false);
 }
 
 void CGameBattleInfo::TouchEvent_RaidsBattle(bool many) {
     const SNodeInfo* stage = Stage();
     if (!stage || !GetUser() || m_awaitsSweep) return;
     const EBattleError error = BattleSystem()->SenderRaids(m_stageId, many ? std::max(SweepsOffered(*stage), 1) : 1);
-    if (error) return ShowError(error, *stage);
+    if (error) return ShowError(this, error);
     m_awaitsSweep = true;
 }
 

@@ -193,12 +193,7 @@ void CGameLineup::TapHero(int cellIndex) {
     if (cellIndex < 0 || cellIndex >= static_cast<int>(m_listed.size())) return;
     const int heroIndex = m_listed[cellIndex];
     const CGameNpc* hero = HeroAt(heroIndex);
-    if (!hero || BarredBy(*hero)) return;
-    if (IsChosen(heroIndex)) {
-        RemoveUpHero(static_cast<int>(std::find(m_slots.begin(), m_slots.end(), heroIndex) - m_slots.begin()));
-        return;
-    }
-    if (m_slots.size() >= kLineUpSize) return;
+    if (!hero || BarredBy(*hero) || IsChosen(heroIndex) || m_slots.size() >= kLineUpSize) return;
     const Node* cell = m_list->CellAt(cellIndex);
     const std::optional<Vec2> from = cell ? std::optional(cell->ToWorld(cell->Middle())) : std::nullopt;
     AddSelectMark(heroIndex);

@@ -4,6 +4,7 @@
 #include "client/ui/campaign/chapter_map.h"
 #include "client/ui/campaign/stage_info.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/reward_popup.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/protocol/battle.h"
 #include "common/world/events.h"
@@ -51,6 +52,27 @@ TEST_F(CampaignWindowsTest, TheyShowAPlayersWay) {
     Broadcast(CEV_BATTLE_SWEPT, const_cast<const SSweep*>(&sweep));
     Wait(2);
     KeepPicture("sweep");
+}
+
+TEST_F(CampaignWindowsTest, ARefusalAtTheGateIsTold) {
+    ASSERT_TRUE(EnterWith(8));  // as the client believes
+    ShowStageInfo(9);
+    ASSERT_TRUE(TapText("BattleInfo_Label_140") && TapText("Lineup_start") && Settle());
+    EXPECT_TRUE(Shows("BATTLE_NEED_AGO"));
+}
+
+TEST_F(CampaignWindowsTest, AChestThatOpensTellsOnlyOfItsOwnChapter) {
+    ASSERT_TRUE(EnterWith(8));
+    for (const int chest : {0, 1}) {
+        ShowStageOnMap(3, false);
+        GetUser()->GetBattle().AddStarGetCount(1, chest);
+        Broadcast(CEV_BATTLE_CHEST, 1, chest);
+        if (chest == 1) ShowStageOnMap(9, false);
+        Pass(4000);
+        const auto popups = ShownNodes<CGameCardTypeReward>();
+        EXPECT_EQ(popups.size(), chest == 0 ? 1u : 0u);
+        for (CGameCardTypeReward* popup : popups) popup->Remove();
+    }
 }
 
 }  // namespace
