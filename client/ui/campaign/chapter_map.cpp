@@ -32,7 +32,6 @@ enum WidgetTag {
 // clang-format on
 
 constexpr int kDifficulties = 2;
-constexpr int kTooFewStars = 3;  // what a chest answers
 
 int ClientSetting(const char* section, const char* key) {
     return App()->Config().game[section][key];
@@ -42,14 +41,7 @@ std::vector<SReward> ContentOf(const SSection& chapter, unsigned chest) {
     const SStarGet* row = chest < chapter.starGet.size() && BattleSystem()
                               ? BattleSystem()->FindStarItemGetInfo(chapter.starGet[chest].rewardId)
                               : nullptr;
-    std::vector<SReward> rewards;
-    if (!row) return rewards;
-    if (row->diamonds > 0) rewards.push_back({kRewardDiamonds, row->diamonds});
-    if (row->gold > 0) rewards.push_back({kRewardGold, row->gold});
-    for (const SStarGet::SPile& pile : row->items) {
-        if (pile.itemId != 0 && pile.count > 0) rewards.push_back({pile.itemId, pile.count});
-    }
-    return rewards;
+    return row ? row->Rewards() : std::vector<SReward>();
 }
 
 // The campaign's map: a land for each chapter, with its stages along a road, and three chests for its stars.
@@ -191,11 +183,10 @@ void CGameBattleSelect::UpDataNow() {
 
     const UserBattle& progress = GetUser()->GetBattle();
     const bool isElite = chapter->diff == kDiffElite;
-    int32_t current = static_cast<int32_t>(isElite ? progress.nextElite : progress.nextGeneral);
-    if (current == 0) current = ClientSetting("pve", isElite ? "genFirstEliId" : "genFirstId");
+    const auto current = static_cast<int32_t>(isElite ? progress.nextElite : progress.nextGeneral);
     const size_t stages = chapter->Stages().size();
     for (size_t slot = 0; slot < stages; ++slot) ShowStage(*chapter, static_cast<int>(slot), current);
-    AddArrows(current);
+    AddArrows(current != 0 ? current : ClientSetting("pve", isElite ? "genFirstEliId" : "genFirstId"));
 
     UpDataStarBox(-1);
     UpDataPageButton(kPrevious, Neighbour(-1) != nullptr, -360);
@@ -217,9 +208,8 @@ void CGameBattleSelect::ShowStage(const SSection& chapter, int slot, int32_t cur
     if (Node* trail = m_land.Root()->Child(kFirstTrail + slot)) trail->SetVisible(stars > 0);
     if (isOpen) image->SetFrame(stage.curOpenPicture);
     if (stars > 0 && !chapter.isFinalBattleId(stage.id)) image->SetFrame("build_02.png");
-    MakeButton(*image, [this, id = stage.id, isPlayable] {
-        if (isPlayable) TouchEvent_ClikBuild(id);
-    });
+    MakeButton(*image, [this, id = stage.id] { TouchEvent_ClikBuild(id); });
+    image->SetTouchable(isPlayable || (stage.type == kStageOnce && stage.id == current));
     if (!image->IsVisible()) return;
 
     if (stage.type == kStageBoss) {
@@ -283,12 +273,14 @@ void CGameBattleSelect::UpDataStarBox(int openedChest) {
         const int need = chapter->starGet[chest].stars;
         const bool taken = GetUser()->GetBattle().CheckStarGet(chapter->id, chest) == kStarChestTaken;
         m_chests[chest]->UpDataStar(std::min(stars, need), need, taken, openedChest == static_cast<int>(chest),
-                                    [this, chest] { AddGetStarItemLayer(chest); });
+                                    [this, chest, id = m_chapterId] {
+                                        if (id == m_chapterId) AddGetStarItemLayer(chest);
+                                    });
     }
 }
 
 void CGameBattleSelect::ClickStarBox(unsigned chest) {
-    if (BattleSystem()->SenderStarItemGet(m_chapterId, chest) == kTooFewStars) AddGetStarItemLayer(chest);
+    if (BattleSystem()->SenderStarItemGet(m_chapterId, chest) == kStarChestLacksStars) AddGetStarItemLayer(chest);
 }
 
 void CGameBattleSelect::AddGetStarItemLayer(unsigned chest) {

@@ -33,7 +33,6 @@ void CStarBox::UpDataStar(int have, int need, bool taken, bool opens, const std:
             return onOpened();
         }
         m_armature->OnMilestone([this, onOpened](Armature::Milestone) {
-            m_armature->OnMilestone({});
             ShowPicture("s");
             onOpened();
         });
@@ -46,7 +45,9 @@ void CStarBox::UpDataStar(int have, int need, bool taken, bool opens, const std:
 void CStarBox::ShowPicture(const char* suffix) {
     m_picture.SetFrame(FormatText("decorate_17%d_%s.png", m_index + 1, suffix));
     m_picture.SetVisible(true);
-    if (m_armature) m_armature->SetVisible(false);
+    if (!m_armature) return;
+    m_armature->OnMilestone({});
+    m_armature->SetVisible(false);
 }
 
 bool CStarBox::PlayArmature(const char* movement) {

@@ -1,5 +1,7 @@
 // What sweeps have brought. The rows appear one after the other; the way out comes with the last.
 
+#include <algorithm>
+
 #include "client/core/reactions.h"
 #include "client/systems/battle_client.h"
 #include "client/ui/framework/windows.h"
@@ -20,6 +22,22 @@ enum EndTag { kExtras = 4 };
 
 constexpr size_t kMostRows = 10;
 constexpr size_t kLineLength = 4;
+
+// Equal items share an icon.
+void Merge(std::vector<SDropPile>& piles) {
+    std::vector<SDropPile> merged;
+    for (const SDropPile& pile : piles) {
+        if (pile.itemId <= 0) continue;
+        const auto same = std::find_if(merged.begin(), merged.end(),
+                                       [&pile](const SDropPile& other) { return other.itemId == pile.itemId; });
+        if (same == merged.end()) {
+            merged.push_back(pile);
+        } else {
+            same->count = static_cast<uint8_t>(std::min(same->count + pile.count, UINT8_MAX));
+        }
+    }
+    piles = std::move(merged);
+}
 
 class CGameRaids : public CGameBaseLayer {
 public:
@@ -68,6 +86,7 @@ void CGameRaids::OverloadedData(const SSweep& sweep) {
     if (!LoadWidgets()) return CloseUI();
     m_sweep = sweep;
     m_sweep.rows.resize(std::min(m_sweep.rows.size(), kMostRows));
+    for (SSweep::SRow& row : m_sweep.rows) Merge(row.items);
     m_rows.clear();
     m_rows.push_back(MakeEnd());
     for (size_t i = m_sweep.rows.size(); i-- > 0;) m_rows.push_back(MakeRow(i));
