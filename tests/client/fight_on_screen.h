@@ -44,7 +44,6 @@ protected:
     CGameNpc* Enter(ESide side, uint16_t npcId, float x, bool boss = false) const {
         CGameNpc* npc = CreateEnemy({npcId, 20, 3, 7});
         PrepareFighter(*npc, side);
-        npc->heroMark = side == kOwnSide;
         npc->EnterMap(map, x, 0, 0, boss);
         return npc;
     }

@@ -329,28 +329,26 @@ void CMapScene::ChangeMapBackWithFrame(const std::string& frame) {
 
 // The picture is large, so it is read on another thread and comes some frames later.
 void CMapScene::ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms) {
-    const std::string file = "res/map/" + sheet + ".plist";
-    const std::string picture = SheetTextureFile(file);
-    m_tempBack = frame + ".png";
+    m_tempBack = std::make_shared<STempBack>(STempBack{"res/map/" + sheet + ".plist", frame + ".png", {}});
     m_tempBackLeft = ms;
-    LoadTextureInBackground(picture, [=, scene = Ref<CMapScene>(this), wanted = m_tempBack](Texture*) {
-        if (scene->m_tempBack == wanted) scene->ShowTempBack(file);
+    const std::string picture = SheetTextureFile(m_tempBack->sheetFile);
+    LoadTextureInBackground(picture, [this, picture, wanted = std::weak_ptr(m_tempBack)](Texture*) {
+        if (!wanted.expired()) ShowTempBack();
         ReleaseTexture(picture);
     });
 }
 
-void CMapScene::ShowTempBack(const std::string& sheet) {
-    m_tempSheet = SheetHold(sheet);
+void CMapScene::ShowTempBack() {
+    m_tempBack->sheet = SheetHold(m_tempBack->sheetFile);
     if (Sprite* back = Child<Sprite>(kTempBackTag)) {
-        back->SetFrame(m_tempBack);
+        back->SetFrame(m_tempBack->frame);
     } else {
-        Add(Sprite::FromFrame(m_tempBack), At(ScreenMiddle()).Z(-99).Tag(kTempBackTag));
+        Add(Sprite::FromFrame(m_tempBack->frame), At(ScreenMiddle()).Z(-99).Tag(kTempBackTag));
     }
 }
 
 void CMapScene::_RemoveBack() {
     m_tempBackLeft = 0;
-    m_tempBack.clear();
-    m_tempSheet = {};
+    m_tempBack.reset();
     RemoveChild(kTempBackTag);
 }

@@ -77,11 +77,18 @@ protected:
 private:
     friend class CMapSceneEventProxy;
 
+    // The backdrop that a skill has asked for. The picture under way knows it weakly: the scene may be gone by then.
+    struct STempBack {
+        std::string sheetFile;
+        std::string frame;
+        engine::SheetHold sheet;
+    };
+
     void AddCreature(CGameNpc& npc, bool boss);
     void RemoveCreature(uint32_t creatureId, int side);
     void _UpdateAllY(int side) const;
     void ChangeBackForTime(const std::string& sheet, const std::string& frame, int32_t ms);
-    void ShowTempBack(const std::string& sheet);
+    void ShowTempBack();
     void TickEffects(float seconds);
     void GiveBackTime();  // all pauses, and the speed
 
@@ -89,7 +96,6 @@ private:
     const int m_groundY;
     std::vector<engine::SheetHold> m_sheets;
     engine::SheetHold m_extraSheet;  // with the stage's backdrops
-    engine::SheetHold m_tempSheet;   // with that of a skill
     engine::Node* m_creatureLayer = nullptr;
     engine::Node* m_topEffects = nullptr;
     engine::Node* m_groundEffects = nullptr;
@@ -98,8 +104,8 @@ private:
     std::map<uint32_t, engine::Ref<CAreaEffect>> m_areaEffects;
     uint32_t m_lastAreaEffectId = 0;
     std::map<uint32_t, engine::Ref<CDisplayNpc>> m_figures;
-    std::string m_tempBack;      // the frame that a skill has asked for; empty when its time is over
-    int32_t m_tempBackLeft = 0;  // milliseconds
+    std::shared_ptr<STempBack> m_tempBack;  // null when there is none, or when its time is over
+    int32_t m_tempBackLeft = 0;             // milliseconds
     bool m_paused = false;
     float m_speed = 1;
     std::unique_ptr<CFightPictures> m_pictures;
