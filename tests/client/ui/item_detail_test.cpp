@@ -96,19 +96,18 @@ TEST_F(ItemDetailTest, AWayIsFollowedAndLeadsBackToTheSameMaterial) {
 }
 
 TEST_F(ItemDetailTest, StagesTellWhetherTheyAreOpenAndWhatIsLeftOfTheDay) {
-    constexpr uint32_t kOre = 4005;  // dropped by the stages 6, 8, 10, 12, 14 and 101
+    constexpr uint32_t kSoul = 3101;
     constexpr int kStageState = 24;
+    const_cast<CItemBaseClass*>(ItemSystem_Shared()->GetItemBaseClass(kSoul))->battleIds = {3, 101, 112};
     UserBattle& record = GetUser()->GetBattle();
+    record.SetBattleStar(2, 1);
     record.SetBattleStar(5, 1);
-    record.SetBattleStar(11, 1);
     record.CheckSubBattlePlayCount(101, 3);
     record.AddSubBattlePlayCount(101, nullptr);
 
-    ShowGetWay(kOre);
-    std::vector<std::string> states = Texts(kStageState);
-    states.resize(3);
-    EXPECT_EQ(states, (std::vector<std::string>{"(2/3)", LanStringFind("NOT_OPEN_BATTLE"), ""}));
-    TapText("table_stage_14");
+    ShowGetWay(kSoul);
+    EXPECT_EQ(Texts(kStageState), (std::vector<std::string>{LanStringFind("NOT_OPEN_BATTLE"), "(2/3)", ""}));
+    TapText("table_stage_112");
     EXPECT_TRUE(Picture("font_295.png") && FindWindow(kFuncGetWay));
     KeepPicture("stage-closed");
 
