@@ -56,6 +56,42 @@ protected:
 
     static UserBattle& Battle() { return User().GetBattle(); }
 
+    void Fight(int32_t stageId) {
+        const LineUp team = Team();
+        Ask(c2s_battle::kSaveLineUp, uint8_t{0}, BestLineUp(User()));
+        Ask(c2s_battle::kEnter, stageId, int32_t{0});
+        std::vector<CGameNpc*> heroes;
+        for (const int32_t slot : team) heroes.push_back(User().GetHeroes().GetHero(slot));
+        const SNodeInfo& stage = *BattleSystem_Shared()->FindSubBattleInfo(stageId);
+        auto& host = static_cast<CRulesHost&>(*GameHost());
+        const SFightResult result =
+            CHeadlessFight(host, {heroes, ResFindMeetEnemy(stage.enemyTableId), {}, false, 1, &stage}).Play();
+
+        clock.Pass(60'000);
+        if (result.stars < SUserSubBattleInfo::kMaxStars) m_failedWith[stageId] = GetLineUpCombat(User(), team);
+        if (result.outcome == SFightResult::kWon) {
+            Ask(c2s_battle::kEnd, SBattleEnd{true, stageId, result.stars, false, 0});
+            Ask(c2s_hero::kAddHelpHero, static_cast<uint32_t>(stageId));
+        }
+        Tell(stageId, result);
+    }
+
+    // Everything that a tap can do for the heroes.
+    static void Spend() {
+        for (uint32_t npcId = 101; npcId <= 130; ++npcId) {
+            if (HeroSystem_Shared()->CheckCanCallHero(&User(), npcId)) Ask(c2s_hero::kCall, npcId);
+        }
+        for (int chapter = 1; chapter <= 6; ++chapter) {
+            for (uint8_t chest = 0; chest < SSection::kChests; ++chest) {
+                const bool isReady = BattleSystem_Shared()->CheckStarItem(&User(), chapter, chest) == kStarChestClosed;
+                if (isReady) Ask(c2s_battle::kTakeChest, chapter, chest);
+            }
+        }
+        for (const int32_t index : BestLineUp(User())) {
+            if (CGameNpc* hero = User().GetHeroes().GetHero(index)) Strengthen(*hero, index);
+        }
+    }
+
 private:
     static Player& Me() { return Probe::Annika(); }
     static CGameUser& User() { return *Me().user; }
@@ -113,42 +149,6 @@ private:
         return 0;
     }
 
-    void Fight(int32_t stageId) {
-        const LineUp team = Team();
-        Ask(c2s_battle::kSaveLineUp, uint8_t{0}, BestLineUp(User()));
-        Ask(c2s_battle::kEnter, stageId, int32_t{0});
-        std::vector<CGameNpc*> heroes;
-        for (const int32_t slot : team) heroes.push_back(User().GetHeroes().GetHero(slot));
-        const SNodeInfo& stage = *BattleSystem_Shared()->FindSubBattleInfo(stageId);
-        auto& host = static_cast<CRulesHost&>(*GameHost());
-        const SFightResult result =
-            CHeadlessFight(host, {heroes, ResFindMeetEnemy(stage.enemyTableId), {}, false, 1, &stage}).Play();
-
-        clock.Pass(60'000);
-        if (result.stars < SUserSubBattleInfo::kMaxStars) m_failedWith[stageId] = GetLineUpCombat(User(), team);
-        if (result.outcome == SFightResult::kWon) {
-            Ask(c2s_battle::kEnd, SBattleEnd{true, stageId, result.stars, false, 0});
-            Ask(c2s_hero::kAddHelpHero, static_cast<uint32_t>(stageId));
-        }
-        Tell(stageId, result);
-    }
-
-    // Everything that a tap can do for the heroes.
-    static void Spend() {
-        for (uint32_t npcId = 101; npcId <= 130; ++npcId) {
-            if (HeroSystem_Shared()->CheckCanCallHero(&User(), npcId)) Ask(c2s_hero::kCall, npcId);
-        }
-        for (int chapter = 1; chapter <= 6; ++chapter) {
-            for (uint8_t chest = 0; chest < SSection::kChests; ++chest) {
-                const bool isReady = BattleSystem_Shared()->CheckStarItem(&User(), chapter, chest) == kStarChestClosed;
-                if (isReady) Ask(c2s_battle::kTakeChest, chapter, chest);
-            }
-        }
-        for (const int32_t index : BestLineUp(User())) {
-            if (CGameNpc* hero = User().GetHeroes().GetHero(index)) Strengthen(*hero, index);
-        }
-    }
-
     static void Strengthen(CGameNpc& hero, int32_t index) {
         const CGameSystemHero& rules = *HeroSystem_Shared();
         Ask(c2s_item::kEquipFully, index);
@@ -188,6 +188,14 @@ private:
     int m_fights = 0;
     int m_told = 0;
 };
+
+TEST_F(CampaignWayTest, TheFirstChapterIsWonStraightOn) {
+    for (int32_t stage = 1; stage <= 5; ++stage) {
+        Fight(stage);
+        EXPECT_TRUE(Battle().IsFinishSubBattle(stage)) << stage;
+        Spend();
+    }
+}
 
 TEST_F(CampaignWayTest, WhoSpendsWhatHeEarnsWinsTheSixChapters) {
     EXPECT_LT(Play(true), kMostSessions);
