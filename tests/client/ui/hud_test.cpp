@@ -314,7 +314,7 @@ TEST_F(HudTest, TheDailyGiftsGlowUntilTheyAreTaken) {
 }
 
 TEST_F(HudTest, DoubleExperienceCountsDownAndGoes) {
-    EXPECT_FALSE(Picture("font_expx2_01.png"));
+    EXPECT_TRUE(Picture("font_expx2_01.png"));  // a new player has it for his first hour
     GetUser()->campaign.doubleExpEndTime = GetServerTime() + 3;
     Hud()->CreateDoubleTime();
     Wait(1);
