@@ -29,6 +29,7 @@ constexpr float kPoseMix = 0.2f;
 constexpr float kRowSpeed = 30;  // units a second, up and down while it walks
 constexpr float kRowGap = 30;    // between those who strike at each other
 constexpr int kMeleeRange = 300;
+constexpr float kHpBarGap = 16;  // above the heads of the tall
 constexpr int kEffectZ = 100;
 constexpr int kBuffNameZ = 11000;
 constexpr float kEnlarged = 1.5f;
@@ -83,7 +84,8 @@ bool CDisplayNpc::Init(CMapScene& scene, CGameNpc& npc, bool boss) {
     SetMix(kPoseMix);
     CascadeOpacity(true);
 
-    m_hpBar = Add(create<CHpSprite>(IsFoe(npc)), At(display.hpPos).Z(1));
+    const Vec2 hpPos{display.hpPos.x, std::max(display.hpPos.y, Height() + kHpBarGap)};
+    m_hpBar = Add(create<CHpSprite>(IsFoe(npc)), At(hpPos).Z(1));
     SetHpBar(static_cast<float>(npc.GetHpPercent()), true);
     Every(1, &CDisplayNpc::CalcY);
     return true;
