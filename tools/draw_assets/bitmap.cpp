@@ -2,6 +2,7 @@
 
 #include <cairo.h>
 #include <librsvg/rsvg.h>
+#include <png.h>
 
 #include <algorithm>
 #include <memory>
@@ -18,6 +19,36 @@ auto SurfaceOf(Bitmap& bitmap) {
     return Own(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(bitmap.pixels.data()),
                                                    CAIRO_FORMAT_ARGB32, bitmap.width, bitmap.height, bitmap.width * 4),
                cairo_surface_destroy);
+}
+
+std::string Pack(const Bitmap& bitmap, int filters) {
+    std::string bytes;
+    const auto append = [](png_structp png, png_bytep data, size_t length) {
+        static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<const char*>(data), length);
+    };
+    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+    png_infop info = png_create_info_struct(png);
+    png_set_write_fn(png, &bytes, append, nullptr);
+    png_set_IHDR(png, info, bitmap.width, bitmap.height, 8, PNG_COLOR_TYPE_RGB_ALPHA, PNG_INTERLACE_NONE,
+                 PNG_COMPRESSION_TYPE_BASE, PNG_FILTER_TYPE_BASE);
+    png_set_filter(png, PNG_FILTER_TYPE_BASE, filters);
+    png_write_info(png, info);
+    std::vector<png_byte> row(static_cast<size_t>(bitmap.width) * 4);
+    for (int y = 0; y < bitmap.height; ++y) {
+        png_byte* to = row.data();
+        for (int x = 0; x < bitmap.width; ++x) {
+            const uint32_t pixel = bitmap.pixels[static_cast<size_t>(y) * bitmap.width + x];
+            const uint32_t opacity = pixel >> 24;
+            for (const int shift : {16, 8, 0}) {  // cairo's colours are multiplied by the opacity
+                *to++ = opacity ? ((pixel >> shift & 255) * 255 + opacity / 2) / opacity : 0;
+            }
+            *to++ = opacity;
+        }
+        png_write_row(png, row.data());
+    }
+    png_write_end(png, info);
+    png_destroy_write_struct(&png, &info);
+    return bytes;
 }
 
 }  // namespace
@@ -50,14 +81,10 @@ void Bitmap::Paint(const std::string& svg, const std::string& where) {
     g_error_free(error);
 }
 
-std::string Bitmap::Png() {
-    std::string bytes;
-    const auto append = [](void* to, const unsigned char* data, unsigned length) {
-        static_cast<std::string*>(to)->append(reinterpret_cast<const char*>(data), length);
-        return CAIRO_STATUS_SUCCESS;
-    };
-    cairo_surface_write_to_png_stream(SurfaceOf(*this).get(), append, &bytes);
-    return bytes;
+std::string Bitmap::Png() const {
+    std::string flat = Pack(*this, PNG_FILTER_NONE);
+    std::string shaded = Pack(*this, PNG_ALL_FILTERS);
+    return flat.size() <= shaded.size() ? flat : shaded;
 }
 
 }  // namespace art
