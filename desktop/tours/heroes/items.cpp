@@ -6,6 +6,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/heroes/steps.h"
 #include "engine/scrolling/scroll_view.h"
 
 namespace desktop {
@@ -88,9 +89,9 @@ void Exchange(Tour& tour) {
     tour.Picture("exchange");
     tour.Tap(kExchange.Tag(18));
     tour.Picture("whose-stones");
-    tour.Tap(kExchange.Picture("head101.png"));
+    tour.Tap(kExchange.Picture("head107.png"));
     tour.Tap(kExchange.Tag(19));
-    tour.Tap(kExchange.Picture("head102.png"));
+    tour.Tap(kExchange.Picture("head110.png"));
     tour.Picture("heroes-chosen");
     tour.Tap(kExchange.Tag(12));
     tour.Picture("exchanged");
@@ -101,17 +102,16 @@ void Exchange(Tour& tour) {
     tour.Picture("drawn");
     tour.Tap("BUTTON_OK");
     tour.ExpectSameOnServers();
+    tour.Tap(kExchange.Picture("button_23.png"));
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("Veterans' Hall");
+}  // namespace
+
+void MakeAndExchangeItems(Tour& tour) {
     LookUpMaterials(tour);
     FollowAStage(tour);
     MakeAndPutOn(tour);
     Exchange(tour);
 }
 
-const RegisterTour registration("item-detail", Play);
-
-}  // namespace
 }  // namespace desktop

@@ -9,6 +9,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/heroes/steps.h"
 #include "engine/widgets/edit_box.h"
 
 namespace desktop {
@@ -117,8 +118,9 @@ void MakeTwoPieces(Tour& tour) {
     tour.ExpectNo(kBag);
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("Veterans' Hall");
+}  // namespace
+
+void UseTheBag(Tour& tour) {
     WalkTheTabs(tour);
     OpenTenChests(tour);
     SellThree(tour);
@@ -126,7 +128,4 @@ void Play(Tour& tour) {
     MakeTwoPieces(tour);
 }
 
-const RegisterTour registration("bag", Play);
-
-}  // namespace
 }  // namespace desktop

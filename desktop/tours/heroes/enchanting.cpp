@@ -7,6 +7,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/heroes/steps.h"
 #include "engine/widgets/edit_box.h"
 
 namespace desktop {
@@ -72,14 +73,12 @@ void EnchantAnotherAtOnce(Tour& tour) {
     tour.ExpectNo(kEnchanting);
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("Veterans' Hall");
+}  // namespace
+
+void EnchantPieces(Tour& tour) {
     ChooseHeroAndPiece(tour);
     ChooseMoreDustThanItTakes(tour);
     EnchantAnotherAtOnce(tour);
 }
 
-const RegisterTour registration("enchant", Play);
-
-}  // namespace
 }  // namespace desktop

@@ -5,6 +5,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/group/group_system.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/heroes/steps.h"
 
 namespace desktop {
 namespace {
@@ -45,8 +46,9 @@ void RaiseUntilItSucceeds(Tour& tour) {
     tour.Picture("next-level");
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("Veterans' Hall");
+}  // namespace
+
+void RaiseAGroup(Tour& tour) {
     tour.TapMenu(kFuncHeroes);
     tour.Tap(Window(kFuncHeroes).Tag(319));
     tour.Expect(kGroups.Text(Group(tour).row->description));
@@ -62,9 +64,8 @@ void Play(Tour& tour) {
     tour.Tap(kRaising.Picture("button_23.png"));
     tour.ExpectNo(kRaising);
     tour.Picture("groups-after");
+    tour.Tap(kGroups.Picture("button_23.png"));
+    tour.Tap(Window(kFuncHeroes).Picture("button_18.png"));
 }
 
-const RegisterTour registration("groups", Play);
-
-}  // namespace
 }  // namespace desktop

@@ -7,6 +7,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/heroes/steps.h"
 
 namespace desktop {
 namespace {
@@ -78,17 +79,18 @@ void DressAndAdvanceHer(Tour& tour) {
     tour.ExpectSameOnServers();
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("Veterans' Hall");
+}  // namespace
+
+void SummonAndDressHeroes(Tour& tour) {
     tour.TapMenu(kFuncHeroes);
     tour.Expect(kRoster);
     tour.Picture("roster");
     FindALockedHero(tour);
     SummonAHero(tour);
     DressAndAdvanceHer(tour);
+    tour.Tap(Screen().Picture("button_23.png"));
+    tour.Tap(kDetail.Picture("button_23.png"));
+    tour.Tap(kRoster.Picture("button_18.png"));
 }
 
-const RegisterTour registration("roster", Play);
-
-}  // namespace
 }  // namespace desktop

@@ -1,12 +1,14 @@
 // A hero's pages: his skills take all points and more, the next one turns gold, and a talent is raised and refined.
 
 #include "client/ui/hero/roster/hero_list.h"
+#include "client/ui/kit/reward_popup.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/heroes/steps.h"
 
 namespace desktop {
 namespace {
@@ -45,11 +47,13 @@ void SpendAllPoints(Tour& tour) {
     tour.Picture("skill-tip");
     tour.Lift();
 
-    const int points = tour.User().skillPoints.points;
-    for (int i = 0; i < points; ++i) tour.Tap(kPlus.Nth(i % 4));
-    tour.Picture("points-spent");
     tour.Tap(kPlus.Nth(0));
-    tour.Expect("UI_BUY_SP_COST");
+    tour.DropConnection();
+    for (int i = 0; i < 4; ++i) tour.Tap(kPlus.Nth(i));
+    tour.ExpectReconnect();
+
+    const Target offer("UI_BUY_SP_COST");
+    for (int i = 0; !offer.Find(); ++i) tour.Tap(kPlus.Nth(i % 4));
     tour.Picture("more-points");
     tour.Tap("BUTTON_OK");
     tour.Expect("he has new points", [&] { return tour.User().skillPoints.purchases == 1; });
@@ -70,6 +74,9 @@ void TurnGold(Tour& tour) {
     tour.Tap(kDetail.Text("HeroEquip_jinjie_1"));
     tour.Tap("BUTTON_OK");
     tour.Expect("UI_ADVANCED_TITLE");
+    tour.Expect(Screen().Kind<CGameCardTypeReward>());
+    tour.Picture("dust-comes-back");
+    tour.Tap("BUTTON_OK");
     tour.Picture("advanced-to-gold");
     tour.Tap(Screen().Picture("button_23.png"));
     tour.Expect("TALENT_SKILL_PRO");
@@ -97,20 +104,22 @@ void RefineTalent(Tour& tour) {
     tour.Tap("TALENT_UP_TYPE_LABEL");
     tour.Expect("he has another bonus", [&] { return Hero(tour, kAldric).talent.type != type; });
     tour.Picture("refined");
+    tour.Tap(Screen().Picture("button_23.png"));
+    tour.Picture("talent-raised");
     tour.ExpectSameOnServers();
 }
 
-void Play(Tour& tour) {
-    tour.BeginInCity("Veterans' Hall");
+}  // namespace
+
+void TrainAHero(Tour& tour) {
     tour.TapMenu(kFuncHeroes);
     OpenHero(tour, kAldric);
     ReadStats(tour);
     SpendAllPoints(tour);
     TurnGold(tour);
     RefineTalent(tour);
+    tour.Tap(kDetail.Picture("button_23.png"));
+    tour.Tap(Window(kFuncHeroes).Picture("button_18.png"));
 }
 
-const RegisterTour registration("hero-detail", Play);
-
-}  // namespace
 }  // namespace desktop

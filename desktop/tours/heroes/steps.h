@@ -1,0 +1,15 @@
+#pragma once
+
+namespace desktop {
+
+class Tour;
+
+// The steps of the tour "heroes". Each begins and ends in the city, and finds what the former ones have left.
+void MakeAndExchangeItems(Tour& tour);
+void UseTheBag(Tour& tour);
+void SummonAndDressHeroes(Tour& tour);
+void EnchantPieces(Tour& tour);
+void TrainAHero(Tour& tour);
+void RaiseAGroup(Tour& tour);
+
+}  // namespace desktop
