@@ -4,7 +4,7 @@
 PVE_Time = 90000 -- milliseconds
 battletalktime = 0.5
 skillendBattle = 0
-CrePosOffsetY = {-12, 36, 8, 62, -44, 22, -28, 48, -36, 0} -- the rows, from the front to the back
+CrePosOffsetY = {0, 44, -36, 64, 12, 28, -20, 54, -44, 0} -- the rows, from the front to the back
 
 -- Heroes and their talents
 maxstarlevel = 5

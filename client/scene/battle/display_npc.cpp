@@ -26,8 +26,9 @@ using namespace engine;
 namespace {
 
 constexpr float kPoseMix = 0.2f;
-constexpr float kRowSpeed = 30;  // units a second, up and down while it walks
-constexpr float kRowGap = 30;    // between those who strike at each other
+constexpr float kRowSlant = 0.6f;  // so that those who stand at one point of the lane don't hide each other
+constexpr float kRowSpeed = 30;    // units a second, up and down while it walks
+constexpr float kRowGap = 30;      // between those who strike at each other
 constexpr int kMeleeRange = 300;
 constexpr float kHpBarGap = 16;  // above the heads of the tall
 constexpr int kEffectZ = 100;
@@ -145,7 +146,7 @@ void CDisplayNpc::UpdatePos(float seconds) {
     if (!npc || npc->IsDead()) return;
     _CheckOffset(seconds);
     const float y = static_cast<float>(m_scene->GetGroundY()) + m_offsetY;
-    SetPosition({npc->position.x, y});
+    SetPosition({npc->position.x + m_offsetY * kRowSlant, y});
 
     static int s_enlargedZ = kFirstEnlargedZ;
     const int z = m_enlarged ? ++s_enlargedZ : GetDepth(*m_info) - static_cast<int>(y);
