@@ -15,6 +15,7 @@
 #include "common/model/user/user.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
+#include "engine/figures/skeleton.h"
 #include "engine/pictures/textures.h"
 #include "engine/render/canvas.h"
 
@@ -87,6 +88,27 @@ void FrameOfAFight(benchmark::State& state) {
     state.counters["worst ms"] = worst;
 }
 BENCHMARK(FrameOfAFight)->Unit(benchmark::kMicrosecond);
+
+// Goal: under 100 ms with ten figures that nobody has seen yet.
+void FirstFrameOfAFight(benchmark::State& state) {
+    Phone phone;
+    if (!phone.started || !App()->SetCurStage("gs_game")) return state.SkipWithError("the client does not start");
+    SetUser(World()->CreateUser());
+    Ref<CMapScene> scene;
+    int fights = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        if (scene) EndFight(*scene);
+        scene = nullptr;
+        phone.host.Frames(2);
+        engine::ForgetSkeletons();
+        engine::ForgetTextures();
+        state.ResumeTiming();
+        scene = BeginFight(++fights);
+        phone.host.GetEngine().Step(kFrameSeconds);
+    }
+}
+BENCHMARK(FirstFrameOfAFight)->Unit(benchmark::kMillisecond);
 
 // Goal: after 100 fights the client needs at most 2 % more memory than after 10.
 void HundredFights(benchmark::State& state) {
