@@ -106,6 +106,7 @@ TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
         Fell(kEnemySide);
         ASSERT_TRUE(PassUntil(20, [&] { return Shows(wave); })) << wave;
         EXPECT_GT(CountLiving(kEnemySide), 0);
+        EXPECT_FALSE(GetUser()->GetHeroes().GetHero(0)->GetAI()->bigSkillFirst);  // he still waits for the player
     }
     Fell(kOwnSide, 2);  // one star less
     Fell(kEnemySide);

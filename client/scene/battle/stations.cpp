@@ -27,12 +27,9 @@ std::optional<size_t> FindGroup(const CMap& map, int wave) {
     return std::nullopt;
 }
 
-// He keeps the AI of an earlier fight, but not its orders.
 void StandBy(CGameNpc& npc) {
     npc.SetAI("clever");
-    if (!npc.GetAI()) return;
-    npc.GetAI()->switchedOff = true;
-    npc.GetAI()->bigSkillFirst = true;
+    if (npc.GetAI()) npc.GetAI()->switchedOff = true;
 }
 
 const qo_lib::QoVertex3& OwnStation(const CGameNpc& hero) {
@@ -54,6 +51,7 @@ bool AddHero(CMap& map, CGameNpc& hero, int slot) {
     hero.data[kAttrMoveSpeed].rate = 100;
     hero.formationSlot = static_cast<uint8_t>(slot);
     StandBy(hero);
+    if (hero.GetAI()) hero.GetAI()->bigSkillFirst = true;  // whatever the fight before has left
     hero.EnterMap(&map, OwnStation(hero));
     return true;
 }

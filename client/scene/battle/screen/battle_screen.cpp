@@ -157,7 +157,7 @@ void CGameMapUI_PVE::UpDataTick(float /*seconds*/) {
 }
 
 void CGameMapUI_PVE::ShowTime() {
-    if (!m_course.IsWaveCleared()) m_clock.ShowTime(CFightCourse::GetTimeLeft());
+    if (!m_course.IsWaveCleared() && !m_course.IsDecided()) m_clock.ShowTime(CFightCourse::GetTimeLeft());
     m_waveCounter.Show(FormatText("%d/%d", m_course.GetWave(), m_course.GetWaveCount()));
 }
 

@@ -57,6 +57,13 @@ void Recover(CGameNpc& hero) {
     Broadcast(EVENT_RELEASE_DAMAGELIST, EReleaseType{}, static_cast<CGameCreature*>(&hero), &heals);
 }
 
+// Also those who have been called only after the last enemy's death.
+void DismissSummoned() {
+    ForEachFighter([](CGameNpc& npc, CDisplayNpc&) {
+        if (npc.creatorId) CMap::Dismiss(npc);
+    });
+}
+
 }  // namespace
 
 CFightCourse::CFightCourse(CMap& map, int waveCount) : m_waveCount(waveCount) {
@@ -72,21 +79,21 @@ CFightCourse::EStep CFightCourse::Tick() {
     const SLiving living = CountLiving();
     if (!FightMap()) return EStep::kNone;
 
-    const bool isDecided = !living.heroes || (!living.enemies && IsLastWave());
-    if (!isDecided) m_endsAt.reset();  // a hero has been revived
-    if (isDecided && !m_endsAt) {
+    m_isLost = m_isLost || !living.heroes;
+    if (!m_endsAt && (m_isLost || (!living.enemies && IsLastWave()))) {
         m_endsAt = GetLocalMSecond() + kEndDelay;
-        ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.Effects().ClearBattleEffect(); });
+        ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.Effects().ClearEffect(false); });
     }
     const bool isDue = m_endsAt && QoTime::IsReached(*m_endsAt, GetLocalMSecond());
 
-    if (!living.heroes) {
+    if (m_isLost) {
         if (!isDue) return EStep::kNone;
         FightMap()->stars = 0;
         return End();
     }
     if (m_isCleared) {
         FightScene()->ClearModelRate();
+        DismissSummoned();
         if (IsLastWave()) {
             Celebrate();
             return isDue ? End() : EStep::kNone;
@@ -162,20 +169,17 @@ void CFightCourse::LeadIn() {
 bool CFightCourse::HaveHeroesLeft() const {
     bool haveLeft = true;
     ForEachFighter([&haveLeft](CGameNpc& npc, CDisplayNpc& figure) {
-        if (IsOwn(npc) && !figure.IsDead() && !npc.creatorId && npc.position.x <= engine::ScreenSize().width) {
-            haveLeft = false;
-        }
+        if (IsOwn(npc) && !figure.IsDead() && npc.position.x <= engine::ScreenSize().width) haveLeft = false;
     });
     return haveLeft;
 }
 
 void CFightCourse::WalkOut() {
     ForEachFighter([](CGameNpc& npc, CDisplayNpc& figure) {
-        if (npc.creatorId) return CMap::Dismiss(npc);  // the summoned stay behind
-        if (!IsOwn(npc) || figure.IsDead()) return;
+        if (!IsOwn(npc) || npc.IsDead() || figure.IsDead()) return;
 
         if (npc.GetAI()) npc.GetAI()->GoState("Idle");
-        npc.data[kAttrMoveSpeed].rate = std::max(npc.data[kAttrMoveSpeed].rate, kWalkOutSpeed);
+        if (npc.data[kAttrMoveSpeed].rate == 100) npc.data[kAttrMoveSpeed].rate = kWalkOutSpeed;
         if (npc.Action().GetCurActionType() != ACT_MoveTo && npc.position.x <= engine::ScreenSize().width) {
             npc.Skills().ResetTime();
             HoldBack(npc);
@@ -191,7 +195,6 @@ void CFightCourse::Celebrate() {
     FightScene()->ClearPendingFlies();
     ForEachFighter([](CGameNpc& npc, CDisplayNpc& figure) {
         npc.Effects().ClearBattleEffect();
-        if (npc.creatorId) return CMap::Dismiss(npc);
         if (!IsOwn(npc)) return npc.Skills().ClearFly();
         if (npc.IsDead() || figure.IsDead()) return;
         if (npc.GetAI()) npc.GetAI()->GoState("Idle");

@@ -14,7 +14,8 @@ class CMap;
 // after a wave the heroes rest and walk out to the next one.
 //
 // Whoever has fallen counts once his figure lies down, which is a moment after the model's death. When both sides fall
-// together, the fight is lost. The end comes two seconds after it is decided; a defeat leaves the map no stars.
+// together, the fight is lost. The end comes two seconds after it is decided, whoever is called or revived in them; a
+// defeat leaves the map no stars.
 class CFightCourse {
 public:
     enum class EStep { kNone, kWaveCleared, kNextWave, kOver };
@@ -27,6 +28,7 @@ public:
     int GetWaveCount() const { return m_waveCount; }
     bool IsLastWave() const { return m_wave >= m_waveCount; }
     bool IsWaveCleared() const { return m_isCleared; }
+    bool IsDecided() const { return m_endsAt.has_value(); }
     bool IsOver() const { return m_isOver; }
     bool IsTimeUp() const { return m_isTimeUp; }
     static int GetTimeLeft();  // milliseconds
@@ -53,6 +55,7 @@ private:
     bool m_areAllIn = false;
     bool m_isCleared = false;
     bool m_hasCelebrated = false;
+    bool m_isLost = false;  // no hero is left
     bool m_isTimeUp = false;
     bool m_isOver = false;
     std::optional<uint32_t> m_endsAt;  // once it is decided, on the battle clock

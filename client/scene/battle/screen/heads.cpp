@@ -95,8 +95,10 @@ public:
         m_hp->Show(maxHp > 0 ? 100.0f * static_cast<float>(hero->data.hp) / static_cast<float>(maxHp) : 0);
         ShowFury(100.0f * static_cast<float>(hero->data.fury) / CGameCreature::kMaxFury);
 
+        // Once it shines it goes on, also while the foes step in and out of his reach.
         const bool isReady = hero->data.fury >= CGameCreature::kMaxFury && hero->marks.mayUseBigSkill;
-        Shine(isReady && CanReachFoe(*hero) && HasBigSkillTarget(*hero));
+        if (!isReady) return Shine(false);
+        if (CanReachFoe(*hero) && HasBigSkillTarget(*hero)) Shine(true);
     }
 
 private:
@@ -109,7 +111,7 @@ private:
 
     void ShowFury(float percent) {
         m_fury->Show(percent);
-        std::string text = FormatText("%d%%", static_cast<int>(Gauge::Clamped(percent)));
+        std::string text = FormatText("%.0f%%", Gauge::Clamped(percent));
         if (m_furyText && text != m_furyText->GetText()) m_furyText->SetText(std::move(text));
     }
 
