@@ -253,6 +253,8 @@ TEST_F(BattleScreenTest, ALostFightLeadsOnlyOut) {
     ASSERT_TRUE(EnterStage());
     Fell(kOwnSide);
     Fell(kEnemySide);  // in the same moment
+    Pass(1000);
+    GetUser()->GetHeroes().GetHero(0)->Revive(nullptr, 1);  // too late
     ASSERT_TRUE(PassUntil(10, IsResultShown));
     Pass(500);
     EXPECT_EQ(FightMap()->stars, 0);
