@@ -34,6 +34,7 @@ constexpr float kHpBarGap = 16;  // above the heads of the tall
 constexpr int kEffectZ = 100;
 constexpr int kBuffNameZ = 11000;
 constexpr float kEnlarged = 1.5f;
+constexpr float kTopMargin = 60;  // which an enlarged one keeps free, for the counters and its hat
 constexpr float kEnlargeSeconds = 0.2f;
 constexpr int kFirstEnlargedZ = 3000;  // above the shade of the big skills and everybody behind it
 
@@ -191,7 +192,11 @@ void CDisplayNpc::SetEnlarged(bool on) {
 
 void CDisplayNpc::Grow(float seconds) {
     m_size.from = m_size.now;
-    m_size.to = m_normalSize * m_modelRate * (m_enlarged ? kEnlarged : 1);
+    m_size.to = m_normalSize * m_modelRate;
+    if (m_enlarged) {  // a boss has less room to grow
+        const float room = ScreenSize().height - kTopMargin - Position().y;
+        m_size.to = std::clamp(room / Height(), m_size.to, m_size.to * kEnlarged);
+    }
     m_size.seconds = seconds;
     m_size.elapsed = 0;
     StartUpdates();
@@ -388,12 +393,12 @@ bool CDisplayNpc::IsFrozen() const {
 // Numbers and hit points.
 
 Vec2 CDisplayNpc::NextNumberPlace() {
-    constexpr float kHeight = 200;
-    constexpr float kTopMargin = 130;  // of the counters, and of what the number still rises
+    constexpr float kAboveHead = 30;
+    constexpr float kHighest = 130;  // from the top: the counters, and what the number still rises
     constexpr Vec2 kPlaces[] = {{0, 0}, {-38, 20}, {38, 24}, {0, 46}};
     const Vec2 offset = kPlaces[static_cast<size_t>(m_numbers.Next()) % std::size(kPlaces)];
-    const float y = Position().y + kHeight * std::max(1.0f, m_size.now) + offset.y;
-    return {Position().x + offset.x, std::min(y, ScreenSize().height - kTopMargin)};
+    const float y = Position().y + Height() * m_size.now + kAboveHead + offset.y;
+    return {Position().x + offset.x, std::min(y, ScreenSize().height - kHighest)};
 }
 
 void CDisplayNpc::SetHpBar(float percent, bool keepHidden) {
