@@ -158,6 +158,16 @@ TEST_F(HeroDetailTest, PendingLevelsEndWithAReconnect) {
     EXPECT_EQ(Skill(kPip).level, level + 1);
 }
 
+TEST_F(HeroDetailTest, AnAnswerThatNobodyAwaitsLeavesWhatIsPending) {
+    ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
+    const int level = Skill(kPip).level;
+    RaiseSkill(0);
+    Broadcast(CEV_HERO_SKILLS, int{kPip});  // the former answer once more
+    Window()->CloseUI();
+    ExpectSameOnServers();
+    EXPECT_EQ(Skill(kPip).level, level + 1);
+}
+
 TEST_F(HeroDetailTest, WithoutPointsThePlayerIsOfferedMore) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
     const int points = GetUser()->skillPoints.points;
@@ -207,7 +217,11 @@ TEST_F(HeroDetailTest, ATalentIsRaisedAndRefined) {
 
 TEST_F(HeroDetailTest, AnAdvanceIsCelebratedWithWhatItTaught) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
+    const engine::Vec2 nextArrow = Window()->Middle() + engine::Vec2{454, 0};
+    host.Press(nextArrow);
     ASSERT_TRUE(HeroSystem()->OnHeroAdvanced(kPip) && Await([] { return Hero(kPip).data.colorLevel == 4; }));
+    host.Lift(nextArrow);
+    EXPECT_EQ(Window()->ShownHero(), kPip) << "the popup would tell of another";
     host.Tap(Window()->Middle() + engine::Vec2{400, 270});  // too soon for its cross
     ASSERT_TRUE(Window());
     Pass(600);

@@ -73,12 +73,15 @@ void ItemSmithed(CGameNpc*, int, int levelRose) {
     if (levelRose) Refresh();
 }
 
+// With the window that may lie over it.
+void RefreshWhole(CGameRoleLayer& window) {
+    window.RefreshInfo(-1);
+    auto* refining = window.Child<CGameTalentUpDataLayer>(CGameTalentUpDataLayer::kTag);
+    if (refining && window.Hero()) refining->OverLoad(*window.Hero());
+}
+
 void HeroTalent(CGameNpc* hero) {
-    CGameRoleLayer* window = WindowOf(hero);
-    if (!window) return;
-    window->RefreshInfo(-1);
-    auto* refining = window->Child<CGameTalentUpDataLayer>(CGameTalentUpDataLayer::kTag);
-    if (refining) refining->OverLoad(*hero);
+    if (CGameRoleLayer* window = WindowOf(hero)) RefreshWhole(*window);
 }
 
 void GoldChanged() {
@@ -88,7 +91,7 @@ void GoldChanged() {
 void SkillsAnswered() {
     CGameRoleLayer* window = Window();
     if (!window) return;
-    window->Skills().ClearMoneyAndSP();
+    window->Skills().OnAnswered();
     window->RefreshSkill();
 }
 
@@ -99,7 +102,7 @@ void RosterRead() {
     if (!window->Hero()) return window->CloseUI();
     window->Skills().ClearMoneyAndSP();
     window->Equipment().EndKeyEquip();
-    window->RefreshInfo(-1);
+    RefreshWhole(*window);
 }
 
 const RegisterReactions reactions("hero_detail", [](CReactions& on) {

@@ -70,6 +70,7 @@ std::function<bool(CGameBaseLayer&)> CGameRoleLayer::Bookmark() const {
 
 bool CGameRoleLayer::LoadUI(int heroIndex) {
     const bool isOwn = heroIndex >= 0;
+    g_showHeroGrid = heroIndex;
     if (!m_holder && !MakePages(isOwn)) {
         CloseUI();
         return false;
@@ -214,11 +215,14 @@ void CGameRoleLayer::runEvolutionAction(int oldStars, int newStars) {
     });
 }
 
-// For as long as the figure needs to begin its cheer. The hold belongs to the window, so it cannot outlast it.
+// For as long as the figure needs to begin its cheer. The hold belongs to the window, so it cannot outlast it. A finger
+// that was down before may still be lifted, but from an arrow it must not lead to another hero.
 void CGameRoleLayer::HoldTouches(std::function<void()> then) {
+    m_maySwitch = false;
     TouchListener& blocker = ListenToTouches(kAheadOfWindows);
     blocker.swallows = true;
-    After(kPauseSeconds, [blocker = Ref<TouchListener>(&blocker), then = std::move(then)] {
+    After(kPauseSeconds, [this, blocker = Ref<TouchListener>(&blocker), then = std::move(then)] {
+        m_maySwitch = true;
         blocker->Remove();
         then();
     });

@@ -1,6 +1,7 @@
 #include "client/ui/hero/detail/skill_layer.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "client/core/sync/sync_system.h"
 #include "client/systems/hero_client.h"
@@ -168,13 +169,18 @@ void CGameSkillLayer::ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstanc
 }
 
 void CGameSkillLayer::OnGoldChanged() {
-    if (!m_awaitsAnswer) UpdateSkillView();
+    if (m_sent.points == 0) UpdateSkillView();
+}
+
+void CGameSkillLayer::OnAnswered() {
+    const SCost settled = std::exchange(m_sent, {});
+    m_pending.gold -= settled.gold;
+    m_pending.points -= settled.points;
 }
 
 void CGameSkillLayer::ClearMoneyAndSP() {
     m_levels.clear();
-    m_pendingGold = m_pendingPoints = 0;
-    m_awaitsAnswer = false;
+    m_pending = m_sent = {};
 }
 
 void CGameSkillLayer::updateTime(float) {
@@ -182,7 +188,7 @@ void CGameSkillLayer::updateTime(float) {
 }
 
 void CGameSkillLayer::ShowPurse(CGameUser& user) {
-    SetText(kGoldValue, numToThreeString(std::max(user.data.money - m_pendingGold, 0)));
+    SetText(kGoldValue, numToThreeString(std::max(user.data.money - m_pending.gold, 0)));
 
     const auto& skillPoints = user.skillPoints;
     const bool hasPoints = skillPoints.points > 0;
@@ -197,7 +203,7 @@ void CGameSkillLayer::ShowPurse(CGameUser& user) {
     const std::string time = FormatText("(%02d:%02d)", shown / 60 % 60, shown % 60);
     if (!hasPoints) return SetText(kNoPointsValue, time);
 
-    SetText(kPointsValue, std::to_string(std::max(skillPoints.points - m_pendingPoints, 0)));
+    SetText(kPointsValue, std::to_string(std::max(skillPoints.points - m_pending.points, 0)));
     SetText(kNextPointIn, time);
     Show(kNextPointIn, isGrowing);
     Get(kNextPointIn).SetX(Get(kPointsValue).Box().Right() + 8);
@@ -208,7 +214,7 @@ void CGameSkillLayer::AddSkillLevel(uint32_t skillId) {
     CGameNpc* hero = Hero();
     const CGameSystemHeroClt* system = HeroSystem();
     if (!user || !hero || !system) return;
-    if (user->skillPoints.points <= m_pendingPoints) {
+    if (user->skillPoints.points <= m_pending.points) {
         SendAddSkill();
         return BuySkillPoints();
     }
@@ -217,15 +223,15 @@ void CGameSkillLayer::AddSkillLevel(uint32_t skillId) {
     const SSkillLevel* rule = system->FindSkillLevel(skillId);
     if (!skill || !rule) return;
     const int price = GameExpr()->GetExprInteger(rule->needGold, ContextOf(*hero, *skill));
-    if (int64_t{m_pendingGold} + price > user->data.money) {
+    if (int64_t{m_pending.gold} + price > user->data.money) {
         OfferMore(Windows(), ECoin::kGold);
         return SendAddSkill();
     }
-    if (!system->CheckSkillCanAddLv(user, hero, skillId, m_pendingGold, m_pendingPoints)) return SendAddSkill();
+    if (!system->CheckSkillCanAddLv(user, hero, skillId, m_pending.gold, m_pending.points)) return SendAddSkill();
 
     m_levels[skillId] = static_cast<uint8_t>(skill->level + 1);
-    m_pendingGold += price;
-    ++m_pendingPoints;
+    m_pending.gold += price;
+    ++m_pending.points;
     hero->Skills().addSkillLevel(skill, true);  // the event refreshes this page too
 }
 
@@ -236,7 +242,7 @@ void CGameSkillLayer::SendAddSkill() {
     if (!GetUser()->GetHeroes().FindHero(hero->GetObjId(), &index)) return;
     if (!HeroSystem()->SendSkillsLevel(m_levels, index)) return;
     m_levels.clear();
-    m_awaitsAnswer = true;
+    m_sent = m_pending;
 }
 
 void CGameSkillLayer::BuySkillPoints() {

@@ -21,9 +21,15 @@ public:
 
     void UpdateSkillView();
     void OnGoldChanged();    // not while an answer is awaited: then the price would be taken off twice
-    void ClearMoneyAndSP();  // the server's answer, or the whole player, has come
+    void OnAnswered();       // what was sent is settled; what has been raised since then is still to be sent
+    void ClearMoneyAndSP();  // the whole player has come, as the server has him
 
 private:
+    struct SCost {
+        int gold = 0;
+        int points = 0;  // one for each level
+    };
+
     void AddRows(const CGameNpc& hero);
     void ShowSkill(CWidgets& row, int index, CGameNpc& hero);
     void ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstance& skill, const SSkillLevel& rule);
@@ -36,7 +42,6 @@ private:
 
     std::vector<engine::Widget*> m_rows;   // of the layout's tree
     std::map<uint32_t, uint8_t> m_levels;  // to be sent, by skill
-    int m_pendingGold = 0;
-    int m_pendingPoints = 0;
-    bool m_awaitsAnswer = false;
+    SCost m_pending;                       // of all levels that no answer has settled
+    SCost m_sent;                          // the part of it for which one is awaited
 };
