@@ -55,6 +55,7 @@ bool CGsMapClt::Init(const qo_lib::QoIni& config) {
 
 CMap* CGsMapClt::Begin(uint32_t mapId, uint8_t mapType) {
     DestroyMap(m_map);
+    m_isServersFight = false;
     m_map = CreateMap(mapId);
     if (m_map) m_map->type = mapType;
     return m_map;
@@ -110,6 +111,7 @@ int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
     }
     m_map = CreateMap(entry.mapId, entry.instanceId);
     if (!m_map) return kHandled;
+    m_isServersFight = true;
     m_map->serverValues = {entry.first, entry.second, entry.third};
     m_map->type = entry.type;
     ShowScene();
@@ -124,14 +126,14 @@ int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
 }
 
 int CGsMapClt::RC_HeroLeaveMap(QoPacket&) {
-    if (!m_map) return kHandled;
+    if (!GetServersMap()) return kHandled;
     Broadcast(EV_HeroLeaveMap);
     if (CGameNpc* hero = GetOrvikHero()) hero->LeaveMap();
     DestroyMap(m_map);
     return kHandled;
 }
 
-// The form is read in place, so a known creature is put back after one that breaks off.
+// The form is read in place, so a known creature is put back after one that breaks off or is not wanted.
 int CGsMapClt::RC_HeroEnter(QoPacket& in) {
     bool created = false;
     CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
@@ -141,11 +143,12 @@ int CGsMapClt::RC_HeroEnter(QoPacket& in) {
     before.BeginWrite();
     npc->SerializeAppearance(before, kSerializeAll);
     npc->SerializeAppearance(in, kSerializeAll);
-    if (isOwn || in.IsError()) {
+    const bool isWanted = !in.IsError() && GetServersMap();
+    if (isOwn || !isWanted) {
         before.BeginRead();
         npc->SerializeAppearance(before, kSerializeAll);
     }
-    if (in.IsError() || !m_map) {
+    if (!isWanted) {
         if (created) CGameSystemHero::DestroyNpc(npc);
         return kUnreadable;
     }
@@ -161,7 +164,7 @@ int CGsMapClt::RC_HeroLeave(QoPacket& in) {
     in.ReadByte(count);
     std::vector<uint32_t> ids(count);
     for (uint32_t& id : ids) in << id;
-    if (in.IsError() || !m_map || !GetOrvikHero()) return kUnreadable;
+    if (in.IsError() || !GetServersMap() || !GetOrvikHero()) return kUnreadable;
 
     const bool keepsOwn = m_map->IsLBSWar();
     for (const uint32_t id : ids) {

@@ -34,8 +34,12 @@ private:
     void Event_BeforeDestroy(CMap* map);
 
     CMapScene* ShowScene() const;
+    // What the server's messages mean. It also speaks of a map that the player was kept from by a fight of the
+    // client's.
+    CMap* GetServersMap() const { return m_isServersFight ? m_map : nullptr; }
 
     CMap* m_map = nullptr;
+    bool m_isServersFight = false;
 };
 
 CGsMapClt* MapSystem();  // null without a world

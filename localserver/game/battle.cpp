@@ -36,6 +36,7 @@ struct SOpenFight {
     int32_t lastWon = 0;  // whose report may come a second time
     uint32_t startTime = 0;
     bool linkWasLost = false;
+    LineUp heroes = kEmptyLineUp;
     std::array<int32_t, 3> values{};
     Items items;
 };
@@ -49,7 +50,7 @@ bool Suits(int32_t mapType, int32_t diff) {
         case kMapGeneral:
             return diff == kDiffGeneral;
         case kMapElite:
-            return diff == kDiffElite;
+            return diff == kDiffElite || diff == kDiffPlain;
         case kMapStageLike:
             return diff == kDiffPlain;
         default:
@@ -175,7 +176,10 @@ class Battle : public Feature {
         SBattleEntry entry;
         entry.status = rules.CheckCanFight(&user, stageId);
         if (entry.status == kBattleOk && !Suits(mapType, stage->diff)) entry.status = kBattleUnknown;
-        if (entry.status != kBattleOk) return Reply(s2c_battle::kEntered, entry);
+        if (entry.status != kBattleOk) {
+            player.SendWholeUser();
+            return Reply(s2c_battle::kEntered, entry);
+        }
 
         user.SubUserBp(stage->enterCost);
         ++(stage->diff == kDiffElite ? user.campaign.eliteFights : user.campaign.fights);
@@ -184,8 +188,13 @@ class Battle : public Feature {
         entry.values = ValuesOf(*stage, user);
         entry.waveDrops = DrawDrops(*stage, user.GetBattle());
 
-        SOpenFight& fight = player.State<SOpenFight>();
-        fight = {stageId, mapType, 0, GetServerTime(), false, entry.values, Sum(entry.waveDrops)};
+        SOpenFight& fight = player.State<SOpenFight>() = {};
+        fight.stageId = stageId;
+        fight.mapType = mapType;
+        fight.startTime = GetServerTime();
+        fight.heroes = user.GetBattle().lineUps[mapType == kMapElite ? UserBattle::kElite : UserBattle::kGeneral];
+        fight.values = entry.values;
+        fight.items = Sum(entry.waveDrops);
         return Reply(s2c_battle::kEntered, entry);
     }
 
@@ -205,15 +214,14 @@ class Battle : public Feature {
         if (won.mapType != kMapStageLike) CountWins(player, *stage, end.stars, 1);
         const auto [gold, heroExp, userExp] = won.values;
         Give(player, {{kRewardGold, gold}, {kRewardExp, userExp}}, won.items);
-        TrainHeroes(*player.user, won.mapType, heroExp);
+        TrainHeroes(*player.user, won.heroes, heroExp);
         if (won.linkWasLost) player.SendWholeUser();  // the client has read it once since the fight, without this win
         return Reply::None();
     }
 
     // Also those who have fallen. Their level is capped by the player's, which has just grown.
-    static void TrainHeroes(CGameUser& user, int32_t mapType, int32_t exp) {
-        const auto kind = mapType == kMapElite ? UserBattle::kElite : UserBattle::kGeneral;
-        for (const int32_t slot : user.GetBattle().lineUps[kind]) {
+    static void TrainHeroes(CGameUser& user, const LineUp& heroes, int32_t exp) {
+        for (const int32_t slot : heroes) {
             if (CGameNpc* hero = user.GetHeroes().GetHero(slot)) hero->AddExp(exp, true, true);
         }
     }
@@ -224,8 +232,10 @@ class Battle : public Feature {
         UserBattle& battle = user.GetBattle();
         const SDropInfo* drops = ResFindDropInfo(stage.dropId);
         const bool elite = stage.diff == kDiffElite;
-        uint32_t& furthest = elite ? battle.nextElite : battle.nextGeneral;
-        furthest = std::max<uint32_t>(furthest, std::max(stage.nextBattleId, 0));
+        if (stage.chapter) {
+            uint32_t& furthest = elite ? battle.nextElite : battle.nextGeneral;
+            furthest = std::max<uint32_t>(furthest, std::max(stage.nextBattleId, 0));
+        }
         (elite ? user.campaign.eliteWins : user.campaign.wins) += times;
 
         const bool isFirst = !battle.IsFinishSubBattle(stage.id);
@@ -265,12 +275,12 @@ class Battle : public Feature {
         Items extras;
         for (const SNodeInfo::SPile& pile : stage->raidItems) extras[pile.itemId] += pile.count * count;
         sweep.extras = Piles(extras);
+        for (const auto& [itemId, pieces] : extras) items[itemId] += pieces;
 
         const SSweep::SRow& row = sweep.rows.front();
         Give(player,
              {{kRewardGold, Saturate(int64_t{row.gold} * count)}, {kRewardExp, Saturate(int64_t{row.userExp} * count)}},
              items);
-        Give(player, {}, extras);
         return Reply(s2c_battle::kSwept, sweep);
     }
 
@@ -293,16 +303,11 @@ class Battle : public Feature {
         if (rules.CheckStarItem(player.user, chapterId, chest) != kStarChestClosed) return Reject(player);
         const int32_t rewardId = rules.FindBattleInfo(chapterId)->starGet[chest].rewardId;
         const SStarGet* reward = rules.FindStarItemGetInfo(rewardId);
-        if (!reward || !HasRoom(*player.user, *reward)) return Reject(player);
+        if (!reward) return Reject(player);
+        if (!HasRoom(*player.user, reward->Rewards())) return Refuse(player, "SYNTHESIS_ERROR_BAG", Reply::None());
         player.user->GetBattle().AddStarGetCount(chapterId, chest);
         Give(player, reward->Rewards());
         return Reply(s2c_battle::kChestTaken, chapterId, chest);
-    }
-
-    static bool HasRoom(const CGameUser& user, const SStarGet& reward) {
-        return std::all_of(reward.items.begin(), reward.items.end(), [&user](const SStarGet::SPile& pile) {
-            return user.GetBags().CheckAddItem(pile.itemId, pile.count);
-        });
     }
 
     // There is no exploration yet.

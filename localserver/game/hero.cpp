@@ -105,14 +105,13 @@ class Hero : public Feature {
         CGameUser& user = *player.user;
         const CGameSystemHero& rules = *HeroSystem_Shared();
         CGameNpc* hero = FindHero(player, heroId);
-        std::vector<uint32_t> dust;
-        rules.GetEnchantItem(&user, hero, dust);
+        const std::vector<SReward> dust = DustOf(user, hero);
         if (!hero || rules.CheckCanAdvanced(&user, hero) != kAdvanceOk || !HasRoom(user, dust)) {
             return Refuse(player, kNotPossible, Reply(s2c_hero::kAdvanced, SHeroAdvance{}));
         }
 
         user.RemoveMoney(rules.FindHeroAdvanced(hero->Equipment().GetAdvancedId())->needGold);
-        for (size_t i = 0; i + 1 < dust.size(); i += 2) Give(user, Gift::kItem, static_cast<int>(dust[i + 1]), dust[i]);
+        (void)Grant(player, dust);
         hero->Equipment().enchantPoints = 0;
         hero->Equipment().UnEquipAll();
         ++hero->data.colorLevel;
@@ -130,15 +129,15 @@ class Hero : public Feature {
         return Reply(s2c_hero::kAdvanced, advance);
     }
 
-    // For all of them together.
-    static bool HasRoom(const CGameUser& user, const std::vector<uint32_t>& items) {
-        const CBag& bag = user.GetBags();
-        int newStacks = 0;
+    // What an advance gives back of the points smithed into his equipment.
+    static std::vector<SReward> DustOf(CGameUser& user, CGameNpc* hero) {
+        std::vector<uint32_t> items;  // id and count, in turns
+        HeroSystem_Shared()->GetEnchantItem(&user, hero, items);
+        std::vector<SReward> dust;
         for (size_t i = 0; i + 1 < items.size(); i += 2) {
-            if (!bag.CheckAddItem(items[i], static_cast<int>(items[i + 1]))) return false;
-            if (!bag.GetItemWithIndex(items[i])) ++newStacks;
+            dust.push_back({static_cast<int32_t>(items[i]), static_cast<int32_t>(items[i + 1])});
         }
-        return newStacks <= CBag::kGridCount - bag.GetBagSize();
+        return dust;
     }
 
     Reply Evolve(Player& player, uint32_t heroId) {

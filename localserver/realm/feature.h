@@ -159,6 +159,8 @@ std::unique_ptr<Feature> Make() {
 // stands alone. An item or hero that finds no room goes, with its whole count, to the feature that takes the overflow.
 // The answer is what he has not got in either way: see to it, or ask for room beforehand if it must be all or nothing.
 [[nodiscard]] std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards);
+// Whether the bag takes all items among the rewards, one beside the other.
+bool HasRoom(const CGameUser& user, const std::vector<SReward>& rewards);
 
 void Count(Player& player, Deed what, uint32_t id, int amount);  // every feature hears it in OnCount
 

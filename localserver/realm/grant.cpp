@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <map>
 
 #include "common/model/item/bags.h"
+#include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
@@ -84,6 +86,21 @@ std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards) 
     Granting granting(player);
     for (const SReward& reward : rewards) granting.Add(reward);
     return granting.Finish();
+}
+
+bool HasRoom(const CGameUser& user, const std::vector<SReward>& rewards) {
+    std::map<int32_t, int64_t> pieces;
+    for (const SReward& reward : rewards) {
+        if (reward.Kind() == ERewardKind::Item && reward.count > 0) pieces[reward.ItemId()] += reward.count;
+    }
+    const CBag& bag = user.GetBags();
+    int64_t grids = 0;
+    for (const auto& [itemId, count] : pieces) {
+        if (!bag.CheckAddItem(itemId, Saturate(count))) return false;
+        const bool stacks = ItemSystem_Shared()->GetItemBaseClass(itemId)->countable;
+        if (!stacks || !bag.GetItemWithIndex(itemId)) grids += stacks ? 1 : count;
+    }
+    return grids <= CBag::kGridCount - bag.GetBagSize();
 }
 
 }  // namespace localserver

@@ -67,4 +67,28 @@ TEST_F(MapClientTest, HeroesComeAndGoAsTheServerSays) {
     EXPECT_TRUE(Await([] { return Hud() != nullptr; }));
 }
 
+TEST_F(MapClientTest, AFightOfTheClientIsNoneOfTheServersBusiness) {
+    CMap* map = MapSystem()->Begin(2, kMapGeneral);
+    Foe().EnterMap(map, 500);
+    CGameNpc* stranger = HeroSystem_Shared()->CreateNpc(900);
+    const std::string creature = Creature(*stranger);
+    const uint32_t strangerId = stranger->GetObjId();
+    World()->DestroyObject(stranger, true);
+    Foe().data.hp = 1;
+    const std::string foe = Creature(Foe());
+    Foe().data.hp = 600;
+
+    EXPECT_TRUE(Takes(MapSystem(), kEnter, Entry(2, kMapOrvikArena)));
+    for (const auto& [id, payload] : {std::pair(kOthersEnter, creature),
+                                      {kOthersEnter, foe},
+                                      {kOthersLeave, Ids({kFoe})},
+                                      {kLeave, std::string()}}) {
+        Takes(MapSystem(), id, payload);
+        EXPECT_EQ(Map(), map) << id;
+        EXPECT_EQ(Foe().GetMap(), map) << id;
+        EXPECT_EQ(Foe().data.hp, 600) << id;
+        EXPECT_FALSE(map->FindCreById(strangerId)) << id;
+    }
+}
+
 }  // namespace

@@ -5,6 +5,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/hero/roster_bonus.h"
+#include "common/systems/item/item_system.h"
 #include "tests/localserver_inside/probe.h"
 
 namespace localserver {
@@ -150,6 +151,17 @@ TEST_F(FeatureTest, GrantsByCodeAndLosesNothingSilently) {
 
     user.RemoveDiamond(30);
     EXPECT_EQ(Heard(), "spent 30 ");
+}
+
+TEST_F(FeatureTest, TheLastFreeGridHasRoomForOneNewKindOfItem) {
+    Enter();
+    const CGameUser& user = *Probe::Annika().user;
+    CBagMgr& bag = Probe::Annika().user->GetBags();
+    for (int grid = 0; bag.GetBagSize() < CBag::kGridCount - 1; ++grid) {
+        bag.PushItem(ItemSystem_Shared()->CreateItem(1001), grid, kItemLogNone);
+    }
+    EXPECT_TRUE(HasRoom(user, {{4003, 1}, {kRewardGold, 1}, {4003, 2}, {1001, 1}}));
+    EXPECT_FALSE(HasRoom(user, {{4003, 1}, {4004, 1}}));
 }
 
 TEST_F(FeatureTest, ReadsAbsentRolesWithoutTouchingThem) {
