@@ -1,12 +1,29 @@
 // The pictures that the game's tables name.
 
+#include <set>
+
+#include "client/data/file_names.h"
 #include "common/data/head_table.h"
 #include "common/data/npc_table.h"
 #include "common/systems/item/item_system.h"
+#include "engine/figures/skeleton.h"
 #include "engine/pictures/sprite.h"
 #include "tests/client/online_test.h"
 
 using TablePicturesTest = OnlineTest;
+
+namespace {
+
+class Striker : public engine::Skeleton {
+public:
+    using Skeleton::Skeleton;
+
+    void onAnimationStateEvent(int, EventType, const Event& event, int) override { hits += event.name == "hit"; }
+
+    int hits = 0;
+};
+
+}  // namespace
 
 TEST_F(TablePicturesTest, EveryHeadAndIconIsLoadedInTheGame) {
     ASSERT_TRUE(EnterGame());
@@ -17,4 +34,32 @@ TEST_F(TablePicturesTest, EveryHeadAndIconIsLoadedInTheGame) {
         const SNpc* npc = ResFindNpc(id);
         EXPECT_TRUE(!npc || engine::FindFrame(npc->head)) << npc->head;
     }
+}
+
+// A fight waits for the moment of the blow in each pose that launches a skill.
+TEST_F(TablePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
+    ASSERT_TRUE(EnterGame());
+    std::set<std::string> avatars;
+    std::vector<engine::Ref<Striker>> figures;
+    for (int id = 0; id <= UINT16_MAX; ++id) {
+        const SNpc* npc = ResFindNpc(id);
+        if (!npc) continue;
+        EXPECT_TRUE(avatars.insert(npc->avatar).second) << npc->avatar;
+        std::string skeleton, atlas;
+        GetNpcFileNames(npc->avatar, skeleton, atlas);
+        figures.push_back(engine::create<Striker>(skeleton, atlas));
+        ASSERT_TRUE(figures.back()) << npc->avatar;
+        engine::RunningScene()->Add(figures.back());
+        for (const char* pose : {"idle", "move", "hit", "dead", "win"}) {
+            EXPECT_TRUE(figures.back()->Duration(pose)) << npc->avatar << " " << pose;
+        }
+    }
+    int launches = 0;
+    for (const char* pose : {"attack", "magic1", "magic2", "skill", "skill_a", "skill_b"}) {
+        for (const auto& figure : figures) EXPECT_TRUE(figure->Play(pose)) << pose;
+        Pass(2000);
+        ++launches;
+        for (const auto& figure : figures) EXPECT_EQ(figure->hits, launches) << pose;
+    }
+    for (const auto& figure : figures) figure->Remove();
 }
