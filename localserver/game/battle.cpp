@@ -265,11 +265,11 @@ class Battle : public Feature {
         SSweep sweep;
         sweep.stageId = stageId;
         Items items;
+        const auto [gold, heroExp, userExp] = ValuesOf(*stage, user);
         for (int i = 0; i < count; ++i) {
-            const std::array<int32_t, 3> values = ValuesOf(*stage, user);
             const Items dropped = Sum(DrawDrops(*stage, user.GetBattle()));
             for (const auto& [itemId, pieces] : dropped) items[itemId] += pieces;
-            sweep.rows.push_back({values[SBattleEntry::kGold], values[SBattleEntry::kUserExp], Piles(dropped)});
+            sweep.rows.push_back({gold, userExp, Piles(dropped)});
             CountWins(player, *stage, SUserSubBattleInfo::kMaxStars, 1);
         }
         Items extras;
@@ -277,9 +277,7 @@ class Battle : public Feature {
         sweep.extras = Piles(extras);
         for (const auto& [itemId, pieces] : extras) items[itemId] += pieces;
 
-        const SSweep::SRow& row = sweep.rows.front();
-        Give(player,
-             {{kRewardGold, Saturate(int64_t{row.gold} * count)}, {kRewardExp, Saturate(int64_t{row.userExp} * count)}},
+        Give(player, {{kRewardGold, Saturate(int64_t{gold} * count)}, {kRewardExp, Saturate(int64_t{userExp} * count)}},
              items);
         return Reply(s2c_battle::kSwept, sweep);
     }
