@@ -1,5 +1,6 @@
 #include "client/scene/battle/big_skills.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/core/game_client.h"

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <utility>
 #include <vector>
 
 class CGameCreature;
@@ -20,6 +21,7 @@ public:
     void Cancel();                           // with the scene: nobody casts, and time goes on
 
     bool IsShowing() const { return !m_shown.empty(); }
+    bool IsCasting(uint32_t creatureId) const { return m_shown.count(creatureId) > 0; }
 
 private:
     struct SBigSkillInfo {

@@ -82,14 +82,13 @@ protected:
 
     // In the row where the figure stands. One that lies on the ground has its middle there.
     uint32_t AddSceneEffect(int x, bool loops, std::function<void()> strike) {
-        const bool below = m_param.sceneEffectDown;
-        return m_scene.AddAreaEffect({m_param.sceneEffect,
-                                      {static_cast<float>(x), m_figure.Position().y},
-                                      below,
-                                      !below,
-                                      m_figure.FacesLeft(),
-                                      loops,
-                                      std::move(strike)});
+        SAreaEffect effect{m_param.sceneEffect, {static_cast<float>(x), m_figure.Position().y}};
+        effect.below = m_param.sceneEffectDown;
+        effect.stands = !effect.below;
+        effect.flipped = m_figure.FacesLeft();
+        effect.loops = loops;
+        effect.strike = std::move(strike);
+        return m_scene.AddAreaEffect(effect);
     }
 
     const SReleaseParam& m_param;

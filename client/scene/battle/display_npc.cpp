@@ -133,11 +133,21 @@ void CDisplayNpc::Tick(uint32_t ms) {
     if (m_action && !m_action->IsActive()) RemoveAction(ACT_None);
 
     if (!m_dead && !App()->Clocks().IsSkillPaused()) {
-        const CGameNpc* npc = GetNpc();
-        if (!m_action && IsCurPose("move") && npc && npc->Action().GetCurActionType() != ACT_MoveTo) StopPose("move");
+        if (!m_action) FollowWalk();
         if (Current().empty()) PlayPose("idle", true, 1);
     }
     if (m_hpBar) m_hpBar->Tick(ms);
+}
+
+// A walk may have begun while it showed a big skill, or have been replaced before it began.
+void CDisplayNpc::FollowWalk() {
+    const CGameNpc* npc = GetNpc();
+    const CAction* action = npc ? npc->Action().GetCurAction() : nullptr;
+    if (action && action->type == ACT_MoveTo && action->initialised && action->running) {
+        AddAction(CDisplayAction::CreateFor(*action, *m_scene, *this));
+    } else {
+        StopPose("move");
+    }
 }
 
 // Place and size.

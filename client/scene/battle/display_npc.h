@@ -46,7 +46,6 @@ public:
     void UpdatePos(float seconds);
     void SetOffsetY(float target) { m_targetOffsetY = target; }
     void PlaceOffsetY(float offset) { m_offsetY = m_targetOffsetY = offset; }
-    float GetOffsetY() const { return m_offsetY; }
     float GetTargetOffsetY() const { return m_targetOffsetY; }
 
     // Poses. All are refused while it is dead or frozen.
@@ -107,6 +106,7 @@ private:
         bool freezes = false;
     };
 
+    void FollowWalk();
     void CalcY(float seconds);
     void _CheckOffset(float seconds);
     void ApplySpeed();

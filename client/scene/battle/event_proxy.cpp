@@ -1,6 +1,5 @@
 #include "client/scene/battle/event_proxy.h"
 
-#include "client/core/game_client.h"
 #include "client/scene/battle/big_skills.h"
 #include "client/scene/battle/damage_numbers.h"
 #include "client/scene/battle/display_action.h"
@@ -50,7 +49,7 @@ void CMapSceneEventProxy::OnLeaveMap(CGameCreature* creature, CMap* /*map*/) {
 
 void CMapSceneEventProxy::OnActionBegin(CGameCreature* creature, CAction* action) {
     CDisplayNpc* figure = creature && action ? m_scene.FindCreature(creature->GetObjId()) : nullptr;
-    if (!figure || !action->running || App()->Clocks().IsSkillPaused()) return;
+    if (!figure || !action->running || m_scene.BigSkills().IsCasting(creature->GetObjId())) return;
     const CActionBeatenDown* slide = action->As<CActionBeatenDown>();
     if (action->type == ACT_HitPos || (slide && slide->heavy)) {
         figure->PlayPose("hit", false, 1);
