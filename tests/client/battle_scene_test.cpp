@@ -49,6 +49,12 @@ TEST_F(FightOnScreenTest, ADeathThatNoBlowShowsWaitsHalfASecond) {
     EXPECT_FALSE(FigureOf(foe).PlayPose("idle", true, 1));
     foe->Revive(hero, 0.5f);
     EXPECT_FALSE(FigureOf(foe).IsDead());
+
+    foe->Die(hero, 0);
+    Pass(100);
+    foe->Revive(hero, 0.5f);  // before its death was shown
+    Pass(600);
+    EXPECT_FALSE(FigureOf(foe).IsDead());
 }
 
 TEST_F(FightOnScreenTest, AnArrowBringsItsDamageAlong) {

@@ -175,7 +175,7 @@ TEST_F(BattleScreenTest, AHeroWalksWhereHeIsDragged) {
     const CDisplayNpc& figure = *FightScene()->FindCreature(hero.GetObjId());
     const engine::Vec2 start = figure.ToWorld({0, 60});
     host.Drag(start, {5000, start.y});
-    EXPECT_TRUE(hero.GetAI()->IsUserMoving());
+    EXPECT_TRUE(PassUntil(1, [&hero] { return hero.GetAI()->IsUserMoving(); }));  // with his next thought
     ASSERT_TRUE(PassUntil(10, [&hero] { return hero.position.x > engine::ScreenSize().width - 25; }));
     EXPECT_LT(hero.position.x, engine::ScreenSize().width);
 }

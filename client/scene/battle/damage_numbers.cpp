@@ -24,6 +24,10 @@ constexpr float kFadeSeconds = 1;
 constexpr float kPopScale = 0.6f;
 constexpr float kCriticalPopScale = 1.8f;
 
+bool IsShownHeal(int32_t value) {
+    return value <= -kSmallestShownHeal && value >= -kLargestShownHeal;
+}
+
 Ref<Node> MakeNumber(const SDamageData& damage) {
     if (!damage.Has(SDamageData::kHit)) return Sprite::FromFrame("miss.png");
     if (damage.Has(SDamageData::kResisted)) return Sprite::FromFrame("immune.png");
@@ -35,9 +39,9 @@ Ref<Node> MakeNumber(const SDamageData& damage) {
         }
         return create<Label>(text, GlyphStrip{"res/font/hurt_number.png", {20, 26}, '/'});
     }
-    const int heal = -damage.value;
-    if (heal < kSmallestShownHeal || heal > kLargestShownHeal) return nullptr;
-    return MakeRisingText(FormatText(LanStringFind("MSG_HP_ADD"), heal), {0, 204, 0}, "res/font/font_blue.fnt");
+    if (!IsShownHeal(damage.value)) return nullptr;
+    return MakeRisingText(FormatText(LanStringFind("MSG_HP_ADD"), -damage.value), {0, 204, 0},
+                          "res/font/font_blue.fnt");
 }
 
 void Rise(CMapScene& scene, CDisplayNpc& figure, const Ref<Node>& picture, float fromScale) {
@@ -78,7 +82,7 @@ void ShowDamage(CMapScene& scene, const SDamageDataEvent& event) {
     if (fighter && fighter->GetRoom().GetMode() == RoundFightInfo::kLive) {
         return fighter->GetRoom().AddDmg(*fighter, event.damage);
     }
-    const bool isMutedHeal = event.damage.value <= -kSmallestShownHeal && event.damage.Has(SDamageData::kMuted);
+    const bool isMutedHeal = IsShownHeal(event.damage.value) && event.damage.Has(SDamageData::kMuted);
     if (!isMutedHeal) ShowDamage(scene, npc->GetObjId(), event.damage);
 }
 

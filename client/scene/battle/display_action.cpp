@@ -29,9 +29,7 @@ public:
 
     void Shutdown() override { End(); }
     void Uninit(int nextType) override {
-        if (nextType == ACT_MoveTo) return;  // it walks on without a break
-        m_figure.StopPose("move");
-        m_figure.SetWalkSpeed(1);
+        if (nextType != ACT_MoveTo) m_figure.StopPose("move");  // else it walks on without a break
     }
 
 private:
@@ -44,8 +42,8 @@ private:
     void _CheckSpeed() {
         const CGameNpc* npc = m_figure.GetNpc();
         const SNpc* info = npc ? npc->GetNpcInfo() : nullptr;
-        if (!info || info->modelSpeed <= 0) return;
-        m_figure.SetWalkSpeed(npc->GetMoveSpeed() * 1000 / static_cast<float>(info->modelSpeed));
+        if (!info || info->modelSpeed <= 0 || !m_figure.IsCurPose("move")) return;
+        m_figure.SetTrackSpeed(npc->GetMoveSpeed() * 1000 / static_cast<float>(info->modelSpeed));
     }
 };
 

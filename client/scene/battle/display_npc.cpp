@@ -88,7 +88,7 @@ bool CDisplayNpc::Init(CMapScene& scene, CGameNpc& npc, bool boss) {
 
     const Vec2 hpPos{display.hpPos.x, std::max(display.hpPos.y, Height() + kHpBarGap)};
     m_hpBar = Add(create<CHpSprite>(IsFoe(npc)), At(hpPos).Z(1));
-    SetHpBar(static_cast<float>(npc.GetHpPercent()), true);
+    SetHpBar(npc.data.GetNowHpRate() * 100, true);
     Every(1, &CDisplayNpc::CalcY);
     return true;
 }
@@ -134,7 +134,7 @@ void CDisplayNpc::Tick(uint32_t ms) {
 
     if (!m_dead && !App()->Clocks().IsSkillPaused()) {
         if (!m_action) FollowWalk();
-        if (Current().empty()) PlayPose("idle", true, 1);
+        if (Current().empty()) PlayPose(GetCurActionType() == ACT_MoveTo ? "move" : "idle", true, 1);
     }
     if (m_hpBar) m_hpBar->Tick(ms);
 }
@@ -191,7 +191,7 @@ void CDisplayNpc::ChangeModelRate(float rate, int32_t ms, float growSeconds, flo
 }
 
 void CDisplayNpc::ClearModelRate() {
-    if (m_modelRateLeft <= 0) return;
+    if (m_modelRate == 1) return;
     m_modelRateLeft = 1;
     m_shrinkSeconds = kEnlargeSeconds;
 }
@@ -258,13 +258,8 @@ void CDisplayNpc::SetHalt(EHalt why, bool on) {
     ApplySpeed();
 }
 
-void CDisplayNpc::SetWalkSpeed(float speed) {
-    m_walkSpeed = speed;
-    ApplySpeed();
-}
-
 void CDisplayNpc::ApplySpeed() {
-    SetSpeed(m_halts || IsFrozen() ? 0 : m_walkSpeed);
+    SetSpeed(m_halts || IsFrozen() ? 0 : 1);
 }
 
 void CDisplayNpc::AddAction(std::unique_ptr<CDisplayAction> action) {
@@ -336,7 +331,7 @@ void CDisplayNpc::OnAction(uint32_t attackerId, const SReleaseParam* param, cons
     if (!result.hit) return;
     const SPhaseLook& look = param->hitLook;
     if (look.link == "ground") {
-        m_scene->AddAreaEffect({look.effect, Position(), true, false, !m_facesRight});
+        m_scene->AddAreaEffect({look.effect, Position(), param->sceneEffectDown, false, !m_facesRight});
     } else {
         AddEffect(look.effect, false, look.link);
     }
@@ -417,7 +412,7 @@ void CDisplayNpc::SetHpBar(float percent, bool keepHidden) {
 
 void CDisplayNpc::UpdateHpBar() {
     const CGameNpc* npc = GetNpc();
-    if (npc) SetHpBar(m_dead ? 0 : static_cast<float>(npc->GetHpPercent()), false);
+    if (npc) SetHpBar(m_dead ? 0 : npc->data.GetNowHpRate() * 100, false);
 }
 
 void CDisplayNpc::HideHpBar() {

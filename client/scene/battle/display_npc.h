@@ -54,7 +54,6 @@ public:
     void StopPose(const std::string& name);
     bool IsCurPose(const std::string& name) const { return Current() == name; }
     void SetHalt(EHalt why, bool on);
-    void SetWalkSpeed(float speed);  // of the figure, whatever pose it plays
 
     // The one action that it shows. One that is removed lives to the next tick, since it may be what removes itself.
     void AddAction(std::unique_ptr<CDisplayAction> action);
@@ -131,7 +130,6 @@ private:
     std::unique_ptr<CDisplayAction> m_action;
     std::vector<std::unique_ptr<CDisplayAction>> m_endedActions;
     std::string m_endedPose;  // of the action, until the next tick tells it
-    float m_walkSpeed = 1;
     uint8_t m_halts = 0;
 
     std::vector<SAttachedEffect> m_effects;

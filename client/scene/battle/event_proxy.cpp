@@ -79,7 +79,10 @@ void CMapSceneEventProxy::OnDie(CGameCreature* creature, CGameCreature* killer, 
 }
 
 void CMapSceneEventProxy::OnRevive(CGameCreature* creature) {
-    if (CDisplayNpc* figure = creature ? m_scene.FindCreature(creature->GetObjId()) : nullptr) figure->Revive();
+    CDisplayNpc* figure = creature ? m_scene.FindCreature(creature->GetObjId()) : nullptr;
+    if (!figure) return;
+    m_scene.Held().DropDeath(creature->GetObjId());
+    figure->Revive();
 }
 
 void CMapSceneEventProxy::OnEffectAdded(CGameCreature* creature, CEffectInstance* effect, int reason,
@@ -112,14 +115,14 @@ void CMapSceneEventProxy::OnBigSkill(CGameCreature* creature, CSkillInstance* sk
     if (creature && skill) m_scene.BigSkills().AddBigSkill(*creature, *skill);
 }
 
-// A server names no map: it means the one that is shown.
+// A server names no map: its fights keep their backdrop and their sizes.
 void CMapSceneEventProxy::OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms) {
-    if (sheet && frame && (!map || map == m_scene.GetMap())) m_scene.ChangeBackForTime(sheet, frame, ms);
+    if (sheet && frame && map && map == m_scene.GetMap()) m_scene.ChangeBackForTime(sheet, frame, ms);
 }
 
-void CMapSceneEventProxy::OnModelRate(uint32_t creatureId, CMap* /*map*/, float rate, int32_t ms, float growSeconds,
+void CMapSceneEventProxy::OnModelRate(uint32_t creatureId, CMap* map, float rate, int32_t ms, float growSeconds,
                                       float shrinkSeconds) {
-    if (CDisplayNpc* figure = m_scene.FindCreature(creatureId)) {
+    if (CDisplayNpc* figure = map ? m_scene.FindCreature(creatureId) : nullptr) {
         figure->ChangeModelRate(rate, ms, growSeconds, shrinkSeconds);
     }
 }

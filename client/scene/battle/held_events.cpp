@@ -96,8 +96,8 @@ void CHeldEvents::OnAction(uint32_t attackerId, const SReleaseParam& param, cons
         }
     }
     if (CDisplayNpc* target = m_scene.FindCreature(result.targetId)) target->OnAction(attackerId, &param, shown);
-    ShowDeath(result.targetId);
     ShowBuffs(result.targetId);
+    ShowDeath(result.targetId);
 }
 
 void CHeldEvents::_TestSkillFlyDie(uint32_t targetId, uint32_t attackerId, const SReleaseParam& param) {
@@ -157,8 +157,8 @@ void CHeldEvents::AddFly(CGameCreature& owner, const SFlyInstance& fly) {
 void CHeldEvents::ReleaseFly(uint32_t ownerId, const SFlyInstance& fly) {
     const auto held = m_flies.find(ownerId);
     if (held == m_flies.end()) return;
-    for (SFlyEvent& event : TakeOut(held->second, [&](const SFlyEvent& one) { return one.id == fly.id; })) {
-        m_scene._SkillFlyShow(fly, std::move(event.damages));
+    for (const SFlyEvent& event : TakeOut(held->second, [&](const SFlyEvent& one) { return one.id == fly.id; })) {
+        m_scene._SkillFlyShow(fly, event.damages);
     }
 }
 
@@ -172,9 +172,9 @@ void CHeldEvents::ShowFlies(uint32_t ownerId, Test isDue) {
         const SFlyInstance* fly = owner->Skills().FindFly(event.id);
         return !fly || isDue(*fly, event);
     };
-    for (SFlyEvent& event : TakeOut(held->second, isOver)) {
+    for (const SFlyEvent& event : TakeOut(held->second, isOver)) {
         if (const SFlyInstance* fly = owner->Skills().FindFly(event.id)) {
-            m_scene._SkillFlyShow(*fly, std::move(event.damages));
+            m_scene._SkillFlyShow(*fly, event.damages);
         }
     }
 }

@@ -31,6 +31,7 @@ public:
     // What the model tells.
     void AddDamages(CGameCreature& attacker, const DamageList& damages);
     void AddDeath(CGameCreature& dead, CGameCreature* killer, bool atOnce);
+    void DropDeath(uint32_t creatureId) { m_deaths.erase(creatureId); }  // it lives again
     void AddBuff(uint32_t creatureId, const CEffectInstance& effect, bool waits);
     void DropBuff(uint32_t creatureId, uint32_t effectId);
     void AddFly(CGameCreature& owner, const SFlyInstance& fly);

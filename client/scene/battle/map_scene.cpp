@@ -8,6 +8,7 @@
 #include "client/core/sync/sync_system.h"
 #include "client/data/file_names.h"
 #include "client/scene/battle/big_skills.h"
+#include "client/scene/battle/damage_numbers.h"
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/event_proxy.h"
 #include "client/scene/battle/fight_pictures.h"
@@ -281,7 +282,7 @@ void CMapScene::RemoveAreaEffect(uint32_t id) {
     effect->Remove();
 }
 
-void CMapScene::_SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEvent> events) {
+void CMapScene::_SkillFlyShow(const SFlyInstance& fly, const std::vector<SDamageDataEvent>& events) {
     const CDisplayNpc* owner = fly.owner ? FindCreature(fly.owner->GetObjId()) : nullptr;
     if (!owner || !fly.skillClass) return;
     const SReleaseParam& release = fly.skillClass->param;
@@ -299,7 +300,8 @@ void CMapScene::_SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEv
     param.flyId = fly.id;
     param.ended = fly.endReported;
     if (!homes) param.riseSpeed = std::abs(param.start.x - fly.targetX) / release.missile.speed * 3000;
-    const Ref<CTrackMissile> missile = create<CTrackMissile>(*this, release.missile.effect, param, std::move(events));
+    const Ref<CTrackMissile> missile = create<CTrackMissile>(*this, release.missile.effect, param);
+    for (const SDamageDataEvent& event : events) missile ? missile->Carry(event) : ShowDamage(*this, event);
     if (!missile) return;
     m_creatureLayer->Add(missile, owner->Z() + 1);
     m_missiles.push_back(missile);

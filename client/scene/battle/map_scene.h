@@ -68,7 +68,7 @@ public:
     CBigSkills& BigSkills() const { return *m_bigSkills; }
     uint32_t AddAreaEffect(const SAreaEffect& wanted);  // its id; 0 when there is none of that name
     void RemoveAreaEffect(uint32_t id);
-    void _SkillFlyShow(const SFlyInstance& fly, std::vector<SDamageDataEvent> events);
+    void _SkillFlyShow(const SFlyInstance& fly, const std::vector<SDamageDataEvent>& events);
     CTrackMissile* FindMissile(uint32_t ownerId, uint8_t flyId) const;
 
 protected:

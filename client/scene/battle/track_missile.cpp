@@ -21,12 +21,10 @@ constexpr float kChestHeight = 50;
 
 }  // namespace
 
-CTrackMissile::CTrackMissile(CMapScene& scene, const std::string& effect, const STrackMissileParam& param,
-                             std::vector<SDamageDataEvent> events)
+CTrackMissile::CTrackMissile(CMapScene& scene, const std::string& effect, const STrackMissileParam& param)
     : CSpriteEffect(effect),
       m_scene(scene),
       m_param(param),
-      m_events(std::move(events)),
       m_direction(param.targetX > param.start.x ? 1.0f : -1.0f),
       m_place(param.start),
       m_targetY(param.start.y),
@@ -56,7 +54,7 @@ CTrackMissile::EFlight CTrackMissile::Home(float seconds) {
         if (!carried) continue;
         if (HasPassed(carried->Position().x)) return EFlight::kHits;
         const auto distance = [this](const CDisplayNpc& npc) { return std::abs(npc.Position().x - m_place.x); };
-        if (!target || distance(*carried) < distance(*target)) target = carried;
+        if (m_param.seeks && (!target || distance(*carried) < distance(*target))) target = carried;
     }
     if (!target && m_param.seeks) target = FindNearestFoe();
     if (target) m_targetY = target->Position().y + kChestHeight;

@@ -17,7 +17,7 @@ struct STrackMissileParam {
     float speed = 0;      // units a second
     float riseSpeed = 0;  // of an arc, at its start
     bool homes = false;   // along the lane, or else in an arc
-    bool seeks = false;   // it finds the nearest foe while it carries no hit
+    bool seeks = false;   // it rises or sinks to its victim, or to the nearest foe while it carries no hit
     uint32_t ownerId = 0;
     uint8_t flyId = 0;
     bool ended = false;  // the rules are done with it
@@ -27,8 +27,7 @@ struct STrackMissileParam {
 // bursts; one that pierces flies on after that.
 class CTrackMissile : public CSpriteEffect {
 public:
-    CTrackMissile(CMapScene& scene, const std::string& effect, const STrackMissileParam& param,
-                  std::vector<SDamageDataEvent> events);
+    CTrackMissile(CMapScene& scene, const std::string& effect, const STrackMissileParam& param);
 
     void Tick(float seconds) override;
     void Carry(const SDamageDataEvent& event) { m_events.push_back(event); }
