@@ -1,7 +1,10 @@
 // The campaign: a new player wins his first stages, sweeps one, and opens a chest.
 
+#include <cmath>
+
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/map_scene.h"
+#include "client/scene/battle/screen/big_skill.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/campaign/star_box.h"
@@ -97,8 +100,13 @@ void WinByHand(Tour& tour) {
     tour.Drag(knight, {180, 0});
     tour.Glimpse("sent-ahead");
 
-    const auto isReady = [&] { return tour.User().GetHeroes().GetHero(0)->data.fury >= CGameCreature::kMaxFury; };
-    tour.Expect("the knight is furious", isReady, 90s);
+    const auto isReady = [&] {
+        CGameNpc& hero = *tour.User().GetHeroes().GetHero(0);
+        const CGameCreature* foe = hero.data.fury >= CGameCreature::kMaxFury ? hero.GetCurrTar() : nullptr;
+        return foe && foe->GetHpPercent() > 50 &&
+               std::abs(foe->position.x - hero.position.x) < static_cast<float>(GetBigSkillRange(hero));
+    };
+    tour.Expect("the knight is furious, and a strong foe is before him", isReady, 90s);
     tour.Wait(100ms);
     tour.Glimpse("ready");
     tour.Tap(Screen().Picture("head101.png"));
