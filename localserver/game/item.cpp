@@ -331,29 +331,33 @@ class Item : public Feature {
     Reply ChangeChip(Player& player, int32_t count, uint32_t npcId, uint32_t targetNpcId) {
         constexpr int kMany = 5;  // any other number of draws has no price
         CGameUser& user = *player.user;
+        const CGameSystemHero& heroes = *HeroSystem_Shared();
         const bool isRandom = targetNpcId == 0;
-        const bool mayHave = isRandom ? count == 1 || count == kMany
-                                      : targetNpcId != npcId && user.GetHeroes().FindHeroByIndex(targetNpcId);
-        if (!mayHave || !ItemSystem_Shared()->CheckChangeChip(&user, count, npcId, targetNpcId)) {
+        const bool mayHave = isRandom || (targetNpcId != npcId && heroes.FindCallHero(targetNpcId) &&
+                                          user.GetHeroes().FindHeroByIndex(targetNpcId));
+        if (!mayHave || (count != 1 && count != kMany) ||
+            !ItemSystem_Shared()->CheckChangeChip(&user, count, npcId, targetNpcId)) {
             return Refuse(player, kNotPossible, Reply(s2c_item::kChipsChanged, SChangedChips{}));
         }
 
-        const CGameSystemHero& heroes = *HeroSystem_Shared();
+        std::map<uint32_t, int32_t> stones;
+        for (int i = 0; isRandom && i < count; ++i) stones[DrawChip(npcId)] += CGsCfg::getchipnum;
+        if (!isRandom) stones[heroes.FindCallHero(targetNpcId)->soulId] = count * CGsCfg::getchipnum;
+        std::vector<SReward> rewards;
+        SChangedChips changed;
+        if (!isRandom) changed.kind = SChangedChips::kDirected;
+        for (const auto& [itemId, pieces] : stones) {
+            rewards.push_back({static_cast<int32_t>(itemId), pieces});
+            changed.chips.push_back({itemId, pieces});
+        }
+        if (!HasRoom(user, rewards)) {
+            return Refuse(player, "SYNTHESIS_ERROR_BAG", Reply(s2c_item::kChipsChanged, SChangedChips{}));
+        }
+
         user.GetBags().SubItemCount(heroes.FindCallHero(npcId)->soulId,
                                     count * (isRandom ? CGsCfg::RandomCost : CGsCfg::costchipnum), kItemLogNone);
-        SChangedChips changed;
-        if (isRandom) {
-            user.RemoveDiamond(count == kMany ? CGsCfg::RandomFiveDiamond : CGsCfg::RandomOneDiamond);
-            std::map<uint32_t, int32_t> drawn;
-            for (int i = 0; i < count; ++i) drawn[DrawChip(npcId)] += CGsCfg::getchipnum;
-            for (const auto& [itemId, pieces] : drawn) changed.chips.push_back({itemId, pieces});
-        } else {
-            changed.kind = SChangedChips::kDirected;
-            changed.chips.push_back({heroes.FindCallHero(targetNpcId)->soulId, count * CGsCfg::getchipnum});
-        }
-        for (const SItemPile& pile : changed.chips) {
-            (void)Grant(player, {{static_cast<int32_t>(pile.itemId), pile.count}});
-        }
+        if (isRandom) user.RemoveDiamond(count == kMany ? CGsCfg::RandomFiveDiamond : CGsCfg::RandomOneDiamond);
+        (void)Grant(player, rewards);
         return Reply(s2c_item::kChipsChanged, changed);
     }
 

@@ -149,6 +149,15 @@ TEST_F(HeroItemTest, StonesAreExchanged) {
     EXPECT_EQ(Count(3102), stones + 5 * CGsCfg::getchipnum);
     ASSERT_TRUE(ItemSystem()->OnChangeChip(5, 101, 0));
     ExpectSame("a random exchange");
+
+    // A stack that can hold no more: nothing is paid for what would be lost.
+    const int most = Bag().GetItemWithIndex(3102)->itemClass->maxCount;
+    ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kItem, most - Count(3102), 3102));
+    ExpectSame("a full stack");
+    const int price = Count(3101);
+    ASSERT_TRUE(ItemSystem()->OnChangeChip(5, 101, 102));
+    ExpectSame("an exchange into a full stack");
+    EXPECT_EQ(Count(3101), price);
 }
 
 // A hero's attributes are in no form: each end works them out, also after a reconnect.
