@@ -1,6 +1,8 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "common/world/cmd_channel.h"
 #include "common/world/game_object.h"
@@ -10,6 +12,8 @@ class QoIni;
 }
 
 constexpr int16_t kGameSystemMessage = 2;  // the top-level command that carries those of all systems
+
+class CSystemPart;
 
 class CGameSystem : public CGameObject {
     QO_CLASS(CGameSystem)
@@ -22,6 +26,9 @@ class CGameSystemImp : public CGameSystem {
     QO_CLASS(CGameSystemImp)
 
 public:
+    CGameSystemImp();
+    ~CGameSystemImp() override;
+
     virtual bool Init(const qo_lib::QoIni& config) = 0;
     virtual void Tick(uint32_t /*elapsedMs*/) {}
     virtual void Exit() {}
@@ -33,6 +40,14 @@ public:
     bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
     // Begins the packet with the head of one of this system's commands; the payload follows.
     qo_lib::QoPacket& BeginWriteCmd(qo_lib::QoPacket& packet, int16_t id) const;
+
+    template <class Part>
+    Part* FindPart() const {  // see system_part.h
+        for (const auto& part : m_parts) {
+            if (auto* found = dynamic_cast<Part*>(part.get())) return found;
+        }
+        return nullptr;
+    }
 
 protected:
     template <class Owner, size_t kCount>
@@ -48,4 +63,5 @@ private:
     int m_index = 0;
     std::string m_name;
     CCmdChannel m_channel;
+    std::vector<std::unique_ptr<CSystemPart>> m_parts;
 };
