@@ -13,6 +13,7 @@ class CGameCreature;
 class CItemInstance;
 class CReleaseAction;
 class CSkillInstance;
+struct SReward;
 
 enum EExprType { kExprPlain = 0 };
 
@@ -29,6 +30,8 @@ struct SExprContent {
     mutable CEffectInstance* effect = nullptr;
     qo_lib::QoVertex3 position;
     int32_t multiplier = 0;  // of item rewards; below 1 it counts as 1
+    // Takes what the formulas would give to the player, who then gets nothing from them.
+    std::vector<SReward>* rewards = nullptr;
 };
 
 // The functions that formulas can call. Each is a static object that adds itself while the program loads.

@@ -5,6 +5,7 @@
 #include "common/expr/formula.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
+#include "common/model/reward.h"
 #include "common/model/user/user.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
@@ -18,8 +19,16 @@ using qo_lib::qoLog;
 
 namespace {
 
+// True when somebody collects the rewards, and has it now.
+bool IsCollected(const CFormulaCall& call, SReward reward) {
+    if (!call.content.rewards || reward.count <= 0) return false;
+    call.content.rewards->push_back(reward);
+    return true;
+}
+
 bool AddStamina(CGameUser& user, const CFormulaCall& call) {
     const int32_t amount = call.Int(0);
+    if (IsCollected(call, {kRewardStamina, amount})) return true;
     if (amount > 0) {
         user.AddUserBp(static_cast<int16_t>(amount));
     } else {
@@ -28,9 +37,10 @@ bool AddStamina(CGameUser& user, const CFormulaCall& call) {
     return true;
 }
 
-template <auto kAdd, auto kRemove>
+template <int32_t kCode, auto kAdd, auto kRemove>
 bool AddWealth(CGameUser& user, const CFormulaCall& call) {
     const int32_t amount = call.Int(0);
+    if (IsCollected(call, {kCode, amount})) return true;
     if (amount > 0) {
         (user.*kAdd)(amount);
     } else {
@@ -41,6 +51,7 @@ bool AddWealth(CGameUser& user, const CFormulaCall& call) {
 
 bool AddVipPoints(CGameUser& user, const CFormulaCall& call) {
     const int32_t amount = call.Int(0);
+    if (IsCollected(call, {kRewardVipPoints, amount})) return true;
     if (amount > 0) {
         user.AddRewardVip(amount);
     } else {
@@ -50,6 +61,7 @@ bool AddVipPoints(CGameUser& user, const CFormulaCall& call) {
 }
 
 bool AddUserExp(CGameUser& user, const CFormulaCall& call) {
+    if (IsCollected(call, {kRewardExp, call.Int(0)})) return true;
     user.AddExp(call.Int(0), true, false);
     return true;
 }
@@ -79,7 +91,8 @@ void GiveItem(const CGameUser& user, uint32_t itemId, int32_t count, EItemLog re
 
 bool AddItem(const CGameUser& user, const CFormulaCall& call) {
     if (!ItemSystem_Shared()) return false;
-    GiveItem(user, call.Int(0), Saturate(int64_t{std::max(call.content.multiplier, 1)} * call.Int(1)), kItemLogReward);
+    const int32_t count = Saturate(int64_t{std::max(call.content.multiplier, 1)} * call.Int(1));
+    if (!IsCollected(call, {call.Int(0), count})) GiveItem(user, call.Int(0), count, kItemLogReward);
     return true;
 }
 
@@ -87,6 +100,7 @@ bool AddItem(const CGameUser& user, const CFormulaCall& call) {
 bool AddHero(const CGameUser& user, const CFormulaCall& call) {
     const CGameSystemHero* system = HeroSystem_Shared();
     if (!system) return false;
+    if (IsCollected(call, {HeroRewardCode(call.Int(0)), 1})) return true;
     const uint32_t npcId = call.Int(0);
     if (!user.GetHeroes().FindHeroByIndex(npcId)) {
         CGameNpc* hero = system->CreateNpc(npcId);
@@ -113,8 +127,8 @@ bool OpenBox(CGameCreature& opener, const CFormulaCall& call) {
 
 CFormula g_formulas[] = {
     {"AddBP", "amount", OnTarget<AddStamina>},
-    {"AddDiamond", "amount", OnTarget<AddWealth<&CGameUser::AddDiamond, &CGameUser::RemoveDiamond>>},
-    {"AddMoney", "amount", OnTarget<AddWealth<&CGameUser::AddMoney, &CGameUser::RemoveMoney>>},
+    {"AddDiamond", "amount", OnTarget<AddWealth<kRewardDiamonds, &CGameUser::AddDiamond, &CGameUser::RemoveDiamond>>},
+    {"AddMoney", "amount", OnTarget<AddWealth<kRewardGold, &CGameUser::AddMoney, &CGameUser::RemoveMoney>>},
     {"AddItem", "item count", OnTarget<AddItem>},
     {"AddHero", "npc", OnTarget<AddHero>},
     {"AddHeroExp", "amount", OnSelf<AddHeroExp>},

@@ -12,6 +12,10 @@
 #include "localserver/realm/player.h"
 #include "qo_lib/object.h"
 
+namespace qo_lib {
+class QoExpr;
+}
+
 class CGameCreature;
 class CStoredFields;
 
@@ -159,6 +163,9 @@ std::unique_ptr<Feature> Make() {
 // stands alone. An item or hero that finds no room goes, with its whole count, to the feature that takes the overflow.
 // The answer is what he has not got in either way: see to it, or ask for room beforehand if it must be all or nothing.
 [[nodiscard]] std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards);
+// What a table's formulas would give him, for Grant: they themselves would lose what finds no room. Whatever else they
+// do is done; an empty one is null.
+std::vector<SReward> RewardsOf(const Player& player, const std::vector<qo_lib::QoExpr*>& formulas);
 // Whether the bag takes all items among the rewards, one beside the other.
 bool HasRoom(const CGameUser& user, const std::vector<SReward>& rewards);
 

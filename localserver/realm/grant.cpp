@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "common/expr/game_expression.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
@@ -86,6 +87,16 @@ std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards) 
     Granting granting(player);
     for (const SReward& reward : rewards) granting.Add(reward);
     return granting.Finish();
+}
+
+std::vector<SReward> RewardsOf(const Player& player, const std::vector<qo_lib::QoExpr*>& formulas) {
+    std::vector<SReward> rewards;
+    SExprContent context(player.user);
+    context.rewards = &rewards;
+    for (qo_lib::QoExpr* formula : formulas) {
+        if (formula) GameExpr()->ExecuteExprList({formula}, context);
+    }
+    return rewards;
 }
 
 bool HasRoom(const CGameUser& user, const std::vector<SReward>& rewards) {

@@ -1,5 +1,6 @@
 #include "common/data/task_table.h"
 #include "common/expr/interface_state.h"
+#include "common/model/reward.h"
 #include "common/systems/camp_war/camp_war_user.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/family/family.h"
@@ -162,6 +163,25 @@ TEST_F(AccountFormulasTest, ItemsAreMultipliedAndNoEmptyStackIsMade) {
         Do("AddItem(5,3)");
     }
     EXPECT_EQ(Bag().GetItemCount(kOre), 12);
+}
+
+TEST_F(AccountFormulasTest, RewardsCanBeCollectedInPlaceOfBeingGiven) {
+    std::vector<SReward> rewards;
+    content.rewards = &rewards;
+    for (const char* formula : {"AddMoney(50)", "AddDiamond(9)", "AddBP(5)", "AddUserExp(1)", "AddRewardVip(100)",
+                                "AddItem(5,3)", "AddHero(101)", "AddItem(5,0)"}) {
+        Do(formula);
+    }
+    EXPECT_EQ(rewards, (std::vector<SReward>{{kRewardGold, 50},
+                                             {kRewardDiamonds, 9},
+                                             {kRewardStamina, 5},
+                                             {kRewardExp, 1},
+                                             {kRewardVipPoints, 100},
+                                             {5, 3},
+                                             {HeroRewardCode(101), 1}}));
+    EXPECT_EQ(user->data.money, 0);
+    EXPECT_EQ(Bag().GetBagSize(), 0);
+    EXPECT_EQ(user->GetHeroes().GetHeroCount(), 0);
 }
 
 TEST_F(AccountFormulasTest, AHeroWhomHeHasComesAsSoulStones) {
