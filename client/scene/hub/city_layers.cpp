@@ -31,6 +31,7 @@ CBuilding* CGameSceneLayer::FindBuilding(EFUNC_TYPE id) {
 bool CGameFrontLayer::init() {
     if (!CGameSceneLayer::init()) return false;
     runSunShine();
+    m_strollers = std::make_unique<CShowCreatures>(*this);
     return true;
 }
 

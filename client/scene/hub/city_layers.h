@@ -1,8 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "client/scene/hub/building.h"
+#include "client/scene/hub/show_creatures.h"
 #include "engine/tree/node.h"
 
 // The city's three layers, each as large as its art and not yet scaled. They need the city's sheets to be loaded.
@@ -31,8 +33,12 @@ public:
     CGameFrontLayer() : CGameSceneLayer(kFrontLayer, "res/NearBuilding.ExportJson") {}
     bool init() override;
 
+    void CreateShowCreature() { m_strollers->CreateShowCreature(); }
+
 private:
     void runSunShine();
+
+    std::unique_ptr<CShowCreatures> m_strollers;
 };
 
 class CGameCenterLayer : public CGameSceneLayer {

@@ -160,6 +160,10 @@ Node* CGameMainCity::FindBuilding(EFUNC_TYPE id) const {
     return building ? &building->Body() : nullptr;
 }
 
+void CGameMainCity::CreateShowCreature() {
+    m_front->CreateShowCreature();
+}
+
 void CGameMainCity::runManComeAction(bool animated) {
     BuildingOf(kFuncMerchant)->SetPresent(true, animated);
 }

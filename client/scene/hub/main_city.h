@@ -33,6 +33,8 @@ public:
     float GetCenterFactor() const { return m_centerFactor; }
     float GetBackFactor() const { return m_backFactor; }
 
+    void CreateShowCreature();  // lets some of the player's heroes stroll, chosen anew
+
     // The travelling merchant.
     void runManComeAction(bool animated);
     void runManLeaveAction(bool animated);

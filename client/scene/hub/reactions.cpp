@@ -15,6 +15,9 @@ void RefreshCity() {
 
 const RegisterReactions reactions("hub", [](CReactions& on) {
     on.Event(EV_UserEnterWorld, RefreshCity);
+    on.Event(EV_UserEnterWorld, [] {
+        if (MainCity()) MainCity()->CreateShowCreature();
+    });
     on.Event(CEV_USER_UPDATED, RefreshCity);
     on.Event(EV_CreLevelUp, [](CGameCreature* creature) {
         if (creature == GetUser()) RefreshCity();
