@@ -10,6 +10,7 @@
 #include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
 #include "common/protocol/map.h"
+#include "common/protocol/register.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
 
@@ -130,6 +131,13 @@ TEST(Protocol, Groups) {
         {Bytes(s2c_group::kInfo, SGroupList{{group}}), "0065 0001 0001 02 3f000000"},
         {Bytes(s2c_group::kLuck, uint16_t{1}, 0.5f), "0066 0001 3f000000"},
         {Bytes(s2c_group::kLevelledUp, uint8_t{0}, uint16_t{1}, group), "0067 00 0001 0001 02 3f000000"},
+    });
+}
+
+TEST(Protocol, SignIn) {
+    ExpectForms({
+        {Bytes(c2s_register::kGetReward, c2s_register::kGetVipReward), "0065 0066"},
+        {Bytes(s2c_register::kInit, s2c_register::kGetRewardBack, s2c_register::kGetVipRewardBack), "0065 0066 0067"},
     });
 }
 

@@ -82,9 +82,8 @@ void CGameShowItem::ShowItem(const std::vector<SReward>& rewards) {
             if (isNew) {
                 m_newHeroes.erase(asNew);
             } else {
-                const SCallHero* call = HeroSystem_Shared() ? HeroSystem_Shared()->FindCallHero(npcId) : nullptr;
-                if (!call) continue;
-                reward = {static_cast<int32_t>(call->soulId), CGameSystemHero::CountSoulsForDuplicate(npcId)};
+                reward = HeroSystem_Shared() ? HeroSystem_Shared()->StonesForDuplicate(npcId) : SReward();
+                if (reward.code == 0) continue;
             }
         }
         m_rewards.push_back(reward);

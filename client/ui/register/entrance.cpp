@@ -1,14 +1,10 @@
 // The way to the daily sign-in. Its red dot says that today's gift waits.
 
 #include "client/ui/framework/entrances.h"
-#include "common/systems/register/sign_in.h"
+#include "common/systems/register/register_system.h"
 
 namespace {
 
-bool RegisterTip(CGameUser& user) {
-    return CheckCanGet(user);
-}
-
-const RegisterEntrance entrance(kFuncSignIn, [](SEntrance& signIn) { signIn.isMarked = RegisterTip; });
+const RegisterEntrance entrance(kFuncSignIn, [](SEntrance& signIn) { signIn.isMarked = CGsRegisterMgr::CheckCanGet; });
 
 }  // namespace

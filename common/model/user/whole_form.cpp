@@ -4,6 +4,7 @@
 
 #include "common/model/user/user.h"
 #include "common/systems/campaign/user_battle.h"
+#include "common/systems/register/register_system.h"
 #include "qo_lib/packet.h"
 
 std::string WholeForm(CGameUser& user) {
@@ -12,5 +13,6 @@ std::string WholeForm(CGameUser& user) {
     qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
     user.Serialize(form, CGameUser::kFullForm);
     user.GetBattle().ExchangeDropCounters(counters);
+    CGsRegisterMgr::_SerializeInfo(form, user);
     return std::string(form.GetData(), form.GetDataSize());
 }

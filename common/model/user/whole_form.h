@@ -4,5 +4,6 @@
 
 class CGameUser;
 
-// The user's full form as both ends have it: without the drop counters, which only the servers draw.
+// The user's full form as both ends have it: without the drop counters, which only the servers draw, and with what the
+// features tell beside it.
 std::string WholeForm(CGameUser& user);

@@ -55,6 +55,11 @@ int CGameSystemHero::CountSoulsForDuplicate(uint32_t npcId) {
     return error ? kWithoutScript : count;
 }
 
+SReward CGameSystemHero::StonesForDuplicate(uint32_t npcId) const {
+    const SCallHero* row = FindCallHero(npcId);
+    return row ? SReward{static_cast<int32_t>(row->soulId), CountSoulsForDuplicate(npcId)} : SReward();
+}
+
 bool CGameSystemHero::LoadResource() {
     return LoadTable(m_advances, "advanced.csv", ETexts::kNone, "load table [advanced.csv] error!") &&
            LoadTable(m_calls, "call.csv", ETexts::kNone, "load table [call.csv] error!") &&

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/model/reward.h"
 #include "common/systems/hero/hero_tables.h"
 #include "common/world/game_system.h"
 #include "qo_lib/event.h"
@@ -71,6 +72,7 @@ public:
     const SEvolution* FindEvolution(uint32_t npcId) const { return FindRow(m_evolutions, npcId); }
 
     static int CountSoulsForDuplicate(uint32_t npcId);  // the stones in place of a reward's hero whom the player has
+    SReward StonesForDuplicate(uint32_t npcId) const;   // code 0 for a hero who has none
 
     bool CheckCanCallHero(CGameUser* user, uint32_t npcId) const;  // does not look at the gold
     EAdvanceError CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const;

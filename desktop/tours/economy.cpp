@@ -1,0 +1,18 @@
+// A new player's days: his gifts, tasks, shops, draws and mail.
+
+#include "desktop/tours/economy/steps.h"
+
+#include "desktop/touring/tour.h"
+
+namespace desktop {
+namespace {
+
+void Play(Tour& tour) {
+    tour.BeginInCity("King's Meadow");
+    TakeTheFirstGifts(tour);
+}
+
+const RegisterTour registration("economy", Play);
+
+}  // namespace
+}  // namespace desktop

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace desktop {
+
+class Tour;
+
+// The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and finds what the
+// former ones have left.
+void TakeTheFirstGifts(Tour& tour);
+
+}  // namespace desktop
