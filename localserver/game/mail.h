@@ -1,31 +1,68 @@
 #pragma once
 
 #include <chrono>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "common/data/res_table.h"
 #include "common/model/reward.h"
-#include "localserver/realm/feature.h"
+#include "common/protocol/mail.h"
+#include "common/systems/mail/mail.h"
+#include "localserver/realm/stored.h"
 
 namespace localserver {
 
-// What a feature writes to a player. Rewards that one mail cannot hold follow in further mails.
+// What a feature writes to a player. Rewards that one mail cannot hold follow in further mails. They can be gold,
+// diamonds, items, and heroes, who come as the soul stones that summon them.
 struct Letter {
     std::string title;  // of at most 60 bytes; it stays as it is written, in every language
     std::string content;
     std::vector<SReward> rewards;
-    std::chrono::hours kept{30 * 24};
+    std::chrono::hours kept{30 * 24};  // from the day when it reaches his box
+    bool deleteAfterReading = false;   // as soon as nothing is left to take
 };
 
 // The mailboxes of all roles, in the game or not.
 //
 //     GetRealm().features.Get<Mail>().Post(roleId, {"Your rank", "You are among the best.", {{kRewardDiamonds, 50}}});
+//
+// A mail waits until its receiver is in the game and his box has room for it, and only then its time begins.
 class Mail : public Feature {
 public:
     void Post(uint64_t roleId, const Letter& letter);
 
 private:
+    struct StoredMail {
+        bool Serialize(QoPacket& packet);
+        SMail mail;
+    };
+    struct StoredBox {
+        bool Serialize(QoPacket& packet);
+        SUserMail mails;
+    };
+    struct PublicMail;  // a row of server_mails.csv
+    class PublicMails;
+
     bool Start() override;
+    void OnWholeUser(Player& player) override;
+    bool TakeOverflow(Player& player, const SReward& reward) override;
+
+    void PostPublicMails(Player& player);
+    void Deliver(Player& player);
+    void Check(Player& player, CGameUser& user);
+
+    Reply Read(Player& player, uint64_t mailId);
+    Reply Delete(Player& player, uint64_t mailId);
+    Reply Take(Player& player, const SMailTake& take);
+    Reply DeleteAll(Player& player);
+
+    SUserMail& BoxOf(const Player& player) { return m_boxes[player.roleId].mails; }
+
+    std::shared_ptr<PublicMails> m_publicMails;
+    Stored<uint64_t> m_lastId{*this, "last id"};
+    Stored<StoredMail> m_waiting{*this, "waiting"};  // by mail id, so in the order of their posting
+    Stored<StoredBox> m_boxes{*this, "boxes"};
 };
 
 }  // namespace localserver

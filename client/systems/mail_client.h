@@ -1,0 +1,38 @@
+#pragma once
+
+#include "common/protocol/mail.h"
+#include "common/systems/mail/mail_system.h"
+#include "common/world/events.h"
+
+extern qo_lib::QoEventDefine CEV_MAILS;              // the mailbox has changed
+extern qo_lib::QoEventDefine CEV_MAIL_REPLACED;      // so has one mail in it, as when its gifts have been taken
+extern qo_lib::QoEventDefine CEV_MAIL_READ;          // SMail*: the server has seen that he reads it
+extern qo_lib::QoEventDefine CEV_MAILS_ALL_DELETED;  // the answer to OneKeyDelMail
+
+// The game system "mail" on the client: the player's mailbox as the server tells it, and his requests. A request about
+// a mail that is not there is not sent.
+class CGameSystemMail_Clt : public CGameSystemMail {
+    QO_CLASS(CGameSystemMail_Clt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    const SUserMail& GetMails() const { return m_box; }
+    const SMail* FindMail(uint64_t mailId) { return m_box.FindMail(mailId); }
+
+    bool ReadMail(uint64_t mailId);
+    bool DelMail(uint64_t mailId);
+    bool GetMailAccessory(uint64_t mailId, SMailTake::EKind kind = SMailTake::kAll, uint32_t itemKey = 0);
+    bool OneKeyDelMail();  // false when there is nothing to delete
+
+private:
+    int RC_Update(qo_lib::QoPacket& in);
+    int RC_UpdateOne(qo_lib::QoPacket& in);
+    int RC_SendMailRet(qo_lib::QoPacket& in);
+    int RC_Read(qo_lib::QoPacket& in);
+    int RC_OneKeyDel(qo_lib::QoPacket& in);
+
+    SUserMail m_box;
+};
+
+CGameSystemMail_Clt* SysMail_Clt();  // null without a world

@@ -1,0 +1,306 @@
+#include "localserver/game/mail.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/model/arithmetic.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
+#include "common/systems/mail/mail_system.h"
+#include "common/world/game_host.h"
+#include "localserver/realm/realm.h"
+#include "qo_lib/dict.h"
+#include "qo_lib/log.h"
+
+namespace localserver {
+namespace {
+
+using std::chrono::hours;
+using std::chrono::seconds;
+
+constexpr char kSender[] = "The Royal Steward";
+constexpr size_t kMaxItems = 4;                               // in one mail
+constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
+constexpr hours kKeptWhenRead{7 * 24};                        // unless gifts still lie in it
+
+uint32_t TimeIn(seconds time) {
+    return GetServerTime() + static_cast<uint32_t>(time.count());
+}
+
+Reply WholeBox(SUserMail& box) {
+    return Reply(s2c_mail::kBox, [&box](QoPacket& out) { box.Serialize(out); });
+}
+
+Reply Change(EMailChange change, SMail& mail) {
+    return Reply(s2c_mail::kChanged, change, [&mail](QoPacket& out) { mail.Serialize(out); });
+}
+
+void MarkRead(SMail& mail) {
+    mail.isRead = true;
+    if (!mail.CheckA()) mail.limitTime = std::min(mail.limitTime, TimeIn(kKeptWhenRead));
+}
+
+// Puts rewards into as many mails as they need; there is always one.
+class Packing {
+public:
+    bool Add(const SReward& reward) {
+        if (reward.count <= 0) return true;
+        switch (reward.Kind()) {
+            case ERewardKind::Gold:
+                return AddAmount(kMailGold, reward.count);
+            case ERewardKind::Diamonds:
+                return AddAmount(kMailDiamonds, reward.count);
+            case ERewardKind::Item:
+                return AddItems(reward.ItemId(), reward.count);
+            case ERewardKind::Hero: {
+                const SCallHero* row = HeroSystem_Shared()->FindCallHero(static_cast<uint32_t>(reward.HeroId()));
+                return row && AddItems(static_cast<int32_t>(row->soulId), int64_t{row->soulCount} * reward.count);
+            }
+            default:
+                return false;
+        }
+    }
+
+    std::vector<SMailA> Finish() { return std::move(m_accessories); }
+
+private:
+    bool AddAmount(EMailAmount kind, int32_t count) {
+        uint32_t& amount = m_accessories.front().amounts[kind];
+        amount = static_cast<uint32_t>(Saturate(int64_t{amount} + count));
+        return true;
+    }
+
+    bool AddItems(int32_t itemId, int64_t count) {
+        const CItemBaseClass* itemClass = ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(itemId));
+        if (!itemClass) return false;
+        const int64_t stack = itemClass->countable ? std::max<int64_t>(itemClass->maxCount, 1) : 1;
+        if (count > stack * kMaxStacks) return false;
+        for (; count > 0; count -= stack) {
+            if (m_accessories.back().items.size() == kMaxItems) m_accessories.emplace_back();
+            auto item = ItemSystem_Shared()->CreateItem(static_cast<uint32_t>(itemId));
+            item->count = static_cast<int32_t>(std::min(count, stack));
+            m_accessories.back().items.push_back(std::move(item));
+        }
+        return true;
+    }
+
+    std::vector<SMailA> m_accessories = std::vector<SMailA>(1);
+};
+
+// No character is cut in two.
+std::string Shortened(const std::string& text, size_t maxBytes) {
+    if (text.size() <= maxBytes) return text;
+    while ((text[maxBytes] & 0xC0) == 0x80) --maxBytes;
+    return text.substr(0, maxBytes);
+}
+
+void Replace(std::string& text, std::string_view what, const std::string& by) {
+    for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += by.size()) {
+        text.replace(at, what.size(), by);
+    }
+}
+
+}  // namespace
+
+bool Mail::StoredMail::Serialize(QoPacket& packet) {
+    qo_lib::QoDict record;
+    if (packet.IsWritting()) return mail.Save(record) && !(packet << record).IsError();
+    return !(packet << record).IsError() && mail.Load(record);
+}
+
+bool Mail::StoredBox::Serialize(QoPacket& packet) {
+    auto count = static_cast<uint8_t>(mails.mails.size());
+    packet << count;
+    if (packet.IsReading()) mails.mails.resize(packet.IsError() ? 0 : count);
+    for (SMail& mail : mails.mails) {
+        StoredMail stored{std::move(mail)};
+        packet << stored;
+        mail = std::move(stored.mail);
+    }
+    return !packet.IsError();
+}
+
+// A mail to everybody. Give new ones higher ids; each player gets each of them once.
+struct Mail::PublicMail {
+    int32_t id = 0;
+    std::string title;
+    std::string content;  // "\n" is a new line, {friend} and {friendId} name a player to bind
+    std::vector<qo_lib::QoExpr*> rewards;
+};
+
+class Mail::PublicMails : public CGameResTable<PublicMail> {
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, PublicMail& row, bool) override {
+        static const Column<PublicMail> kColumns[] = {
+            {"ID", &PublicMail::id},
+            {"title", &PublicMail::title},
+            {"content", &PublicMail::content},
+            {"rewards", &PublicMail::rewards},
+        };
+        ReadColumns(line, kColumns, row);
+        Replace(row.content, "\\n", "\n");
+        if (CGameSystemMail::TitleCheck(row.title) && CGameSystemMail::ContentCheck(row.content)) return kRowAccepted;
+        return RejectRow("server mail %d has no title, or too long a text", row.id);
+    }
+};
+
+bool Mail::Start() {
+    Serve(c2s_mail::kRead, &Mail::Read);
+    Serve(c2s_mail::kDelete, &Mail::Delete);
+    Serve(c2s_mail::kTake, &Mail::Take);
+    Serve(c2s_mail::kOneKeyDelete, &Mail::DeleteAll);
+    Relay(EV_UserCheckServerMail, &Mail::Check);
+
+    m_publicMails = std::make_shared<PublicMails>();
+    return LoadTableFile(*m_publicMails, "server_mails.csv", ETexts::kNone);
+}
+
+void Mail::Post(uint64_t roleId, const Letter& letter) {
+    if (StandIns::HasId(roleId)) return;
+    if (!CGameSystemMail::TitleCheck(letter.title) || !CGameSystemMail::ContentCheck(letter.content)) {
+        qo_lib::qoLog().Error("the mail '%s' has no title, or too long a text", letter.title.c_str());
+    }
+    Packing packing;
+    for (const SReward& reward : letter.rewards) {
+        if (!packing.Add(reward)) qo_lib::qoLog().Error("no mail can hold %d of %d", reward.count, reward.code);
+    }
+    for (SMailA& accessory : packing.Finish()) {
+        SMail mail;
+        mail.id = ++m_lastId[0];
+        mail.receiverId = roleId;
+        mail.senderName = kSender;
+        mail.title = Shortened(letter.title, CGameSystemMail::kMaxTitleBytes);
+        mail.content = Shortened(letter.content, CGameSystemMail::kMaxContentBytes);
+        mail.accessory = std::move(accessory);
+        mail.para1 = static_cast<uint32_t>(seconds(letter.kept).count());
+        mail.deleteAfterReading = letter.deleteAfterReading;
+        m_waiting[mail.id].mail = std::move(mail);
+    }
+    if (Player* player = GetRealm().players.FindByRole(roleId)) Deliver(*player);
+}
+
+// Moves what waits for him into his box, as far as that has room.
+void Mail::Deliver(Player& player) {
+    SUserMail& box = BoxOf(player);
+    for (auto waiting = m_waiting.begin(); waiting != m_waiting.end() && box.mails.size() < SUserMail::kMaxMails;) {
+        SMail& mail = waiting->second.mail;
+        if (mail.receiverId != player.roleId) {
+            ++waiting;
+            continue;
+        }
+        mail.receiverName = player.user->name;
+        mail.startTime = GetServerTime();
+        mail.limitTime = TimeIn(seconds(mail.para1));
+        player.Send(Change(kMailAdded, mail));
+        box.AddMail(std::move(mail));
+        waiting = m_waiting.erase(waiting);
+    }
+}
+
+void Mail::PostPublicMails(Player& player) {
+    auto& taken = player.user->serverMail;
+    for (const PublicMail* row : m_publicMails->Rows()) {
+        if (row->id <= taken.lowestId || player.user->isHaveServerMailID(row->id)) continue;
+        player.user->AddServerMailID(row->id);
+        taken.newestId = std::max(taken.newestId, row->id);
+
+        const RoleSummary& other = GetRealm().standIns.All().front();
+        Letter letter{row->title, row->content, RewardsOf(player, row->rewards)};
+        Replace(letter.content, "{friendId}", std::to_string(other.id));
+        Replace(letter.content, "{friend}", other.name);
+        Post(player.roleId, letter);
+    }
+}
+
+void Mail::OnWholeUser(Player& player) {
+    Check(player, *player.user);
+    player.Send(WholeBox(BoxOf(player)));
+}
+
+// Each minute.
+void Mail::Check(Player& player, CGameUser&) {
+    std::vector<SMail>& mails = BoxOf(player).mails;
+    for (auto mail = mails.begin(); mail != mails.end();) {
+        if (mail->limitTime > GetServerTime()) {
+            ++mail;
+            continue;
+        }
+        player.Send(Change(kMailDeleted, *mail));
+        mail = mails.erase(mail);
+    }
+    PostPublicMails(player);
+    Deliver(player);
+}
+
+bool Mail::TakeOverflow(Player& player, const SReward& reward) {
+    if (!Packing().Add(reward)) return false;
+    Post(player.roleId, {"Your bag was full", "This found no room in your bag, so we kept it for you.", {reward}});
+    player.user->SysMsg("MAIL_OVERFLOW", kSysMsgToast);
+    return true;
+}
+
+// A mail that he no longer has is answered with what he has.
+Reply Mail::Read(Player& player, uint64_t mailId) {
+    SMail* mail = BoxOf(player).FindMail(mailId);
+    if (!mail) return WholeBox(BoxOf(player));
+    MarkRead(*mail);
+    return Reply(s2c_mail::kRead, mail->id, mail->limitTime);
+}
+
+Reply Mail::Delete(Player& player, uint64_t mailId) {
+    SUserMail& box = BoxOf(player);
+    SMail* mail = box.FindMail(mailId);
+    if (!mail) return WholeBox(box);
+    if (mail->CheckA()) return Refuse(player, "MAIL_HOLDS_GIFTS", Reply::None());
+    player.Send(Change(kMailDeleted, *mail));
+    box.DelMail(mailId);
+    Deliver(player);
+    return Reply::None();
+}
+
+// All that lies in a mail or nothing, or one item of it.
+Reply Mail::Take(Player& player, const SMailTake& take) {
+    SMail* mail = BoxOf(player).FindMail(take.mailId);
+    if (!mail) return WholeBox(BoxOf(player));
+
+    CGameUser& user = *player.user;
+    SMailA& held = mail->accessory;
+    const auto isTaken = [&take](const std::unique_ptr<CItemInstance>& item) {
+        return take.kind == SMailTake::kAll || item->objId == take.itemKey;
+    };
+    std::vector<SReward> rewards;
+    for (const auto& item : held.items) {
+        if (isTaken(item)) rewards.push_back({static_cast<int32_t>(item->itemId), item->count});
+    }
+    if (!HasRoom(user, rewards)) return Refuse(player, "MAIL_NO_ROOM", Reply::None());
+
+    held.items.erase(std::remove_if(held.items.begin(), held.items.end(), isTaken), held.items.end());
+    std::array<uint32_t, kMailAmountCount> amounts{};
+    if (take.kind == SMailTake::kAll) std::swap(amounts, held.amounts);
+    MarkRead(*mail);
+    player.Send(Change(kMailReplaced, *mail));
+
+    rewards.push_back({kRewardGold, Saturate(amounts[kMailGold])});
+    rewards.push_back({kRewardDiamonds, Saturate(amounts[kMailDiamonds])});
+    user.AddPveOrvikPatch(Saturate(amounts[kMailPvePatches]));
+    if (const int32_t patches = Saturate(amounts[kMailOrvikPatches])) {
+        user.orvik.patches = Saturate(int64_t{user.orvik.patches} + patches);
+        user.OnOrvikPatchUpdate(patches);
+    }
+    const std::vector<SReward> left = Grant(player, rewards);
+    if (!left.empty()) qo_lib::qoLog().Error("%zu gifts of a mail could not be given", left.size());
+    return Reply::None();
+}
+
+Reply Mail::DeleteAll(Player& player) {
+    SUserMail& box = BoxOf(player);
+    for (const uint64_t mailId : CGameSystemMail::GetCanDelMail(box)) box.DelMail(mailId);
+    player.Send(WholeBox(box));
+    Deliver(player);
+    return Reply(s2c_mail::kOneKeyDeleted);
+}
+
+const FeatureEntry g_mail("mail", Make<Mail>);
+
+}  // namespace localserver
