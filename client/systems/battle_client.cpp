@@ -30,6 +30,8 @@ qo_lib::QoEventDefine CEV_BATTLE_PLAYS("BattlePlays", "i");
 qo_lib::QoEventDefine CEV_BATTLE_CHEST("BattleChest", "ii");
 qo_lib::QoEventDefine CEV_BATTLE_DOUBLE("BattleDouble", "");
 qo_lib::QoEventDefine CEV_BATTLE_LEFT("BattleLeft", "ii");
+qo_lib::QoEventDefine CEV_STAGE_WON("StageWon", "i");
+qo_lib::QoEventDefine CEV_HELP_HERO("HelpHero", "ii");
 qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE("pve out battle", "pdcibbb");
 
 namespace {
@@ -313,6 +315,7 @@ void CGsBattleMgrClt::Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint
     if (!show || !stage) return;
     const bool leadsOn = isFirstWin && stage->nextBattleId > 0;
     Broadcast(CEV_BATTLE_LEFT, leadsOn ? stage->nextBattleId : id, again ? id : 0);
+    if (won) Broadcast(CEV_STAGE_WON, static_cast<int>(stage->nextBattleId));
 }
 
 // The script lends a hero for one stage, and takes him back after it. The server asks it too.
@@ -321,6 +324,7 @@ void CGsBattleMgrClt::AskForHelpHero(CGameUser& user, int32_t stageId) {
     const bool hasHelp = heroes.GetHero(CHeroContainer::kHelpHeroIndex) != nullptr;
     if (hasHelp && heroes.help.stage != static_cast<uint32_t>(stageId)) return;
 
+    const uint32_t formerId = heroes.help.npcId;
     const int advice = heroes.help.ScriptHelpNpc(user.GetObjId(), stageId);
     if (hasHelp && advice == SHelpHero::kDrop) {
         HeroSystem()->SendRemoveHelpHero();
@@ -329,5 +333,8 @@ void CGsBattleMgrClt::AskForHelpHero(CGameUser& user, int32_t stageId) {
         }
     } else if (!hasHelp && advice == SHelpHero::kAskForOne) {
         HeroSystem()->SendAddHelpHero(stageId);
+    } else {
+        return;
     }
+    Broadcast(CEV_HELP_HERO, static_cast<int>(hasHelp ? formerId : heroes.help.npcId), advice);
 }

@@ -18,6 +18,8 @@ extern qo_lib::QoEventDefine CEV_BATTLE_DOUBLE;   // the end of the double exper
 extern qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE;
 // He is back in the city and wants the chapter map: int stage id to show there, int stage id to open (0 for none).
 extern qo_lib::QoEventDefine CEV_BATTLE_LEFT;
+extern qo_lib::QoEventDefine CEV_STAGE_WON;  // int: the next stage, 0 after the last; the city is shown
+extern qo_lib::QoEventDefine CEV_HELP_HERO;  // int npc id, int SHelpHero::EAdvice: he comes or goes
 
 // The game system "battle" on the client: the campaign's requests, and the fights that the client runs for it.
 //

@@ -12,6 +12,7 @@
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/level_up.h"
 #include "client/ui/kit/reward_popup.h"
+#include "client/ui/story/talk_layers.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
@@ -59,12 +60,19 @@ void AwaitEnd(Tour& tour) {
         "the fight is over", [] { return Fight() && Fight()->settled; }, 240s);
 }
 
+void Listen(Tour& tour) {
+    const Target talk = Screen().Kind<CGameTalkLayer>();
+    while (talk.Find()) tour.Tap(talk);
+}
+
 void Leave(Tour& tour) {
     const Target levelUp = Screen().Kind<CGameUserLevelUp>();
     tour.Wait(1s);
     if (levelUp.Find()) tour.Tap(levelUp.Text("BUTTON_OK"));
     tour.Tap("END_BUTTON_LEAVE");
     tour.Expect(kMap);
+    if (Screen().Kind<CGameTalkLayer>().Find()) tour.Picture("story");
+    Listen(tour);
 }
 
 void ChooseHeroes(Tour& tour) {
@@ -96,7 +104,10 @@ void WinByHand(Tour& tour) {
     const Target knight("the knight on the field", [&]() -> engine::Node* {
         return MapSystem()->GetCurScene()->FindCreature(tour.User().GetHeroes().GetHero(0)->GetObjId());
     });
-    tour.Wait(2s);
+    tour.Expect(Screen().Kind<CGameNodeTalkLayer>());
+    tour.Picture("dialogue");
+    Listen(tour);
+    tour.Wait(1s);
     tour.Drag(knight, {180, 0});
     tour.Glimpse("sent-ahead");
 

@@ -14,6 +14,7 @@
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/sprite.h"
 #include "engine/tree/clock.h"
+#include "qo_lib/lua.h"
 #include "tests/client/online_test.h"
 
 namespace {
@@ -24,6 +25,12 @@ constexpr LineUp kThree = {0, 1, 2, kNoHero, kNoHero};
 class BattleScreenTest : public OnlineTest {
 protected:
     void SetUp() override {
+        // Nobody speaks until a test sets the global "dialogue".
+        WriteFile("Lua/story.lua", R"(
+            dialogue = ""
+            function GetTalkTimeAndPos() return 0.5, 0 end
+            function GetNodeTalk() return dialogue, "", "" end
+            function IsBattleTalk() return 0 end)");
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
         ASSERT_TRUE(EnterGame());
     }
@@ -140,6 +147,21 @@ TEST_F(BattleScreenTest, APauseStopsTheClockAndEndsWithTheFight) {
     EXPECT_FALSE(GetUser()->GetBattle().IsFinishSubBattle(kFirstStage));
 
     ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(WinWaves());
+}
+
+TEST_F(BattleScreenTest, ADialogueHoldsTheFight) {
+    GameScript()->Set("dialogue", "2;Halt!|a damaged line|1;Or not.");
+    ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(PassUntil(10, [] { return Shows("Halt!"); }));
+    const uint32_t now = GetLocalMSecond();
+    Pass(1000);
+    EXPECT_LE(GetLocalMSecond() - now, 100);
+    ASSERT_TRUE(TapFrame("button_15.png"));  // any tap leads on, and does nothing else
+    ASSERT_TRUE(Shows("Or not."));
+    Pass(5100);
+    EXPECT_FALSE(Shows("Or not."));
+    ExpectTimeRuns();
     ASSERT_TRUE(WinWaves());
 }
 

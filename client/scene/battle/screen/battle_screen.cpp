@@ -12,6 +12,7 @@
 #include "client/scene/battle/screen/pause_layer.h"
 #include "client/scene/battle/screen/result_screen.h"
 #include "client/scene/battle/screen/speed_button.h"
+#include "client/scene/battle/screen/stage_talks.h"
 #include "client/scene/battle/stations.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/press.h"
@@ -85,6 +86,7 @@ private:
     CFightChests& m_chests;
     CHeadBar& m_heads;
     Node& m_buttons;
+    CStageTalks& m_talks;
     Ref<Layer> m_pauseLayer;
     bool m_isLocked = false;  // from a cleared wave until the next, when nobody is to interfere
 };
@@ -102,7 +104,8 @@ CGameMapUI_PVE::CGameMapUI_PVE(CMap& map)
       m_drag(Put<CHeroDrag>(At(0, 0), [this] { return TakesOrders() && !m_isControlLocked; })),
       m_chests(Put<CFightChests>(At(0, 0).Z(1), m_goldCounter, m_chestCounter)),
       m_heads(Put<CHeadBar>(At(Width() / 2 - 27, 101), [this] { return TakesOrders(); })),
-      m_buttons(Put<Node>(At(0, 0).Z(3))) {
+      m_buttons(Put<Node>(At(0, 0).Z(3))),
+      m_talks(*Add(create<CStageTalks>(map))) {
     m_clock.SetVisible(m_mode.hasClock);
     for (Node* counter : {&m_chestCounter, &m_goldCounter, &m_waveCounter}) counter->SetVisible(m_mode.hasStage);
     m_course.onEnemyFallen = [this](const CGameNpc& enemy, Vec2 place) { m_chests.ShowDropItem(enemy, place); };
@@ -139,7 +142,11 @@ void CGameMapUI_PVE::UpDataTick(float /*seconds*/) {
     if (!FightMap() || !FightScene() || FightScene()->IsPaused() || m_course.IsOver()) return;
     m_drag.Follow();
     switch (m_course.Tick()) {
+        case CFightCourse::EStep::kWaveBegun:
+            m_talks.AddTalk(m_course.GetWave(), false);
+            break;
         case CFightCourse::EStep::kWaveCleared:
+            m_talks.AddTalk(m_course.GetWave(), true);
             m_isLocked = App()->automaticFight || m_course.IsLastWave();
             m_clock.StopBlinking();
             After(kChestSeconds, [this] { m_chests.CollectAll(); });
@@ -208,6 +215,7 @@ void CGameMapUI_PVE::BattleEnd() {
     m_isLocked = true;
     StopTimer(&CGameMapUI_PVE::UpDataTick);
     m_buttons.Remove();
+    m_talks.Remove();
     FightScene()->SetGameSpeed(1);
     m_counters.SetVisible(false);
     m_heads.UpDataHeroHead();

@@ -115,8 +115,10 @@ CFightCourse::EStep CFightCourse::Tick() {
         ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { HoldBack(npc); });
         return EStep::kWaveCleared;
     }
-    if (!m_areAllIn) LeadIn();
-    return EStep::kNone;
+    if (m_areAllIn) return EStep::kNone;
+    const bool hadBegun = m_hasBegun;
+    LeadIn();
+    return m_hasBegun && !hadBegun ? EStep::kWaveBegun : EStep::kNone;
 }
 
 CFightCourse::SLiving CFightCourse::CountLiving() {
@@ -162,7 +164,7 @@ void CFightCourse::LeadIn() {
         m_areAllIn = false;
         if (IsOwn(npc) ? npc.position.x < ownLine : npc.position.x > enemyLine) return WalkTo(npc, width / 2);
         npc.GetAI()->switchedOff = false;
-        if (IsOwn(npc)) npc.marks.mayUseBigSkill = true;
+        if (IsOwn(npc)) m_hasBegun = npc.marks.mayUseBigSkill = true;
     });
 }
 
@@ -206,6 +208,7 @@ void CFightCourse::BeginNextWave() {
     CMap& map = *FightMap();
     FightScene()->_RemoveBack();
     ++m_wave;
+    m_hasBegun = false;
     m_areAllIn = false;
     m_isCleared = false;
     m_fadingIds.clear();

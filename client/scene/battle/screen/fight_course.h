@@ -18,7 +18,7 @@ class CMap;
 // defeat leaves the map no stars.
 class CFightCourse {
 public:
-    enum class EStep { kNone, kWaveCleared, kNextWave, kOver };
+    enum class EStep { kNone, kWaveBegun, kWaveCleared, kNextWave, kOver };
 
     CFightCourse(CMap& map, int waveCount);  // starts the clock
 
@@ -52,6 +52,7 @@ private:
 
     const int m_waveCount;
     int m_wave = 1;
+    bool m_hasBegun = false;  // a hero has crossed his line in this wave
     bool m_areAllIn = false;
     bool m_isCleared = false;
     bool m_hasCelebrated = false;

@@ -1,0 +1,34 @@
+// What is said in the city after a won stage.
+
+#include "client/core/reactions.h"
+#include "client/systems/battle_client.h"
+#include "client/ui/hud/ui_layer.h"
+#include "client/ui/story/talk_layers.h"
+#include "common/script/call_script.h"
+
+namespace {
+
+template <class Talk, class... Subject>
+void Show(Subject... subject) {
+    if (!Hud()) return;
+    const engine::Ref<Talk> talk = engine::create<Talk>();
+    if (talk->OverLoad(subject...)) Hud()->Add(talk, CGameTalkLayer::kZ);
+}
+
+void TalkOfNextStage(int stageId) {
+    int hasTalk = 0;
+    const bool isAnswered =
+        CallScript("Explore::IsBattleTalk script error: %s", "IsBattleTalk", "i:i", stageId, &hasTalk);
+    if (isAnswered && hasTalk != 0) Show<CGameBattleTalkLayer>(stageId);
+}
+
+void TalkOfHelpHero(int npcId, int advice) {
+    Show<CGameTalkLayer>(npcId, advice);
+}
+
+const RegisterReactions reactions("story", [](CReactions& on) {
+    on.Event(CEV_STAGE_WON, TalkOfNextStage);
+    on.Event(CEV_HELP_HERO, TalkOfHelpHero);
+});
+
+}  // namespace
