@@ -6,7 +6,6 @@
 #include "client/core/game_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
-#include "common/data/columns.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
@@ -39,17 +38,6 @@ CGameNpc* HeroAt(int index) {
 CItemInstance* EquipOf(CGameNpc* hero, int slot) {
     CItemInstance* item = hero ? hero->Equipment().GetEquip(slot) : nullptr;
     return item && item->equip ? item : nullptr;
-}
-
-std::vector<SReward> PairRewards(const std::string& items, const std::string& counts, int factor) {
-    const std::vector<int> codes = SplitList<int>(items, ";");
-    const std::vector<int> amounts = SplitList<int>(counts, ";");
-    std::vector<SReward> rewards;
-    for (size_t i = 0; i < codes.size(); ++i) {
-        const int64_t count = int64_t{i < amounts.size() ? amounts[i] : 1} * factor;
-        rewards.push_back({codes[i], Saturate(count)});
-    }
-    return rewards;
 }
 
 void ShowRewards(const std::vector<SReward>& rewards, const char* titleKey) {

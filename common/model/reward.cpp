@@ -1,5 +1,8 @@
 #include "common/model/reward.h"
 
+#include "common/data/columns.h"
+#include "common/model/arithmetic.h"
+
 ERewardKind SReward::Kind() const {
     switch (code) {
         case kRewardDiamonds:
@@ -23,4 +26,14 @@ int32_t SReward::ItemId() const {
 
 int32_t SReward::HeroId() const {
     return Kind() == ERewardKind::Hero ? code / kHeroRewardFactor : 0;
+}
+
+std::vector<SReward> PairRewards(const std::string& codes, const std::string& counts, int factor) {
+    const std::vector<int> amounts = SplitList<int>(counts);
+    std::vector<SReward> rewards;
+    for (const int code : SplitList<int>(codes)) {
+        const int64_t count = rewards.size() < amounts.size() ? amounts[rewards.size()] : 1;
+        rewards.push_back({code, Saturate(count * factor)});
+    }
+    return rewards;
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <vector>
 
 // Tables, scripts and messages name what a reward gives by one number, its code.
 //
@@ -36,3 +38,6 @@ struct SReward {
 
     bool operator==(const SReward& other) const { return code == other.code && count == other.count; }
 };
+
+// From two lists separated by ";", as scripts and messages have them. A missing count is 1.
+std::vector<SReward> PairRewards(const std::string& codes, const std::string& counts, int factor = 1);

@@ -25,6 +25,10 @@ bool Account::Serialize(qo_lib::QoPacket& packet) {
     return !(packet << name << id << secret << barredUntil << barReason).IsError();
 }
 
+bool Account::IsOfChannel() const {
+    return secret == kNoSecret;
+}
+
 bool Accounts::IsValidName(const std::string& name) {
     return name.size() >= kShortestName && name.size() <= kLongestName &&
            std::all_of(name.begin(), name.end(), IsLetterOrDigit);

@@ -16,6 +16,7 @@ struct Account {
     std::string barReason;
 
     bool Serialize(qo_lib::QoPacket& packet);
+    bool IsOfChannel() const;  // which knows its players itself
 };
 
 // The stored accounts. A pointer to one lasts until the next Load.

@@ -5,11 +5,13 @@
 #include "common/protocol/battle.h"
 #include "common/protocol/chat_server.h"
 #include "common/protocol/game_server.h"
+#include "common/protocol/gift_code.h"
 #include "common/protocol/group.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
 #include "common/protocol/map.h"
+#include "common/protocol/recharge.h"
 #include "common/protocol/register.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
@@ -164,6 +166,30 @@ TEST(Protocol, Campaign) {
         {Bytes(s2c_battle::kSwept, SSweep{1, {{2, 3, {{1001, 4}}}, {5, 6, {}}}, {{2001, 7}}}),
          "006c 00000001 02 00000002 00000003 01 000003e9 04 00 00000005 00000006 00 00 01 000007d1 07"},
         {Bytes(s2c_battle::kPlaysBought, s2c_battle::kChestTaken, s2c_battle::kExploreSwept), "006d 006e 006f"},
+    });
+}
+
+TEST(Protocol, Recharges) {
+    SMonthRecharge card;
+    card.id = 9;
+    card.endTime = 4;
+    card.extraDays = 5;
+    card.kind = kMonthCard;
+    ExpectForms({
+        {Bytes(s2c_recharge::kRecharge, SRechargeBooked{1, 2, 3}), "0065 00000001 00000002 00000003"},
+        {Bytes(s2c_recharge::kRecharge, SRechargeBooked{9, 2, 3}, card),
+         "0065 00000009 00000002 00000003 03 00000009 00000000 00000000 00000004 00000005 01"},
+        {Bytes(s2c_recharge::kDayDiamonds, SDayDiamonds{1, 2, 3}), "0066 00000001 00000002 00000003"},
+        {Bytes(s2c_recharge::kInfo), "0068"},
+        {Bytes(s2c_recharge::kActivities, SRechargeActivities{{{1, 2, 0.5f}}}), "006a 0001 00000001 02 3f000000"},
+    });
+}
+
+TEST(Protocol, GiftCodes) {
+    ExpectForms({
+        {Bytes(c2s_gift_code::kUse, +"a"), "006d 00026100"},
+        {Bytes(s2c_gift_code::kUsed, SGiftCodeAnswer{kCardOk, "a", "b"}), "006d 00 00026100 00026200"},
+        {Bytes(s2c_gift_code::kUsed, SGiftCodeAnswer{kCardNotTime, "a", "b"}), "006d 06"},
     });
 }
 

@@ -4,7 +4,7 @@
 #include "client/ui/hud/ui_layer.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
-#include "common/systems/recharge/user_recharge.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "common/world/game_host.h"
 
 namespace {

@@ -7,8 +7,6 @@
 
 using qo_lib::QoPacket;
 
-qo_lib::QoEventDefine EVENT_RECHARGE("EVENT_RECHARGE", "pd");
-
 namespace {
 
 constexpr const char* kKey = "recharge";

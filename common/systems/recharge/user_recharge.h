@@ -5,13 +5,10 @@
 #include <string>
 
 #include "common/world/wire.h"
-#include "qo_lib/event.h"
 
 namespace qo_lib {
 class QoDict;
 }
-
-extern qo_lib::QoEventDefine EVENT_RECHARGE;  // user, uint32_t id of the offer
 
 constexpr uint8_t RECHARGE_MONTH_VERSION = 3;
 constexpr uint8_t RECHARGE_VERSION = 8;

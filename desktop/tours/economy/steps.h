@@ -7,5 +7,6 @@ class Tour;
 // The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and finds what the
 // former ones have left.
 void TakeTheFirstGifts(Tour& tour);
+void UseGiftCodes(Tour& tour);
 
 }  // namespace desktop

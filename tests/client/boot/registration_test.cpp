@@ -12,7 +12,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
-#include "common/systems/recharge/user_recharge.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "common/systems/shop/shop_container.h"
 #include "tests/client/client_test.h"
 
@@ -60,6 +60,8 @@ const struct {
     {"CGameSysItemClt", "CGsItem"},
     {"CGsGroupMgr", "CGameSystemImp"},
     {"CGsGroupMgrClt", "CGsGroupMgr"},
+    {"CGameSysRecharge", "CGameSystemImp"},
+    {"CGameSysRechargeClt", "CGameSysRecharge"},
 };
 
 constexpr const char* kOnlyBases[] = {"QoObject", "CGameStage", "CReleaseAction", "CGameSystem", "CGameSystemImp"};
@@ -167,6 +169,8 @@ const struct {
     {EVENT_HERO_ADVANCED, "EVENT_HERO_ADVANCED", "pii"},
     {EVENT_HERO_EVOLUTION, "EVENT_HERO_EVOLUTION", "pii"},
     {EVENT_RECHARGE, "EVENT_RECHARGE", "pd"},
+    {EVENT_CAN_GET_DAYDIAMOND, "EVENT_CAN_GET_DAYDIAMOND", "pdi"},
+    {EVENT_REMOVE_ACTIVITY_RECHARGE, "EVENT_REMOVE_ACTIVITY_RECHARGE", "w"},
     {EVENT_SHOP_MAN_COME, "EVENT_SHOP_MAN_COME", "p"},
     {EVENT_SHOP_MAN_LEAVE, "EVENT_SHOP_MAN_LEAVE", "p"},
     {EVENT_SHOP_PACKAGE_INFO, "EVENT_SHOP_PACKAGE_INFO", "p"},

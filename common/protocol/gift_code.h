@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/protocol/misc.h"
+
+// A gift code and what it brings; the commands belong to the game system "misc".
+
+namespace c2s_gift_code {
+enum Id : int16_t {
+    kUse = 109,  // string code
+};
+constexpr const char* SystemOf(Id) {
+    return kMiscSystemName;
+}
+}  // namespace c2s_gift_code
+
+namespace s2c_gift_code {
+enum Id : int16_t {
+    kUsed = 109,  // SGiftCodeAnswer
+};
+constexpr const char* SystemOf(Id) {
+    return kMiscSystemName;
+}
+}  // namespace s2c_gift_code
+
+enum CardTypeError : uint8_t {
+    kCardOk = 0,
+    kCardNotFound = 1,
+    kCardHaveGot = 2,  // by this player
+    kCardUsedUp = 3,   // by all players together
+    kCardOverTime = 4,
+    kCardOtherChannel = 5,
+    kCardNotTime = 6,
+};
+
+struct SGiftCodeAnswer {
+    uint8_t error = kCardOk;
+    std::string rewards;  // codes and counts, for PairRewards; only without an error
+    std::string counts;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << error;
+        if (error == kCardOk) packet << rewards << counts;
+        return !packet.IsError();
+    }
+};

@@ -1,0 +1,72 @@
+#include "localserver/game/recharge.h"
+
+#include <algorithm>
+
+#include "common/model/arithmetic.h"
+#include "common/model/user/user.h"
+#include "common/protocol/recharge.h"
+#include "common/world/game_host.h"
+
+namespace localserver {
+namespace {
+
+constexpr uint32_t kSecondsPerDay = 86400;
+
+const Column<SActivityRecharge> kRateColumns[] = {
+    {"ID", &SActivityRecharge::id},
+    {"kind", &SActivityRecharge::kind},
+    {"rate", &SActivityRecharge::rate},
+};
+using RateTable = CColumnTable<SActivityRecharge, kRateColumns>;
+
+void Prolong(SMonthRecharge& card, const SRecharge& offer) {
+    card.id = offer.id;
+    card.kind = static_cast<uint8_t>(offer.type);
+    card.endTime = std::max(card.endTime, GetServerTime()) + offer.days * kSecondsPerDay;
+}
+
+}  // namespace
+
+bool Recharge::Start() {
+    std::unique_ptr<RateTable> rates;
+    if (!LoadTable(rates, "recharge_rates.csv", ETexts::kNone)) return false;
+    for (const SActivityRecharge* rate : rates->Rows()) RechargeSystem_Shared()->addRechargeActivity(*rate);
+    return true;
+}
+
+void Recharge::OnWholeUser(Player& player) {
+    player.Send(s2c_recharge::kActivities, SRechargeActivities{RechargeSystem_Shared()->GetAllRechargeActivity()});
+}
+
+Payment Recharge::Book(Player& player, uint32_t offerId, int& diamonds) {
+    const CGameSysRecharge& rules = *RechargeSystem_Shared();
+    CGameUser& user = *player.user;
+    const SRecharge* offer = rules.GetRecharge(offerId);
+    if (!offer) return Payment::kUnknownOffer;
+    if (offer->type == kOneTimeOffer && !rules.CanRecharegeOne(user, *offer)) return Payment::kBoughtBefore;
+    if (offer->IsCard() && !rules.CanRecharegeMonth(user)) return Payment::kCardStillRuns;
+
+    user.vip.paid += offer->price;
+    user.vip.rechargeDiamonds += offer->diamonds;
+    user.UpdateVipInfo();
+    const SRechargeBooked booked{offer->id, user.vip.paid, user.vip.rechargeDiamonds};
+    CGameUserRecharge& record = user.GetRecharge();
+    if (offer->type == kOneTimeOffer) record.addRechargeOne(offer->id);
+    if (offer->IsCard()) {
+        Prolong(record.GetMonthRecharge(), *offer);
+        player.Send(s2c_recharge::kRecharge, booked, record.GetMonthRecharge());
+    } else {
+        player.Send(s2c_recharge::kRecharge, booked);
+    }
+
+    const SActivityRecharge* bonus = offer->type == kActivityOffer ? rules.HaveRechargeActivity(offer->id) : nullptr;
+    diamonds = offer->diamonds + offer->rewardDiamonds;
+    if (bonus) diamonds += static_cast<int>(static_cast<float>(offer->diamonds) * bonus->rate);
+    (void)Grant(player, {{kRewardDiamonds, diamonds}});
+    Count(player, Deed::kDiamondsRecharged, 0, offer->diamonds);
+    return Payment::kBooked;
+}
+
+const FeatureEntry g_recharge("recharge", Make<Recharge>);
+
+}  // namespace localserver
