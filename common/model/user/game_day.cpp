@@ -12,19 +12,23 @@ namespace {
 constexpr int64_t kHour = 3600;
 constexpr int64_t kDay = 24 * kHour;
 
-QoTime HoursAgo(int hours) {
-    return QoTime(static_cast<time_t>(GetServerTime() - hours * kHour));
+QoTime HoursBefore(uint32_t serverTime, int hours) {
+    return QoTime(static_cast<time_t>(serverTime - hours * kHour));
 }
 
 }  // namespace
 
 uint32_t GetNowDay(int hour) {
-    const QoTime moment = HoursAgo(hour);
+    return GetDayOf(GetServerTime(), hour);
+}
+
+uint32_t GetDayOf(uint32_t serverTime, int hour) {
+    const QoTime moment = HoursBefore(serverTime, hour);
     return static_cast<uint32_t>((moment.year - 2013) * 366 + moment.dayOfYear);
 }
 
 uint32_t GetNowMonth(int hour) {
-    return HoursAgo(hour).month;
+    return HoursBefore(GetServerTime(), hour).month;
 }
 
 uint32_t GetWeek(int days, int hours) {

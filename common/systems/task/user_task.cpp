@@ -31,6 +31,35 @@ enum ETaskGoal {
     kGoalCampWarFights = 21,
 };
 
+struct ListTarget {
+    std::vector<uint8_t> SUserTaskInfo::*done;
+    std::vector<int> STaskInfo::*needed;
+};
+
+struct CountTarget {
+    uint32_t SUserTaskInfo::*done;
+    uint32_t STaskInfo::*needed;
+};
+
+constexpr ListTarget kListTargets[] = {
+    {&SUserTaskInfo::subBattleWins, &STaskInfo::subBattleWinCounts},
+    {&SUserTaskInfo::equipUps, &STaskInfo::equipUpCounts},
+    {&SUserTaskInfo::petUps, &STaskInfo::petUpCounts},
+    {&SUserTaskInfo::skillUps, &STaskInfo::skillUpCounts},
+};
+
+constexpr CountTarget kCountTargets[] = {
+    {&SUserTaskInfo::diamondsRecharged, &STaskInfo::rechargeDiamond},
+    {&SUserTaskInfo::diamondsSpent, &STaskInfo::costDiamond},
+    {&SUserTaskInfo::lotteries, &STaskInfo::openLottery},
+    {&SUserTaskInfo::pvpFights, &STaskInfo::completePvp},
+    {&SUserTaskInfo::lbsFights, &STaskInfo::completeLbs},
+    {&SUserTaskInfo::towerFloors, &STaskInfo::completeBabel},
+    {&SUserTaskInfo::goldHandUses, &STaskInfo::useGoldHand},
+    {&SUserTaskInfo::explorations, &STaskInfo::completeExplore},
+    {&SUserTaskInfo::garrisons, &STaskInfo::sendGarrison},
+};
+
 void FitCounters(SUserTaskInfo& task) {
     const auto fit = [](std::vector<uint8_t>& counters, const std::vector<int>& ids, const std::vector<int>& counts) {
         counters.resize(std::max(ids.size(), counts.size()));
@@ -85,6 +114,31 @@ int SUserTaskInfo::GetProgress(const CGameUser& user) const {
     }
 }
 
+bool SUserTaskInfo::HasMetTargets() const {
+    for (const ListTarget& target : kListTargets) {
+        const std::vector<uint8_t>& done = this->*target.done;
+        const std::vector<int>& needed = row->*target.needed;
+        for (size_t i = 0; i < std::min(done.size(), needed.size()); ++i) {
+            if (done[i] < needed[i]) return false;
+        }
+    }
+    return std::all_of(std::begin(kCountTargets), std::end(kCountTargets),
+                       [this](const CountTarget& target) { return this->*target.done >= row->*target.needed; });
+}
+
+void SUserTaskInfo::MeetTargets() {
+    for (const ListTarget& target : kListTargets) {
+        std::vector<uint8_t>& done = this->*target.done;
+        const std::vector<int>& needed = row->*target.needed;
+        for (size_t i = 0; i < std::min(done.size(), needed.size()); ++i) {
+            done[i] = std::max(done[i], static_cast<uint8_t>(std::clamp(needed[i], 0, UINT8_MAX)));
+        }
+    }
+    for (const CountTarget& target : kCountTargets) {
+        this->*target.done = std::max(this->*target.done, row->*target.needed);
+    }
+}
+
 bool SUserTaskInfo::Serialize(QoPacket& packet) {
     packet << acceptTime << metTime << subBattleWins << petUps << skillUps << equipUps;
     packet << diamondsRecharged << diamondsSpent << lotteries << pvpFights << towerFloors << goldHandUses;
@@ -116,6 +170,27 @@ SUserTaskInfo* CUserTask::AddTask(const STaskInfo& task) {
 
 void CUserTask::DelTask(uint32_t id) {
     while (SUserTaskInfo* task = FindTask(id)) *task = {};
+}
+
+void CUserTask::EndTask(const STaskInfo& task) {
+    if (task.once) {
+        AddFinishedTask(task.id);
+    } else if (task.dayNum > 0) {
+        AddFinishedLimitTask(task.id);
+    }
+    DelTask(task.id);
+}
+
+bool CUserTask::RestartDailyTasks() {
+    bool restarted = false;
+    for (SUserTaskInfo& task : slots) {
+        if (!task.IsInUse() || task.row->once || task.row->dayNum == 0) continue;
+        if (GetDayOf(task.acceptTime, task.row->resetHour) == GetNowDay(task.row->resetHour)) continue;
+        task.Init(*task.row);
+        task.acceptTime = task.metTime = GetServerTime();
+        restarted = true;
+    }
+    return restarted;
 }
 
 void CUserTask::CheckLimitTaskInfo() {

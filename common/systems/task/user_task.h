@@ -16,6 +16,9 @@ struct SUserTaskInfo {
     bool Is(uint32_t taskId) const { return IsInUse() && id == taskId; }
     int GetProgress(const CGameUser& user) const;  // the figure that the windows show
 
+    bool HasMetTargets() const;
+    void MeetTargets();  // as if he had done all that the row asks for
+
     bool Serialize(qo_lib::QoPacket& packet);  // after reading, the lists are as long as the row's
 
     const STaskInfo* row = nullptr;
@@ -52,6 +55,8 @@ public:
     int GetNum() const;
     SUserTaskInfo* AddTask(const STaskInfo& task);  // null when all slots are in use
     void DelTask(uint32_t id);
+    void EndTask(const STaskInfo& task);  // done, or too late: it counts as one of the day's, or for good
+    bool RestartDailyTasks();             // those held since a past day begin anew; true when there were any
 
     // An id above 8191 is never finished.
     void AddFinishedTask(int64_t id) { m_finished.Set(id); }
