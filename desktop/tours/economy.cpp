@@ -11,6 +11,7 @@ void Play(Tour& tour) {
     tour.BeginInCity("King's Meadow");
     TakeTheFirstGifts(tour);
     UseGiftCodes(tour);
+    DoTasks(tour);
 }
 
 const RegisterTour registration("economy", Play);

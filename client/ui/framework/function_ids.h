@@ -91,3 +91,4 @@ enum EFUNC_TYPE : int32_t {
 constexpr uint16_t kPanelMainCity = 1;
 constexpr uint16_t kPanelBattle = 2;
 constexpr uint16_t kPanelHeroReveal = 4;
+constexpr uint16_t kPanelTaskReward = 5;

@@ -8,5 +8,6 @@ class Tour;
 // former ones have left.
 void TakeTheFirstGifts(Tour& tour);
 void UseGiftCodes(Tour& tour);
+void DoTasks(Tour& tour);
 
 }  // namespace desktop

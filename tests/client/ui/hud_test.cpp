@@ -241,6 +241,8 @@ TEST_F(HudTest, NoMaskOutlastsItsChanceOfAnAnswer) {
 TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     CGameUser& user = *GetUser();
     for (int grid = 0; user.GetBags().IsGridValid(grid); ++grid) user.GetBags().RemoveItem(grid, kItemLogReward);
+    *FindUserTask(user) = {};  // else lunch would wait for him
+    RefreshEntrance(kFuncTasks);
     EXPECT_FALSE(MenuHasDot());
 
     STaskInfo done;
