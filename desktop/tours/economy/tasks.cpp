@@ -1,11 +1,11 @@
 // Tasks: what he has done by the way is handed in, one by one and all at once, and a task of the day leads on.
 
-#include "client/ui/framework/grid_list.h"
 #include "common/data/task_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/task/task_system.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/economy/steps.h"
+#include "engine/scrolling/table_view.h"
 
 namespace desktop {
 namespace {
@@ -37,6 +37,15 @@ void HandIn(Tour& tour) {
 void FollowATaskOfTheDay(Tour& tour) {
     tour.Tap(kTasks.Text("task_show_2"));
     tour.Picture("daily-tasks");
+    constexpr int kImproveSkills = 1003;
+    const Target row = kTasks.Kind<engine::TableCell>().With(kTasks.Text(ResFindTask(kImproveSkills)->name));
+    tour.Tap(row.Text("UI_TASK_TEXT_GOTO"));
+    tour.Expect(Window(kFuncHeroes));
+    tour.ExpectNo(kTasks);
+    tour.Tap(Window(kFuncHeroes).Picture("button_18.png"));
+    tour.Expect(row);  // where he has left
+    tour.Tap(kTasks.Tag(10));
+    tour.ExpectNo(kTasks);
 }
 
 }  // namespace
