@@ -57,3 +57,8 @@ function GetShopItem(shopType, userObjectId)
     end
     return offers
 end
+
+-- The diamonds for the next refresh out of turn, which the day makes dearer.
+function GetShopDiamond(shopType, refreshes)
+    return math.min(refreshes * 20, 200)
+end

@@ -72,7 +72,7 @@ void CServerLink::Fail(int error) {
 
 bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int16_t replySystem) {
     if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
-    const bool direct = IsReady() && !hold;
+    const bool direct = SendsAtOnce();
     const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
     if (!taken || replyId == 0) return taken;
 

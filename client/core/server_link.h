@@ -31,6 +31,7 @@ public:
     void Disconnect();  // CEV_DISCONNECT_SERVER follows in the next network tick, unless Connect comes first
     void Shutdown();    // silently, leaving time for the last words to go out; the link is as new then
     bool IsConnected() const { return m_state == EState::kUp; }  // not yet during CEV_CONNECTSERVER_OK
+    bool SendsAtOnce() const { return IsReady() && !hold; }      // what is only worth asking now waits for that
     bool HasConnection() const { return m_connection != nullptr; }
 
     // While "hold" is set or no connection is ready, the request goes into the player's buffer instead; whoever

@@ -9,7 +9,10 @@
 #include "common/systems/shop/shop_container.h"
 #include "common/world/game_system.h"
 
-class CGameCreature;
+namespace qo_lib {
+class QoExpr;
+}
+
 class CGameUser;
 
 // Each with the user first.
@@ -40,6 +43,11 @@ enum EBuyError : int32_t {
     kBuyLacksFeats = 12,
 };
 
+struct SShopPrice {
+    int costType = 0;    // an ECostType
+    int64_t amount = 0;  // of all pieces of the offer
+};
+
 // The pack that each VIP level may buy once.
 struct SVipPacks {
     int32_t itemId = 0;
@@ -66,10 +74,10 @@ public:
     bool CheckTimeRefresh(const CGameUser& user, int index) const;
     bool CheckRestShop(const CGameUser& user, int index) const;
     static bool CheckRefresh(uint32_t lastTime, int hour);
-    static std::optional<int> GetNextRefreshTime(uint32_t lastTime,
-                                                 int hour);  // the hour, if it is still to come today
+    static std::optional<int> GetNextRefreshTime(uint32_t lastTime, int hour);  // the hour, if it comes today
     // Null stands for refused without a reason that could be told.
     std::optional<EBuyError> CheckBuyItem(const CGameUser& user, int index, uint32_t entryId) const;
+    static std::optional<SShopPrice> PriceOf(const SShopInfo& entry, int index);  // null when that shop has none for it
     std::optional<int> DiamondRefreshPrice(const CGameUser& user, int index) const;  // null when the script fails
     bool CheckDiamondRefresh(const CGameUser& user, int index) const;
 
