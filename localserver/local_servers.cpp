@@ -151,6 +151,10 @@ Ports LocalServers::GetPorts() const {
     return ports;
 }
 
+void LocalServers::GuideNewcomers(bool on) {
+    m_running->realm.roles.guidesNewcomers = on;
+}
+
 bool LocalServers::AddAccount(const std::string& account, const std::string& password) {
     return Accounts::IsValidName(account) && m_running->realm.accounts.Add(account, Accounts::Digest(password)) &&
            m_running->realm.Commit();

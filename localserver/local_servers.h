@@ -111,6 +111,7 @@ public:
 
     bool AddAccount(const std::string& account, const std::string& password);
     bool AddRole(const std::string& account, int serverId, const std::string& name);
+    void GuideNewcomers(bool on);  // off: new roles have seen the tutorial fight, and want no guide
     bool BarAccount(const std::string& account, uint32_t untilSecond, const std::string& reason);
     void SetQueueLength(int length);  // so many stand before everybody who logs in; all wait until it is 0
 

@@ -124,6 +124,7 @@ void Rig::StartServers() {
     settings.logListener = [](const char* message) { Complain("the servers log: ", message); };
     m_servers.Stop();
     if (!m_servers.Start(settings)) throw TourFailure("the servers do not start");
+    m_servers.GuideNewcomers(false);
 }
 
 void Rig::TickServers() {

@@ -38,7 +38,8 @@ public:
 
     // The ways in and out; in ways.cpp.
     void BeginInCity(const std::string& server);  // with a new account and a new role; again for a second player
-    void Start();                                 // the game, at its logo
+    void BeginWithRole(const std::string& server);  // the same up to the name, whatever follows
+    void Start();                                   // the game, at its logo
     void Quit();
     void ComeBack();  // starts the game, quitting it first if need be, and logs in to the city
     void DropConnection();

@@ -48,6 +48,11 @@ void Tour::Quit() {
 }
 
 void Tour::BeginInCity(const std::string& server) {
+    BeginWithRole(server);
+    ExpectCity();
+}
+
+void Tour::BeginWithRole(const std::string& server) {
     Start();
     Tap(Screen().Kind<CGameNotice>().Text("Announ_Label_24"));
     if (!LogsInByChannel()) {
@@ -60,7 +65,6 @@ void Tour::BeginInCity(const std::string& server) {
     ChooseServer(server);
     Tap("ENTER_GAME");
     Tap("UI_CREATE_NAME_OK");
-    ExpectCity();
 }
 
 void Tour::ComeBack() {

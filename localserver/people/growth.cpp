@@ -62,6 +62,7 @@ Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
     user.stamina.lastAddTime = user.skillPoints.lastAddTime = GetServerTime();
     for (int step = 1; step <= plan.guideSteps; ++step) user.AddGuide(step);
     user.guide.needFightShow = plan.tutorialFight;
+    user.guide.needForced = plan.forcedGuide;
     if (plan.doubleExpMinutes > 0) user.campaign.doubleExpEndTime = GetServerTime() + plan.doubleExpMinutes * 60;
     return {};
 }

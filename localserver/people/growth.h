@@ -33,6 +33,7 @@ struct RolePlan {
     int guideSteps = 0;  // of the new-player guide; those up to this one are done
     int doubleExpMinutes = 0;  // from now on
     bool tutorialFight = false;
+    bool forcedGuide = false;  // its first steps cannot be left out
     std::vector<HeroPlan> heroes;  // in the order of the roster
     std::map<int, int> items;      // pieces by item id
 };

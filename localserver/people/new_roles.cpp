@@ -20,6 +20,10 @@ constexpr std::pair<std::string_view, int RolePlan::*> kRoleNumbers[] = {
     {"stamina", &RolePlan::stamina},       {"skillPoints", &RolePlan::skillPoints},
     {"guideSteps", &RolePlan::guideSteps}, {"doubleExpMinutes", &RolePlan::doubleExpMinutes},
 };
+constexpr std::pair<std::string_view, bool RolePlan::*> kRoleFlags[] = {
+    {"tutorialFight", &RolePlan::tutorialFight},
+    {"forcedGuide", &RolePlan::forcedGuide},
+};
 constexpr int HeroPlan::*kHeroColumns[] = {&HeroPlan::level, &HeroPlan::colorLevel, &HeroPlan::stars,
                                            &HeroPlan::skillLevel, &HeroPlan::pieces};
 
@@ -38,9 +42,10 @@ std::vector<int> Numbers(const std::string& text, char separator = ',') {
 }
 
 Complaint ReadRoleLine(const QoEntry& line, RolePlan& plan) {
-    if (line.key == "tutorialFight") {
+    for (const auto& [key, member] : kRoleFlags) {
+        if (key != line.key) continue;
         if (line.value != "true" && line.value != "false") return "write true or false";
-        plan.tutorialFight = line;
+        plan.*member = line;
         return {};
     }
     for (const auto& [key, member] : kRoleNumbers) {

@@ -118,6 +118,10 @@ Roles::Result Roles::Create(const Account& account, int serverId, const std::str
         std::fprintf(stderr, "The local servers make no role: %s.\n", complaint->c_str());
         return kFailed;
     }
+    if (!guidesNewcomers) {
+        user->guide.needFightShow = user->guide.needForced = false;
+        user->guide.jump = true;
+    }
     Save(*user);
     m_names[roleId] = name;
     return kCreated;

@@ -23,6 +23,8 @@ public:
 
     explicit Roles(Database& database) : m_database(database) {}
 
+    bool guidesNewcomers = true;  // else a new role has seen the tutorial fight, and wants no guide
+
     // These show a role as of the last commit, and leave him and his absence as they are.
     bool Has(uint64_t roleId) const;
     std::vector<RoleSummary> All();

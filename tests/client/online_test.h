@@ -56,7 +56,9 @@ protected:
         settings.milliseconds = &TestClock::Milliseconds;
         settings.seconds = &TestClock::Seconds;
         settings.passwordRounds = 1;
-        return servers.Start(settings);
+        if (!servers.Start(settings)) return false;
+        servers.GuideNewcomers(false);
+        return true;
     }
 
     // The steps into the game. Each is false when it has not got where it should.

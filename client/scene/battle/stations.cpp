@@ -37,6 +37,12 @@ const qo_lib::QoVertex3& OwnStation(const CGameNpc& hero) {
     return BattleSystem_Shared()->OwnStations()[slot - 1];
 }
 
+void EnterAsEnemy(CMap& map, CGameNpc& enemy, bool boss) {
+    qo_lib::QoVertex3 place = BattleSystem_Shared()->EnemyStations()[enemy.formationSlot - 1];
+    place.x += engine::ScreenSize().width;
+    enemy.EnterMap(&map, place.x, place.y, 0, boss);
+}
+
 int GoldOf(const SMeetEnemy::SEnemyInfo& enemy, const SBattleMode& mode) {
     const bool isRaised = mode.goldActivity >= 0 && IsDropImpType(mode.goldActivity);
     const int64_t gold = int64_t{enemy.gold} * (isRaised ? GetDropRate(kGoldRate) : 1);
@@ -54,6 +60,14 @@ bool AddHero(CMap& map, CGameNpc& hero, int slot) {
     if (hero.GetAI()) hero.GetAI()->bigSkillFirst = true;  // whatever the fight before has left
     hero.EnterMap(&map, OwnStation(hero));
     return true;
+}
+
+void AddEnemy(CMap& map, CGameNpc& enemy, int slot) {
+    if (slot < 1 || slot > CGsBattleMgr::kStations) return;
+    PrepareFighter(enemy, kEnemySide);
+    enemy.formationSlot = static_cast<uint8_t>(slot);
+    StandBy(enemy);
+    EnterAsEnemy(map, enemy, false);
 }
 
 void ReturnHero(CGameNpc& hero) {
@@ -91,9 +105,7 @@ void AddEnemyWave(CMap& map, int wave) {
         StandBy(*enemy);
         if (map.stage) GameExpr()->ExecuteExprList(map.stage->enterActions[*group], SExprContent(enemy));
         enemy->data.SetNowHpRate(1);  // also of what those have added
-        qo_lib::QoVertex3 place = BattleSystem_Shared()->EnemyStations()[i];
-        place.x += engine::ScreenSize().width;
-        enemy->EnterMap(&map, place.x, place.y, 0, row.bossIndex == i + 1);
+        EnterAsEnemy(map, *enemy, row.bossIndex == i + 1);
         map.AddEnemyObjId(static_cast<int>(i), static_cast<int32_t>(enemy->GetObjId()), GoldOf(entry, mode));
     }
 }

@@ -8,6 +8,7 @@ class CMap;
 
 // In the slots 1 to 5, from the front to the back. False, and nothing has changed, for any other.
 bool AddHero(CMap& map, CGameNpc& hero, int slot);
+void AddEnemy(CMap& map, CGameNpc& enemy, int slot);
 void ReturnHero(CGameNpc& hero);  // back to his station for the next wave, with the hit points that he has
 
 // A stage's enemies come in waves, which count from 1. A wave is a group of the encounter that has any: the second may

@@ -146,9 +146,7 @@ bool CGameBattleInfo::init() {
     OnTap({kSweeps, kSweepMany}, [this] { TouchEvent_RaidsBattle(true); });
     OnTap({kSweeps, kSweepOne}, [this] { TouchEvent_RaidsBattle(false); });
     OnTap({kPlays, kBuyPlays}, [this] { TouchEvent_BuyCount(); });
-    OnTap(kHelp, [] {
-        if (Windows()) Windows()->Add(create<CGameBattleGuide>(), kQuestionZ);
-    });
+    OnTap(kHelp, ShowBattleGuide);
     return HasAllWidgets();
 }
 
@@ -310,4 +308,8 @@ void ShowStageInfo(int32_t stageId) {
     auto* info = FindWindow<CGameBattleInfo>(kFuncStageInfo);
     if (!info) info = OpenWindow<CGameBattleInfo>(kFuncStageInfo);
     if (info) info->OverloadedData(stageId);
+}
+
+void ShowBattleGuide() {
+    if (Windows()) Windows()->Add(create<CGameBattleGuide>(), kQuestionZ);
 }

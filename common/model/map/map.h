@@ -25,6 +25,7 @@ enum EMapType : uint8_t {
     kMapElite = 1,
     kMapExplore = 4,
     kMapStageLike = 16,  // with the general line-up and a report, but outside the campaign
+    kMapFirstFight = 6,  // what a new player sees first
     kMapOrvikArena = 2,
     kMapDuel = 7,
     kMapPveOrvik = 14,

@@ -1,5 +1,8 @@
 #include "client/scene/battle/screen/big_skill.h"
 
+#include <cmath>
+
+#include "client/scene/battle/screen/current_fight.h"
 #include "common/battle/ai/aim.h"
 #include "common/battle/operator/skill_operator.h"
 #include "common/battle/skill/skill_container.h"
@@ -16,16 +19,26 @@ CSkillInstance* FindBigSkill(const CGameNpc& npc) {
     return nullptr;
 }
 
+bool CanReachFoe(const CGameNpc& hero) {
+    const auto range = static_cast<float>(GetBigSkillRange(hero));
+    bool canReach = false;
+    ForEachFighter([&](CGameNpc& npc, CDisplayNpc& figure) {
+        if (!IsOwn(npc) && !figure.IsDead() && std::fabs(npc.position.x - hero.position.x) < range) canReach = true;
+    });
+    return canReach;
+}
+
 }  // namespace
 
 int GetBigSkillRange(const CGameNpc& npc) {
     return npc.Skills().UseSkill_MaxRange(FindBigSkill(npc));
 }
 
-bool HasBigSkillTarget(CGameNpc& npc) {
+bool IsBigSkillReady(CGameNpc& npc) {
+    if (npc.IsDead() || npc.data.fury < CGameCreature::kMaxFury || !npc.marks.mayUseBigSkill) return false;
     CSkillInstance* skill = FindBigSkill(npc);
     SGameTarget target;
-    return skill && ReturnTarget(&npc, skill, target);
+    return skill && CanReachFoe(npc) && ReturnTarget(&npc, skill, target);
 }
 
 bool CastBigSkill(CGameNpc& npc) {

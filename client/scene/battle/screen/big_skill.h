@@ -5,5 +5,5 @@ class CGameNpc;
 // A fighter's big skill, as his head on the screen offers it.
 
 int GetBigSkillRange(const CGameNpc& npc);  // 0 without one
-bool HasBigSkillTarget(CGameNpc& npc);
-bool CastBigSkill(CGameNpc& npc);  // false when he has none, finds no target or may not do so now
+bool IsBigSkillReady(CGameNpc& npc);        // he is furious, and finds a target within reach
+bool CastBigSkill(CGameNpc& npc);           // false when he has none, finds no target or may not do so now

@@ -1,7 +1,6 @@
 #include "client/scene/battle/screen/heads.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "client/core/game_client.h"
 #include "client/scene/battle/screen/big_skill.h"
@@ -49,15 +48,6 @@ private:
     float m_percent;
 };
 
-bool CanReachFoe(const CGameNpc& hero) {
-    const auto range = static_cast<float>(GetBigSkillRange(hero));
-    bool canReach = false;
-    ForEachFighter([&](CGameNpc& npc, CDisplayNpc& figure) {
-        if (!IsOwn(npc) && !figure.IsDead() && std::fabs(npc.position.x - hero.position.x) < range) canReach = true;
-    });
-    return canReach;
-}
-
 }  // namespace
 
 // One hero's head with his bars. It knows him by his id.
@@ -98,7 +88,7 @@ public:
         // Once it shines it goes on, also while the foes step in and out of his reach.
         const bool isReady = hero->data.fury >= CGameCreature::kMaxFury && hero->marks.mayUseBigSkill;
         if (!isReady) return Shine(false);
-        if (CanReachFoe(*hero) && HasBigSkillTarget(*hero)) Shine(true);
+        if (IsBigSkillReady(*hero)) Shine(true);
     }
 
 private:

@@ -1,0 +1,54 @@
+#include "client/systems/guide_client.h"
+
+#include "client/core/game_client.h"
+#include "common/model/user/user.h"
+#include "common/protocol/guide.h"
+#include "common/world/events.h"
+
+using qo_lib::QoPacket;
+
+qo_lib::QoEventDefine EVENT_CLT_USER_BORN("clt_user_born", "");
+
+namespace {
+
+const RegisterSystemPart<CGuideClt> part(kMiscSystemName);
+
+}  // namespace
+
+CGuideClt* GuideSystem() {
+    return part.Find();
+}
+
+void CGuideClt::RegisterCmds(CCmdChannel& channel) {
+    static const Command<CGuideClt> kCommands[] = {
+        {s2c_guide::kFirstFightDone, &CGuideClt::RC_Born, "s2c_misc_born"},
+        {s2c_guide::kState, &CGuideClt::RC_ForcedGuide, "s2c_misc_forced_guide"},
+    };
+    channel.AddCmds(this, kCommands);
+}
+
+void CGuideClt::SendSaveGuide(uint32_t step) const {
+    if (step != 0) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_guide::kSaveStep), step));
+}
+
+void CGuideClt::SendBronFight() const {
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_guide::kFirstFightDone));
+}
+
+void CGuideClt::SendJumpGuide() const {
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_guide::kSkip));
+}
+
+int CGuideClt::RC_Born(QoPacket&) {
+    Broadcast(EVENT_CLT_USER_BORN);
+    return kHandled;
+}
+
+int CGuideClt::RC_ForcedGuide(QoPacket& in) {
+    SGuideState state;
+    if (!state.Serialize(in)) return kUnreadable;
+    if (!GetUser()) return kHandled;
+    GetUser()->guide.needForced = state.needForced;
+    GetUser()->guide.jump = state.skipped;
+    return kHandled;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "common/world/system_part.h"
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine EVENT_CLT_USER_BORN;  // the server has noted the tutorial fight
+
+// What the client tells the server about a new player's way. Nothing of it can be refused.
+class CGuideClt : public CSystemPart {
+public:
+    void SendSaveGuide(uint32_t step) const;  // nothing for 0
+    void SendBronFight() const;               // the tutorial fight is over
+    void SendJumpGuide() const;
+
+private:
+    void RegisterCmds(CCmdChannel& channel) override;
+    int RC_Born(qo_lib::QoPacket& in);
+    int RC_ForcedGuide(qo_lib::QoPacket& in);
+};
+
+CGuideClt* GuideSystem();  // null without a world
