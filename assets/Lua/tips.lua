@@ -12,8 +12,12 @@ function GetNotColorTip(colorLevel)
     return string.format(Lan("GROUP_NEEDS_COLOR"), name)
 end
 
+local Feature = { VipDraw = 11 }
+local kVipOfVipDraw = 10 -- as it is shown; game_config.lua has it as VipLottery
+
 -- Why a purchase or an attempt is not to be had: 1 the VIP level has none, 2 those of today are used up. The texts suit
 -- every feature. VIP levels are as stored, one above those shown.
 function GetFuncTip(vip, feature, kind)
+    if feature == Feature.VipDraw then return string.format(Lan("VIP_DRAW_LEVEL"), kVipOfVipDraw) end
     return Lan(kind == 1 and "VIP_ALLOWS_NONE" or "VIP_USED_UP")
 end

@@ -10,6 +10,7 @@ namespace {
 void Play(Tour& tour) {
     tour.BeginInCity("King's Meadow");
     TakeTheFirstGifts(tour);
+    DrawForFree(tour);
     UseGiftCodes(tour);
     DoTasks(tour);
 }

@@ -6,12 +6,15 @@
 #include "common/protocol/chat_server.h"
 #include "common/protocol/game_server.h"
 #include "common/protocol/gift_code.h"
+#include "common/protocol/golden_hand.h"
 #include "common/protocol/group.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
+#include "common/protocol/lottery.h"
 #include "common/protocol/map.h"
 #include "common/protocol/recharge.h"
+#include "common/protocol/recharge_return.h"
 #include "common/protocol/register.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
@@ -95,6 +98,32 @@ TEST(Protocol, Heroes) {
         {Bytes(s2c_hero::kTalentLevel, STalentLevel{0, 1, 2}), "006c 00 00000001 00000002"},
         {Bytes(s2c_hero::kTalentLevel, STalentLevel{7, 1, 2}), "006c 07"},
         {Bytes(s2c_hero::kTalentRefresh, STalentDraw{0, 1, 2, 3}), "006d 00 00000001 02 00000003"},
+    });
+}
+
+TEST(Protocol, DrawsGoldenHandAndWheel) {
+    const SLotteryItem potions{2001, 3, 0};
+    const SLotteryItem hero{1050000, 1, 1};
+    SVipDraw vipDraw;
+    vipDraw.items.fill(potions);
+    vipDraw.items.back() = hero;
+    const std::string five = "000007d1 03 00 000007d1 03 00 000007d1 03 00 000007d1 03 00 000007d1 03 00 ";
+    ExpectForms({
+        {Bytes(c2s_lottery::kDraw, SDrawChoice{kDiamondLottery, true}), "0068 01 01"},
+        {Bytes(s2c_lottery::kDrawn, SDraw{kGoldLottery, 4, {potions}}), "0068 00 04 01 000007d1 03"},
+        {Bytes(s2c_lottery::kDrawn, SDraw{kDiamondLottery, 4, {potions, hero}}),
+         "0068 01 02 000007d1 03 00100590 01 01"},
+        {Bytes(c2s_lottery::kVipDraw, uint16_t{7}), "0078 0007"},
+        {Bytes(s2c_lottery::kVipDrawn, vipDraw), "007e 00 " + five + "00100590 01 01"},
+        {Bytes(s2c_lottery::kVipDrawn, SVipDraw{kVipLotteryOutdated, {}}), "007e 04"},
+        {Bytes(s2c_lottery::kVipPeriod, SVipPeriod{7, {101, 102, 103, 104}}),
+         "007f 0007 00000065 00000066 00000067 00000068"},
+        {Bytes(c2s_golden_hand::kUse, c2s_golden_hand::kUseSeveral), "006a 0071"},
+        {Bytes(s2c_golden_hand::kUsed, uint8_t{0}), "006a 00"},
+        {Bytes(s2c_golden_hand::kUsedSeveral, SHandUses{{2, 1}}), "0070 02 02 01"},
+        {Bytes(c2s_recharge_return::kSpin, kTenSpins), "007e 0a"},
+        {Bytes(s2c_recharge_return::kSpun, SSpins{0, {{30, 2}}, 5, 1}), "0086 00 0001 0000001e 00000002 00000005 01"},
+        {Bytes(s2c_recharge_return::kSpun, SSpins{kRechargeReturnUsedUp, {}, 5, 1}), "0086 01"},
     });
 }
 

@@ -2,6 +2,7 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user_events.h"
+#include "common/protocol/lottery.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/group/group_record.h"
 #include "common/systems/mining/user_mining.h"

@@ -12,12 +12,13 @@ TEST_F(MiscServerTest, AnswersEveryRequestWithTheseBytes) {
     ASSERT_TRUE(Start());
     const Visit visit = Enter();
     const std::string head = "\0\2\0\3\0"s;
-    const auto nextOfMisc = [&] {
+    // Other features speak in this system too.
+    const auto nextOf = [&](char id) {
         std::string bytes = visit.peer->Next();
-        while (!bytes.empty() && bytes.rfind(head, 0) != 0) bytes = visit.peer->Next();
+        while (!bytes.empty() && bytes.rfind(head + id, 0) != 0) bytes = visit.peer->Next();
         return bytes.erase(0, head.size());
     };
-    EXPECT_EQ(nextOfMisc(), "\x6e"s + Bytes(+"127.0.0.1") + "\0\0"s + Bytes(ports.chat));
+    EXPECT_EQ(nextOf('\x6e'), "\x6e"s + Bytes(+"127.0.0.1") + "\0\0"s + Bytes(ports.chat));
 
     const std::pair<std::string, std::string> cases[] = {
         {"\x65" + Bytes(+"Al"), "\x66\0"s + Bytes(+"Annika") + "\0\0\0\0"s},  // refused
@@ -30,7 +31,7 @@ TEST_F(MiscServerTest, AnswersEveryRequestWithTheseBytes) {
     };
     for (const auto& [request, answer] : cases) {
         visit.peer->SayBytes(head + request);
-        EXPECT_EQ(nextOfMisc(), answer);
+        EXPECT_EQ(nextOf(answer.front()), answer);
     }
 }
 

@@ -156,12 +156,7 @@ void CGameRaids::PutIcons(Node& line, const std::vector<SDropPile>& piles, size_
         const float x = line.Width() * (1 + 2 * static_cast<float>(i - first)) / (2 * kLineLength);
         Node* icon =
             line.Add(CreateRewardIcon({piles[i].itemId, piles[i].count}), At(x, line.Height() / 2).Scale(0.84f));
-        if (!icon) continue;
-        const auto itemId = static_cast<uint32_t>(piles[i].itemId);
-        const char* mark = isHaveHeroEquip(itemId)    ? "decorate_06_z.png"
-                           : isHaveHeroEquip1(itemId) ? "decorate_06.png"
-                                                      : nullptr;
-        if (mark) icon->Put<Sprite>(At(icon->Width() - 10, icon->Height() - 10).Z(9), mark);
+        if (icon) MarkForWearers(*icon, piles[i].itemId);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"
 #include "common/world/game_host.h"
+#include "engine/pictures/sprite.h"
 
 using namespace engine;
 
@@ -59,4 +60,13 @@ Ref<Node> HeroCanEquip(uint32_t itemId, float scale) {
         top -= head->Height() * scale + 5;
     }
     return panel;
+}
+
+void MarkForWearers(Node& icon, uint32_t itemId) {
+    constexpr int kMarkZ = 9;
+    constexpr Vec2 kInset{10, 10};
+    const char* mark = isHaveHeroEquip(itemId)    ? "decorate_06_z.png"
+                       : isHaveHeroEquip1(itemId) ? "decorate_06.png"
+                                                  : nullptr;
+    if (mark) icon.Put<Sprite>(At(icon.GetSize().At(kTopRight) - kInset).Z(kMarkZ), mark);
 }

@@ -12,3 +12,6 @@ bool isHaveHeroEquip1(uint32_t itemId, std::vector<int>* heroes = nullptr);  // 
 
 // A narrow panel with the heads of three who could, or else of three who cannot yet. Null when nobody needs the item.
 engine::Ref<engine::Node> HeroCanEquip(uint32_t itemId, float scale);
+
+// The mark on an item's icon for what one of them is waiting for: a tick when he could put it on now.
+void MarkForWearers(engine::Node& icon, uint32_t itemId);

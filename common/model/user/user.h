@@ -31,7 +31,6 @@ struct SVipInfo;
 enum EBuyBpResult { kBuyBpAllowed, kBuyBpNoVip, kBuyBpUsedUp, kBuyBpNoDiamonds, kBuyBpTooMuchStamina };
 enum EGoldHandResult { kGoldHandAllowed, kGoldHandVipTooLow, kGoldHandUsedUp, kGoldHandNoDiamonds };
 enum ELotteryResult { kLotteryAllowed, kLotteryUnknownKind, kLotteryNoMoney, kLotteryNoDiamonds };
-enum ELotteryKind : uint8_t { kGoldLottery, kDiamondLottery };
 
 // A player's account: a creature that never stands on a map, with the account's values and the records of its
 // features, which it owns.
@@ -131,6 +130,8 @@ public:
     EGoldHandResult CheckGoldHand() const;
     // As many uses at once as the player may and can pay for. Count and cost are set only when it is allowed.
     EGoldHandResult CheckMoreHand(int& count, int& cost, int* gold) const;
+    bool IsFreeDraw(uint8_t kind) const;  // a single one
+    // The cost is the full price, also of a free draw; what a draw really takes is in systems/lottery/draws.h.
     ELotteryResult CheckLottery(uint8_t kind, bool ten, int& cost) const;
 
     void CheckCrossDay();

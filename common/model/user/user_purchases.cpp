@@ -8,6 +8,7 @@
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/protocol/lottery.h"
 #include "common/systems/family/family.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
@@ -165,19 +166,23 @@ EGoldHandResult CGameUser::CheckMoreHand(int& count, int& cost, int* gold) const
     return kGoldHandAllowed;
 }
 
+bool CGameUser::IsFreeDraw(uint8_t kind) const {
+    const uint32_t now = GetServerTime();
+    if (kind == kGoldLottery) return lottery.freeGoldDraws > 0 && now >= lottery.gold.nextFreeTime;
+    return kind == kDiamondLottery && now >= lottery.diamond.nextFreeTime;
+}
+
 ELotteryResult CGameUser::CheckLottery(uint8_t kind, bool ten, int& cost) const {
     cost = 0;
     const SLotteryInfo prices = GetLottery();
-    const uint32_t now = GetServerTime();
+    const bool isFree = !ten && IsFreeDraw(kind);
     if (kind == kGoldLottery) {
         const int price = ten ? prices.goldPriceTen : prices.goldPrice;
-        const bool free = !ten && now >= lottery.gold.nextFreeTime && lottery.freeGoldDraws > 0;
-        if (!free && data.money < price) return kLotteryNoMoney;
+        if (!isFree && data.money < price) return kLotteryNoMoney;
         cost = price;
         return kLotteryAllowed;
     }
     if (kind != kDiamondLottery) return kLotteryUnknownKind;
     cost = ten ? prices.diamondPriceTen : prices.diamondPrice;
-    const bool free = !ten && now >= lottery.diamond.nextFreeTime;
-    return free || data.diamonds >= cost ? kLotteryAllowed : kLotteryNoDiamonds;
+    return isFree || data.diamonds >= cost ? kLotteryAllowed : kLotteryNoDiamonds;
 }

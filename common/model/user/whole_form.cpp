@@ -10,8 +10,11 @@
 std::string WholeForm(CGameUser& user) {
     std::map<uint32_t, SUserSubBattleInfo::DropCounters> counters;
     user.GetBattle().ExchangeDropCounters(counters);
+    const SUserValues::Lottery draws = user.lottery;
+    user.lottery.gold.nextFreeTime = user.lottery.diamond.nextFreeTime = 0;
     qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
     user.Serialize(form, CGameUser::kFullForm);
+    user.lottery = draws;
     user.GetBattle().ExchangeDropCounters(counters);
     CGsRegisterMgr::_SerializeInfo(form, user);
     return std::string(form.GetData(), form.GetDataSize());

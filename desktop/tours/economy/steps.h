@@ -7,7 +7,11 @@ class Tour;
 // The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and finds what the
 // former ones have left.
 void TakeTheFirstGifts(Tour& tour);
+void DrawForFree(Tour& tour);
 void UseGiftCodes(Tour& tour);
 void DoTasks(Tour& tour);
+void UseTheHandSeveralTimes(Tour& tour);
+void SpinTheWheel(Tour& tour);
+void DrawAsVip(Tour& tour);
 
 }  // namespace desktop

@@ -1,0 +1,14 @@
+-- The wheel that gives diamonds back to those who recharge.
+
+-- On its sectors, clockwise from the one at the top. The servers draw a sector the more seldom the more it holds.
+local kDiamonds = { 20, 100, 30, 200, 40, 60, 50, 888 }
+local kTurns = 5
+
+function GetRRturnNum()
+    return table.concat(kDiamonds, ";")
+end
+
+-- How far the wheel turns, clockwise and in degrees, until that sector is at the top. They count from 0.
+function GetRReturnRotate(sector)
+    return 360 * (kTurns + 1 - sector / #kDiamonds)
+end

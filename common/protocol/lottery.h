@@ -1,0 +1,94 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "common/model/record/record_io.h"
+#include "common/model/reward.h"
+#include "common/protocol/misc.h"
+
+// The draws' commands in the game system "misc".
+
+enum ELotteryKind : uint8_t { kGoldLottery, kDiamondLottery, kVipLottery };
+
+enum EVipLotteryError : uint8_t {
+    kVipLotteryAllowed,
+    kVipLotteryVipTooLow,
+    kVipLotteryNoDiamonds,
+    kVipLotteryFailed,
+    kVipLotteryOutdated,  // other heroes are drawn by now
+};
+
+namespace c2s_lottery {
+enum Id : int16_t {
+    kDraw = 104,     // SDrawChoice
+    kVipDraw = 120,  // uint16 period: that of the heroes whom the player has seen
+};
+constexpr const char* SystemOf(Id) {
+    return kMiscSystemName;
+}
+}  // namespace c2s_lottery
+
+namespace s2c_lottery {
+enum Id : int16_t {
+    kDrawn = 104,      // SDraw
+    kVipDrawn = 126,   // SVipDraw
+    kVipPeriod = 127,  // SVipPeriod
+};
+constexpr const char* SystemOf(Id) {
+    return kMiscSystemName;
+}
+}  // namespace s2c_lottery
+
+struct SDrawChoice {
+    uint8_t kind = kGoldLottery;  // or kDiamondLottery
+    bool ten = false;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << ten).IsError(); }
+};
+
+// A prize. Of a hero whom the player has already he gets so many soul stones.
+struct SLotteryItem {
+    int32_t id = 0;  // of the item, or the reward code of the hero
+    uint8_t count = 0;
+    uint8_t owned = 0;
+
+    int32_t HeroId() const { return SReward{id}.HeroId(); }  // 0 for an item
+};
+
+struct SDraw {
+    uint8_t kind = kGoldLottery;
+    uint8_t freeGoldDraws = 0;        // left today; only of the gold draw
+    std::vector<SLotteryItem> items;  // none for a refusal
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << kind;
+        if (kind == kGoldLottery) packet << freeGoldDraws;
+        SerializeList<uint8_t>(packet, items, [&packet](SLotteryItem& item) {
+            packet << item.id << item.count;
+            if (item.HeroId() != 0) packet << item.owned;
+        });
+        return !packet.IsError();
+    }
+};
+
+struct SVipDraw {
+    uint8_t error = kVipLotteryAllowed;  // an EVipLotteryError
+    std::array<SLotteryItem, 6> items;   // only without one
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << error;
+        for (SLotteryItem& item : items) {
+            if (error == kVipLotteryAllowed) packet << item.id << item.count << item.owned;
+        }
+        return !packet.IsError();
+    }
+};
+
+struct SVipPeriod {
+    uint16_t number = 0;
+    std::array<uint32_t, 4> heroes{};  // npc ids
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << number << heroes).IsError(); }
+};

@@ -1,0 +1,183 @@
+// The draws for gold, for diamonds and of the VIP players. draws.csv says what they bring.
+
+#include "common/protocol/lottery.h"
+
+#include <algorithm>
+#include <set>
+
+#include "common/data/res_table.h"
+#include "common/data/resources.h"
+#include "common/data/script_config.h"
+#include "common/model/user/game_day.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/lottery/draws.h"
+#include "localserver/realm/feature.h"
+
+namespace localserver {
+namespace {
+
+// A draw's chance for one of these prizes. Rows with heroes hold nothing else.
+struct SPrizes {
+    bool AreHeroes() const { return !codes.empty() && SReward{codes.front()}.HeroId() != 0; }
+
+    uint32_t id = 0;
+    uint8_t draw = kGoldLottery;  // an ELotteryKind
+    std::vector<int> codes;
+    uint8_t fewest = 0;
+    uint8_t most = 0;
+    int weight = 0;
+};
+
+const Column<SPrizes> kColumns[] = {
+    {"ID", &SPrizes::id},         {"draw", &SPrizes::draw}, {"prizes", &SPrizes::codes},
+    {"fewest", &SPrizes::fewest}, {"most", &SPrizes::most}, {"weight", &SPrizes::weight},
+};
+
+using CPrizeTable = CColumnTable<SPrizes, kColumns>;
+
+// The prizes of one request: as the client is told of them, and as he gets them.
+class Winnings {
+public:
+    explicit Winnings(const CGameUser& user) : m_user(user) {}
+
+    // A hero whom he has already, if only by this request, comes as soul stones.
+    void Add(int32_t code, int count) {
+        const int32_t npcId = SReward{code}.HeroId();
+        const SCallHero* call = npcId ? HeroSystem_Shared()->FindCallHero(npcId) : nullptr;
+        const bool owned = call && (m_user.GetHeroes().FindHeroByIndex(npcId) || !m_newHeroes.insert(npcId).second);
+        if (owned) count = RandomNumber(GetLottery().transformMin, GetLottery().transformMax);
+        m_items.push_back({code, static_cast<uint8_t>(count), owned});
+        m_rewards.push_back({owned ? static_cast<int32_t>(call->soulId) : code, count});
+    }
+    void AddBonus(uint8_t kind) {
+        const std::optional<SReward> bonus = BonusOfDraw(kind);
+        if (bonus) m_rewards.push_back({bonus->code, bonus->count * static_cast<int>(m_items.size())});
+    }
+
+    bool HasHero() const {
+        return std::any_of(m_items.begin(), m_items.end(), [](const SLotteryItem& item) { return item.HeroId() != 0; });
+    }
+    const std::vector<SLotteryItem>& Items() const { return m_items; }
+    const std::vector<SReward>& Rewards() const { return m_rewards; }
+
+private:
+    const CGameUser& m_user;
+    std::set<int32_t> m_newHeroes;
+    std::vector<SLotteryItem> m_items;
+    std::vector<SReward> m_rewards;
+};
+
+class Lottery : public Feature {
+    bool Start() override {
+        Serve(c2s_lottery::kDraw, &Lottery::Draw);
+        Serve(c2s_lottery::kVipDraw, &Lottery::VipDraw);
+        return LoadTable(m_prizes, "draws.csv", ETexts::kNone);
+    }
+
+    void OnWholeUser(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
+    void OnNewDay(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
+
+    Reply Draw(Player& player, const SDrawChoice& choice) {
+        constexpr int kTen = 10;
+        CGameUser& user = *player.user;
+        uint8_t& freeGoldDraws = user.lottery.freeGoldDraws;
+        int fullPrice = 0;
+        if (user.CheckLottery(choice.kind, choice.ten, fullPrice) != kLotteryAllowed) {
+            return Refuse(player, "MSG_OFFER_CHANGED",
+                          Reply(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, {}}));
+        }
+
+        // The first draw of all for diamonds, which is free, brings a hero, and so does each ten of them.
+        const bool isFirst = user.lottery.diamond.nextFreeTime == 0;
+        const bool bringsHero = choice.kind == kDiamondLottery && (choice.ten || isFirst);
+        Winnings winnings(user);
+        for (int left = choice.ten ? kTen : 1; left > 0; --left) {
+            AddPrize(winnings, choice.kind, left == 1 && bringsHero && !winnings.HasHero());
+        }
+        winnings.AddBonus(choice.kind);
+
+        const int price = PriceOfDraw(user, choice.kind, choice.ten);
+        if (choice.kind == kGoldLottery) {
+            user.RemoveMoney(price);
+            if (price == 0) --freeGoldDraws;
+        } else {
+            user.RemoveDiamond(price);
+        }
+        if (!choice.ten) MoveFreeDraw(user, choice.kind, freeGoldDraws);
+        player.Send(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, winnings.Items()});
+        HandOut(player, winnings, static_cast<int>(winnings.Items().size()));
+        return Reply::None();
+    }
+
+    // One of the period's heroes is among the prizes, and comes last.
+    Reply VipDraw(Player& player, uint16_t periodSeen) {
+        CGameUser& user = *player.user;
+        SVipDraw answer;
+        answer.error = CheckVipLottery(user);
+        const SVipPeriod period = PresentPeriod();
+        if (answer.error == kVipLotteryAllowed && periodSeen != period.number) {
+            player.Send(s2c_lottery::kVipPeriod, period);
+            answer.error = kVipLotteryOutdated;
+        }
+        if (answer.error != kVipLotteryAllowed) return Reply(s2c_lottery::kVipDrawn, answer);
+
+        Winnings winnings(user);
+        while (winnings.Items().size() + 1 < answer.items.size()) AddPrize(winnings, kVipLottery, false);
+        const int last = static_cast<int>(period.heroes.size()) - 1;
+        winnings.Add(HeroRewardCode(static_cast<int32_t>(period.heroes[RandomNumber(0, last)])), 1);
+        winnings.AddBonus(kVipLottery);
+
+        user.RemoveDiamond(CGsCfg::VipLotteryDiamond);
+        std::copy(winnings.Items().begin(), winnings.Items().end(), answer.items.begin());
+        player.Send(s2c_lottery::kVipDrawn, answer);
+        HandOut(player, winnings, 1);
+        return Reply::None();
+    }
+
+    // After the answer: its popup asks which heroes he has.
+    static void HandOut(Player& player, const Winnings& winnings, int draws) {
+        (void)Grant(player, winnings.Rewards());
+        Count(player, Deed::kLottery, 0, draws);
+    }
+
+    void AddPrize(Winnings& winnings, uint8_t draw, bool mustBeHero) const {
+        std::vector<const SPrizes*> rows;
+        int total = 0;
+        for (const SPrizes* row : m_prizes->Rows()) {
+            if (row->draw != draw || row->codes.empty() || row->weight <= 0) continue;
+            if (mustBeHero && !row->AreHeroes()) continue;
+            rows.push_back(row);
+            total += row->weight;
+        }
+        if (rows.empty()) return;
+        int lot = RandomNumber(1, total);
+        const auto drawn = std::find_if(rows.begin(), rows.end(), [&](auto* row) { return (lot -= row->weight) <= 0; });
+        const SPrizes& prizes = **drawn;
+        const int32_t code = prizes.codes[RandomNumber(0, static_cast<int>(prizes.codes.size()) - 1)];
+        winnings.Add(code, RandomNumber(prizes.fewest, prizes.most));
+    }
+
+    // A day long, so many heroes of the VIP draw's rows in turn.
+    SVipPeriod PresentPeriod() const {
+        SVipPeriod period;
+        period.number = static_cast<uint16_t>(GetNowDay(CROSS_DAY_HOUR));
+        std::vector<int32_t> heroes;
+        for (const SPrizes* row : m_prizes->Rows()) {
+            if (row->draw != kVipLottery || !row->AreHeroes()) continue;
+            for (const int code : row->codes) heroes.push_back(SReward{code}.HeroId());
+        }
+        for (size_t i = 0; i < period.heroes.size() && !heroes.empty(); ++i) {
+            period.heroes[i] = heroes[(period.number * period.heroes.size() + i) % heroes.size()];
+        }
+        return period;
+    }
+
+    std::unique_ptr<CPrizeTable> m_prizes;
+};
+
+const FeatureEntry g_lottery("lottery", Make<Lottery>);
+
+}  // namespace
+}  // namespace localserver
