@@ -16,6 +16,8 @@
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
 #include "common/protocol/register.h"
+#include "common/protocol/task.h"
+#include "common/systems/task/user_task.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
 
@@ -169,6 +171,31 @@ TEST(Protocol, SignIn) {
     ExpectForms({
         {Bytes(c2s_register::kGetReward, c2s_register::kGetVipReward), "0065 0066"},
         {Bytes(s2c_register::kInit, s2c_register::kGetRewardBack, s2c_register::kGetVipRewardBack), "0065 0066 0067"},
+    });
+}
+
+TEST(Protocol, Tasks) {
+    SUserTaskInfo task;
+    uint32_t value = 0;
+    for (uint32_t* field : {&task.acceptTime, &task.metTime, &task.diamondsRecharged, &task.diamondsSpent,
+                            &task.lotteries, &task.pvpFights, &task.towerFloors, &task.goldHandUses, &task.explorations,
+                            &task.garrisons, &task.lbsFights}) {
+        *field = ++value;
+    }
+    task.subBattleWins = {10};
+    task.petUps = {11, 12};
+    task.skillUps = {13};
+    ExpectForms({
+        {Bytes(c2s_task::kAccept, uint16_t{1}), "0065 0001"},
+        {Bytes(c2s_task::kReportTimed, STimedTasks{{1, 2}, {3}}), "0066 0002 0001 0002 0001 0003"},
+        {Bytes(c2s_task::kFinish, c2s_task::kFast, c2s_task::kOneKeyFinish), "0067 0068 0069"},
+        {Bytes(s2c_task::kUpdate, s2c_task::kAccepted, s2c_task::kFinished, s2c_task::kFastFinished),
+         "0065 0067 0068 006a"},
+        {Bytes(s2c_task::kUpdateOne, uint16_t{1}, task),
+         "0066 0001 00000001 00000002 0001 0a 0002 0b 0c 0001 0d 0000 00000003 00000004 00000005 00000006 00000007"
+         "00000008 00000009 0000000a 0000000b"},
+        {Bytes(s2c_task::kCancelled, std::vector<uint16_t>{1}), "0069 0001 0001"},
+        {Bytes(s2c_task::kOneKeyFinished, SFinishedTasks{{1}, {1010000}}), "006b 0001 00000001 0001 000f6950"},
     });
 }
 

@@ -93,16 +93,7 @@ protected:
     }
 
 private:
-    static Player& Me() { return Probe::Annika(); }
-    static CGameUser& User() { return *Me().user; }
-
-    template <class Id, class... Fields>
-    static void Ask(Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        EXPECT_TRUE(Me().realm.features.Serve(Me(), SystemOf(id), id, in)) << id;
-    }
+    static CGameUser& User() { return *Probe::Annika().user; }
 
     // The five best, or four of them behind the hero who is lent.
     static LineUp Team() {

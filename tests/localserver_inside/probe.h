@@ -58,6 +58,16 @@ protected:
         return Bytes(s2c::Id{kGameSystemMessage}, int16_t{1}, id, fields...);
     }
     static std::string Heard() { return std::exchange(Probe::heard, {}); }
+
+    // A request of Annika's, answered at once.
+    template <class Id, class... Fields>
+    static void Ask(Id id, const Fields&... fields) {
+        std::string bytes = Bytes(fields...);
+        QoPacket in;
+        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        Player& annika = Probe::Annika();
+        EXPECT_TRUE(annika.realm.features.Serve(annika, SystemOf(id), id, in)) << id;
+    }
 };
 
 }  // namespace localserver
