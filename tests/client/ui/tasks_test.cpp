@@ -49,13 +49,13 @@ TEST_F(TasksTest, ARowGoesWithItsTaskAndTheDoneComeFirst) {
 
 // The client is ahead of the server: the window must not wait for a reward that never comes.
 TEST_F(TasksTest, ARefusalEndsTheWaitAndBringsTheTrueTasks) {
-    GetUser()->data.level = 5;
-    Pass(1000);  // it is noticed
-    OpenWindow(kFuncTasks);
-    ASSERT_TRUE(TapText(ResFindTask(kReachLevel5)->name));
+    Tasks().FindTask(kPatrol)->MeetTargets();
+    OpenWindow<CGameTaskOpenUI>(kFuncTasks)->setTaskType(0);
+    Pass(1000);
+    ASSERT_TRUE(TapText(ResFindTask(kPatrol)->name));
     EXPECT_TRUE(IsWaiting());
     ASSERT_TRUE(Await([] { return !IsWaiting(); }));
-    EXPECT_TRUE(Tasks().IsExistTask(kReachLevel5));
+    EXPECT_EQ(Tasks().FindTask(kPatrol)->subBattleWins[0], 0);
     EXPECT_TRUE(Await([] { return Shows("MSG_NOT_POSSIBLE"); }));
 }
 
