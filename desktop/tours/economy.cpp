@@ -13,6 +13,8 @@ void Play(Tour& tour) {
     DrawForFree(tour);
     UseGiftCodes(tour);
     DoTasks(tour);
+    TakePartInActivities(tour);
+    ReadTheRankings(tour);
 }
 
 const RegisterTour registration("economy", Play);

@@ -6,8 +6,15 @@ namespace localserver {
 
 RoleSummary Summarise(CGameUser& user) {
     user.ComposeHeroGS();
-    return {user.GetDbId(),     user.name,         user.GetLevel(), user.profile.headId,
-            user.GetVipLevel(), user.combat.total, user.combat.best};
+    return {user.GetDbId(),
+            user.name,
+            user.GetLevel(),
+            user.profile.headId,
+            user.GetVipLevel(),
+            user.combat.total,
+            user.combat.best,
+            user.tower.bestFloor,
+            static_cast<int>(user.orvik.score)};
 }
 
 }  // namespace localserver

@@ -16,6 +16,8 @@ struct RoleSummary {
     int vipLevel = 0;     // one more than is shown
     int totalCombat = 0;  // of all his heroes
     int bestCombat = 0;   // of the strongest
+    int towerFloor = 0;   // the highest that he has reached
+    int arenaScore = 0;
 };
 
 RoleSummary Summarise(CGameUser& user);

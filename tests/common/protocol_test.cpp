@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "common/protocol/activity.h"
 #include "common/protocol/battle.h"
 #include "common/protocol/chat_server.h"
 #include "common/protocol/game_server.h"
@@ -13,6 +14,7 @@
 #include "common/protocol/list_server.h"
 #include "common/protocol/lottery.h"
 #include "common/protocol/map.h"
+#include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
 #include "common/protocol/register.h"
@@ -254,6 +256,67 @@ TEST(Protocol, Map) {
         {Bytes(s2c_map::kEnter, SMapEntry{1, 2, 3, 4, 5, 6, 7, -1, 1}),
          "0065 0001 00000002 00000003 00000004 05 00000006 00000007 ff 01"},
         {Bytes(s2c_map::kLeave, s2c_map::kOthersEnter, s2c_map::kOthersLeave), "0066 0067 0068"},
+    });
+}
+
+TEST(Protocol, Activities) {
+    SActivityInfo activity;
+    activity.id = 1;
+    activity.pictures = {2, 3, 4, 5};
+    activity.hasRanking = true;
+    activity.version = 6;
+    activity.startTime = 7;
+    activity.endTime = 8;
+    activity.kind = 9;
+    activity.isClaimable = true;
+    activity.spareNumbers = {10, 11, 12, 13, 14, 15};
+    activity.showsProgress = true;
+    activity.name = "a";
+    activity.title = "b";
+    activity.extraText = "c";
+    activity.content = "d";
+    activity.progressLabel = "e";
+    activity.spareTexts = {"f", "g", "h"};
+    activity.rewards[16] = {17, 18, "i", {{19, 20}}};
+    SActivityInfo ranking;
+    ranking.top = {{1, "a", 9}, {2, "b", 8}, {3, "c", 7}, {4, "d", 6}};
+    SActivityVersions versions;
+    versions.versions = {{1, 2}};
+    versions.records.AddActivity(3, 2, 4).progress = 5;
+    ExpectForms({
+        {Bytes(c2s_activity::kCheck), "0065"},
+        {Bytes(c2s_activity::kGetData, SActivityIds{{1, 2}}), "0066 02 0000000000000001 0000000000000002"},
+        {Bytes(c2s_activity::kGetTop, U64{1}), "0067 0000000000000001"},
+        {Bytes(c2s_activity::kTakeReward, SActivityClaim{1, 2}), "0068 0000000000000001 00000002"},
+        {Bytes(s2c_activity::kInit, SActivityList{{activity}}),
+         "0065 01 0000000000000001 02 03 04 05 01 06 00000007 00000008 09 01 0000000a 0000000b 01"
+         "00026100 00026200 00026300 00026400 00026500 0000000c 0000000d 00026600 00026700 00026800 0000000e 0000000f"
+         "01 00000010 00000011 00000012 00026900 01 00000013 00000014"},
+        {Bytes(s2c_activity::kChecked, versions),
+         "0066 01 0000000000000001 02 01 0000000000000003 00000000 00000004 00000005 00000000"},
+        {Bytes(s2c_activity::kData, s2c_activity::kTop, s2c_activity::kRewardTaken), "0067 0068 0069"},
+        {Written(FORM(ranking.SerializeTop, nullptr)),
+         "03 0000000000000001 00026100 00000009 0000000000000002 00026200 00000008 0000000000000003 00026300 00000007"
+         "00000000 00000000"},
+    });
+}
+
+TEST(Protocol, Rankings) {
+    STopDataInfo player{1, "a", 2, 0, 3, {}, "b"};
+    player.heroes[0] = {101, 4, 5, 6};
+    STopDataInfo withTeam = player;
+    withTeam.hasLineUp = 1;
+    const std::string nobody = "0000 0001 01 01";
+    ExpectForms({
+        {Bytes(c2s_ranking::kGetTop, kTowerRanking), "0074 04"},
+        {Bytes(s2c_ranking::kOwnRank, kFamilyRanking, 7), "0071 02 00000007"},
+        {Bytes(s2c_ranking::kLevel, STopList{{player}}), "0072 0001 0000000000000001 00026100 00000002 00 00000003"},
+        {Bytes(s2c_ranking::kOrvik, STopList{{withTeam}}),
+         "0074 0001 0000000000000001 00026100 00000002 01 00000003 0065 0004 05 06" + nobody + nobody + nobody +
+             nobody + "00026200"},
+        {Bytes(s2c_ranking::kFamily, SFamilyTopList{{{1, "a", 2, 3}}}),
+         "0073 0001 0000000000000001 00026100 02 00000003"},
+        {Bytes(s2c_ranking::kTotalCombat, s2c_ranking::kBestCombat, s2c_ranking::kTower), "0078 0079 007a"},
     });
 }
 

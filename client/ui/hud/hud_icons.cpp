@@ -1,9 +1,11 @@
 #include "client/ui/hud/hud_icons.h"
 
 #include "client/boot/plugins.h"
+#include "client/systems/activity_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/press.h"
+#include "common/data/npc_table.h"
 #include "common/data/resources.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/system_log.h"
@@ -87,13 +89,15 @@ void CHudIcons::ShowMark(EFUNC_TYPE id) {
 
 void CHudIcons::PutMemberCards() {
     constexpr struct {
+        int card;  // the script's number
         float fromRight;
         const char* overlay;
-    } kCards[] = {{150, "decorate_297.png"}, {255, "decorate_297_s.png"}};
+    } kCards[] = {{3, 150, "decorate_297.png"}, {4, 255, "decorate_297_s.png"}};
 
     for (const auto& row : kCards) {
         Sprite& card = PutIcon(*this, "decorate_296.png", {Width() - row.fromRight, Height() - 200});
-        card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), "head1000.png");
+        const SNpc* hero = ResFindNpc(CGsActivityCltSystem() ? CGsActivityCltSystem()->GetMemberHeroID(row.card) : 0);
+        card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), hero ? hero->head : "head1000.png");
         card.Put<Sprite>(At(card.Middle()), row.overlay);
         MakeButton(
             card, [] { Enter(kFuncRecharge, kFuncTasks); }, kGrows);

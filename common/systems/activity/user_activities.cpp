@@ -56,7 +56,7 @@ void CUserActivityData::CheckReceive() {
 
 void CUserActivityData::CrossDay() {
     for (SActivityReceive& record : records) {
-        if (record.IsDaily()) record.progress = 0;
+        if (IsDailyActivity(record.kind)) record.progress = 0;
     }
 }
 

@@ -8,9 +8,13 @@ class QoDict;
 class QoPacket;
 }  // namespace qo_lib
 
+// The progress of these begins anew each day.
+constexpr bool IsDailyActivity(uint8_t kind) {
+    return kind == 2 || kind == 21;
+}
+
 // A player's progress in one activity, and the rewards that he has claimed.
 struct SActivityReceive {
-    bool IsDaily() const { return kind == 2 || kind == 21; }
     void AddReceive(int rewardKey);
     bool IsReceive(int rewardKey) const;
     bool Serialize(qo_lib::QoPacket& packet);

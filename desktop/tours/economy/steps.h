@@ -13,5 +13,7 @@ void DoTasks(Tour& tour);
 void UseTheHandSeveralTimes(Tour& tour);
 void SpinTheWheel(Tour& tour);
 void DrawAsVip(Tour& tour);
+void TakePartInActivities(Tour& tour);
+void ReadTheRankings(Tour& tour);
 
 }  // namespace desktop

@@ -1,0 +1,18 @@
+-- The pictures of the activities, and the heroes on the city's member cards. It runs in an interpreter of its own.
+
+-- What a server's numbers stand for. The pictures are drawn in art/tables/activity.txt.
+local emblems = { "sword", "gem", "bag", "crown", "scroll" }
+local slots = { "list", "banner", "banner" }
+local rankingIcons = { "activity_power.png", "activity_level.png" }
+
+function GetActivityImageName(kind, slot)
+    if slot == 4 then return rankingIcons[kind] or "" end
+    if not emblems[kind] or not slots[slot] then return "" end
+    return "activity_" .. slots[slot] .. "_" .. emblems[kind] .. ".png"
+end
+
+local memberHeroes = { [3] = 108, [4] = 112 }
+
+function GetMemberHeroID(card)
+    return memberHeroes[card] or 0
+end

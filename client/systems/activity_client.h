@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "common/systems/activity/activity_system.h"
+
+extern qo_lib::QoEventDefine CEV_ACTIVITIES;       // the list is as the server has it
+extern qo_lib::QoEventDefine CEV_ACTIVITY_TOP;     // a ranking has been told
+extern qo_lib::QoEventDefine CEV_ACTIVITY_REWARD;  // const SActivityReward*: he is getting it; null for a refusal
+
+// The game system "activity" on the client. It fetches only those definitions that have changed.
+class CGameSystemActivityClt : public CGameSystemActivity {
+    QO_CLASS(CGameSystemActivityClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    void Send_CheckActivity() const;  // CEV_ACTIVITIES follows when all is here
+    void Send_GetActivityTop(uint64_t activityId) const;
+    void Send_GetActivityReward(uint64_t activityId, int key) const;
+
+    // What the script names; empty or 0 when it fails.
+    std::string GetImageName(int kind, int slot) const;  // of SActivityInfo::SPictures, whose slots count from 1
+    int GetMemberHeroID(int card) const;                 // the npc on a member card of the city
+
+private:
+    int RC_Init(qo_lib::QoPacket& in);
+    int RC_CheckBack(qo_lib::QoPacket& in);
+    int RC_GetDataBack(qo_lib::QoPacket& in);
+    int RC_GetTopBack(qo_lib::QoPacket& in);
+    int RC_GetRewardBack(qo_lib::QoPacket& in);
+
+    void UpdateKinds();
+};
+
+CGameSystemActivityClt* CGsActivityCltSystem();  // null without a world

@@ -1,0 +1,120 @@
+// The rankings: the fifty best of each, and the player's own place among all.
+
+#include "localserver/game/ranking.h"
+
+#include <algorithm>
+
+#include "common/data/vip_table.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "localserver/people/best_line_up.h"
+#include "localserver/realm/realm.h"
+
+namespace localserver {
+namespace {
+
+struct Kind {
+    ERanking ranking;
+    s2c_ranking::Id reply;
+    int RoleSummary::*value;
+};
+
+constexpr Kind kKinds[] = {
+    {kLevelRanking, s2c_ranking::kLevel, &RoleSummary::level},
+    {kOrvikRanking, s2c_ranking::kOrvik, &RoleSummary::arenaScore},
+    {kTowerRanking, s2c_ranking::kTower, &RoleSummary::towerFloor},
+    {kTotalCombatRanking, s2c_ranking::kTotalCombat, &RoleSummary::totalCombat},
+    {kBestCombatRanking, s2c_ranking::kBestCombat, &RoleSummary::bestCombat},
+};
+
+const Kind* FindKind(uint8_t ranking) {
+    const auto found =
+        std::find_if(std::begin(kKinds), std::end(kKinds), [=](const Kind& kind) { return kind.ranking == ranking; });
+    return found == std::end(kKinds) ? nullptr : found;
+}
+
+bool IsBetter(const Ranked& a, const Ranked& b) {
+    return a.value != b.value ? a.value > b.value : a.role.id < b.role.id;
+}
+
+std::array<STopDataInfo::SHero, kLineUpSize> BestHeroes(const CGameUser& user, int& combat) {
+    std::array<STopDataInfo::SHero, kLineUpSize> heroes;
+    const LineUp team = BestLineUp(user);
+    combat = GetLineUpCombat(user, team);
+    for (size_t place = 0; place < heroes.size(); ++place) {
+        const CGameNpc* hero = team[place] == kNoHero ? nullptr : user.GetHeroes().GetHero(team[place]);
+        if (!hero) continue;
+        heroes[place] = {static_cast<int16_t>(hero->GetNpcId()), static_cast<int16_t>(hero->GetLevel()),
+                         hero->data.colorLevel, hero->data.starLevel};
+    }
+    return heroes;
+}
+
+}  // namespace
+
+bool Rankings::Start() {
+    Serve(c2s_ranking::kGetTop, &Rankings::GetTop);
+    return true;
+}
+
+std::vector<Ranked> Rankings::Rank(const Area& area, ERanking ranking) {
+    const Kind* kind = FindKind(ranking);
+    std::vector<Ranked> ranked;
+    if (!kind) return ranked;
+    for (const RoleSummary& role : GetRealm().people.All(area)) {
+        if (const int value = role.*kind->value; value > 0) ranked.push_back({role, value});
+    }
+    std::sort(ranked.begin(), ranked.end(), IsBetter);
+    return ranked;
+}
+
+// The client keeps what lies behind a shorter list, so each is filled up with empty entries.
+Reply Rankings::GetTop(Player& player, uint8_t ranking) {
+    const Kind* kind = FindKind(ranking);
+    if (!kind) {  // nobody can found a family yet
+        player.Send(s2c_ranking::kFamily, SFamilyTopList{std::vector<SFamilyTopInfo>(kRankingSize)});
+        return Reply(s2c_ranking::kOwnRank, ranking, int32_t{0});
+    }
+    const std::vector<Ranked> ranked = Rank(player.area, kind->ranking);
+    STopList list;
+    for (size_t i = 0; i < std::min(ranked.size(), kRankingSize); ++i) {
+        list.entries.push_back(Describe(ranked[i], ranking == kLevelRanking));
+    }
+    list.entries.resize(kRankingSize);
+    player.Send(kind->reply, list);
+
+    const auto own = std::find_if(ranked.begin(), ranked.end(),
+                                  [&player](const Ranked& other) { return other.role.id == player.roleId; });
+    return Reply(s2c_ranking::kOwnRank, ranking,
+                 own == ranked.end() ? int32_t{0} : static_cast<int32_t>(own - ranked.begin() + 1));
+}
+
+STopDataInfo Rankings::Describe(const Ranked& ranked, bool withLineUp) {
+    const RoleSummary& role = ranked.role;
+    STopDataInfo entry;
+    if (withLineUp) {
+        LineUpEntry& known = m_lineUps[role.id];
+        if (known.totalCombat != role.totalCombat || known.bestCombat != role.bestCombat) {
+            known = {role.totalCombat, role.bestCombat, {}};
+            if (const UserCopy user = GetRealm().people.Copy(role.id)) {
+                int combat = 0;
+                known.entry.hasLineUp = 1;
+                known.entry.heroes = BestHeroes(*user, combat);
+                known.entry.note = std::to_string(combat);
+            }
+        }
+        entry = known.entry;
+    }
+    entry.id = role.id;
+    entry.name = role.name;
+    entry.value = ranked.value;
+    // The level tells others enough: not what he has paid.
+    const SVipInfo* vip = ResFindVipInof(static_cast<uint8_t>(role.vipLevel));
+    entry.vipPoints = vip ? vip->needRecharge : 0;
+    return entry;
+}
+
+const FeatureEntry g_rankings("ranking", Make<Rankings>);
+
+}  // namespace localserver
