@@ -33,6 +33,7 @@ bool CGameSysShopClt::Init(const qo_lib::QoIni& config) {
         {kReset, &Self::RC_Reset, "s2c_shop_reset"},
         {kMerchantCome, &Self::RC_ManCome, "s2c_shop_man_come"},
         {kMerchantLeave, &Self::RC_ManLeave, "s2c_shop_man_leave"},
+        {kVipPacks, &Self::RC_VipPacks, "s2c_shop_vip_packs"},
     };
     RegisterCmd(this, kCommands);
     return SetTimer(kDueTimer, kDuePeriod);

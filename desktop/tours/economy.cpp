@@ -15,6 +15,9 @@ void Play(Tour& tour) {
     DoTasks(tour);
     TakePartInActivities(tour);
     ReadTheRankings(tour);
+    BuyAMonthCard(tour);
+    BuyAVipPack(tour);
+    BuyManyDiamonds(tour);
 }
 
 const RegisterTour registration("economy", Play);

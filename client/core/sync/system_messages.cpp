@@ -144,7 +144,7 @@ CSystemMessages::CSystemMessages() = default;
 CSystemMessages::~CSystemMessages() = default;
 
 void CSystemMessages::Show(const std::string& text, uint8_t flags) {
-    constexpr int kTipBoxZ = 10002;
+    constexpr int kTipBoxZ = 1000000;  // over all popups, because it takes their touches
     if (flags & kSysMsgCenter) {
         if (!m_center) m_center = std::make_unique<CenterRows>();
         m_center->Add(text);

@@ -15,5 +15,8 @@ void SpinTheWheel(Tour& tour);
 void DrawAsVip(Tour& tour);
 void TakePartInActivities(Tour& tour);
 void ReadTheRankings(Tour& tour);
+void BuyAMonthCard(Tour& tour);
+void BuyAVipPack(Tour& tour);
+void BuyManyDiamonds(Tour& tour);
 
 }  // namespace desktop

@@ -17,7 +17,7 @@ protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(HubTest::SetUp());
         ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kDiamonds, 1000));
-        ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kVipPoints, 100000) && Settle());
+        ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kVipPoints, 5000) && Settle());
         diamonds = Player().diamonds;
     }
     int Paid() const { return diamonds - GetUser()->data.diamonds; }
