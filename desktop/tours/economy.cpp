@@ -17,7 +17,10 @@ void Play(Tour& tour) {
     ReadTheRankings(tour);
     BuyAMonthCard(tour);
     BuyAVipPack(tour);
+    UseTheHandSeveralTimes(tour);
     BuyManyDiamonds(tour);
+    SpinTheWheel(tour);
+    DrawAsVip(tour);
 }
 
 const RegisterTour registration("economy", Play);

@@ -17,6 +17,9 @@ void TakePartInActivities(Tour& tour);
 void ReadTheRankings(Tour& tour);
 void BuyAMonthCard(Tour& tour);
 void BuyAVipPack(Tour& tour);
+void UseTheHandSeveralTimes(Tour& tour);
 void BuyManyDiamonds(Tour& tour);
+void SpinTheWheel(Tour& tour);
+void DrawAsVip(Tour& tour);
 
 }  // namespace desktop
