@@ -10,7 +10,6 @@ QO_DEFINE_CLASS(CGameSystemMail_Clt, CGameSystemMail, 0)
 qo_lib::QoEventDefine CEV_MAILS("Mails", "");
 qo_lib::QoEventDefine CEV_MAIL_REPLACED("MailReplaced", "");
 qo_lib::QoEventDefine CEV_MAIL_READ("MailRead", "p");
-qo_lib::QoEventDefine CEV_MAILS_ALL_DELETED("MailsAllDeleted", "");
 
 CGameSystemMail_Clt* SysMail_Clt() {
     return FindSystem<CGameSystemMail_Clt>(kMailSystemName);
@@ -81,14 +80,14 @@ int CGameSystemMail_Clt::RC_Read(QoPacket& in) {
     uint32_t limitTime = 0;
     if ((in << mailId << limitTime).IsError()) return kUnreadable;
     SMail* mail = m_box.FindMail(mailId);
-    if (!mail) return kHandled;
+    if (!mail || mail->isRead) return kHandled;  // it is gone, or the answer comes twice
     mail->isRead = true;
     mail->limitTime = limitTime;
     Broadcast(CEV_MAIL_READ, mail);
     return kHandled;
 }
 
+// The new mailbox has come before it.
 int CGameSystemMail_Clt::RC_OneKeyDel(QoPacket&) {
-    Broadcast(CEV_MAILS_ALL_DELETED);
     return kHandled;
 }

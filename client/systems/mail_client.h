@@ -4,10 +4,9 @@
 #include "common/systems/mail/mail_system.h"
 #include "common/world/events.h"
 
-extern qo_lib::QoEventDefine CEV_MAILS;              // the mailbox has changed
-extern qo_lib::QoEventDefine CEV_MAIL_REPLACED;      // so has one mail in it, as when its gifts have been taken
-extern qo_lib::QoEventDefine CEV_MAIL_READ;          // SMail*: the server has seen that he reads it
-extern qo_lib::QoEventDefine CEV_MAILS_ALL_DELETED;  // the answer to OneKeyDelMail
+extern qo_lib::QoEventDefine CEV_MAILS;          // the mailbox has changed
+extern qo_lib::QoEventDefine CEV_MAIL_REPLACED;  // so has one mail in it, as when its gifts have been taken
+extern qo_lib::QoEventDefine CEV_MAIL_READ;      // SMail*: the server has seen that he reads it
 
 // The game system "mail" on the client: the player's mailbox as the server tells it, and his requests. A request about
 // a mail that is not there is not sent.

@@ -263,6 +263,7 @@ Reply Mail::Delete(Player& player, uint64_t mailId) {
 Reply Mail::Take(Player& player, const SMailTake& take) {
     SMail* mail = BoxOf(player).FindMail(take.mailId);
     if (!mail) return WholeBox(BoxOf(player));
+    if (!mail->CheckA()) return Reply::None();  // he has tapped twice
 
     CGameUser& user = *player.user;
     SMailA& held = mail->accessory;
