@@ -9,6 +9,7 @@ namespace {
 
 void Play(Tour& tour) {
     tour.BeginInCity("King's Meadow");
+    ReadTheMail(tour);
     TakeTheFirstGifts(tour);
     DrawForFree(tour);
     UseGiftCodes(tour);
@@ -21,6 +22,7 @@ void Play(Tour& tour) {
     BuyManyDiamonds(tour);
     SpinTheWheel(tour);
     DrawAsVip(tour);
+    ChangeTheSettings(tour);
 }
 
 const RegisterTour registration("economy", Play);

@@ -20,7 +20,7 @@ namespace {
 using std::chrono::hours;
 using std::chrono::seconds;
 
-constexpr char kSender[] = "The Royal Steward";
+constexpr char kSender[] = "The Steward";
 constexpr size_t kMaxItems = 4;                               // in one mail
 constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
 constexpr hours kKeptWhenRead{7 * 24};                        // unless gifts still lie in it

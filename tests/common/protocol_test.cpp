@@ -13,12 +13,14 @@
 #include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
 #include "common/protocol/lottery.h"
+#include "common/protocol/mail.h"
 #include "common/protocol/map.h"
 #include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
 #include "common/protocol/register.h"
 #include "common/protocol/task.h"
+#include "common/systems/mail/mail.h"
 #include "common/systems/task/user_task.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
@@ -248,6 +250,44 @@ TEST(Protocol, GiftCodes) {
         {Bytes(c2s_gift_code::kUse, +"a"), "006d 00026100"},
         {Bytes(s2c_gift_code::kUsed, SGiftCodeAnswer{kCardOk, "a", "b"}), "006d 00 00026100 00026200"},
         {Bytes(s2c_gift_code::kUsed, SGiftCodeAnswer{kCardNotTime, "a", "b"}), "006d 06"},
+    });
+}
+
+TEST(Protocol, Mail) {
+    SMail mail;
+    mail.id = 1;
+    mail.senderId = 2;
+    mail.receiverId = 3;
+    mail.senderName = "a";
+    mail.receiverName = "b";
+    mail.isRead = true;
+    mail.title = "c";
+    mail.content = "d";
+    mail.limitTime = 4;
+    mail.startTime = 5;
+    mail.deleteAfterReading = 6;
+    const std::string head =
+        "0000000000000001 0000000000000002 0000000000000003 00026100 00026200 01 00026300 00026400 00000004 00000005 "
+        "00000006 ";
+    const std::string plain = Written(FORM(mail.Serialize));
+    mail.accessory.amounts = {7, 8, 9, 10};
+    mail.accessory.items.push_back(std::make_unique<CItemInstance>());
+    mail.accessory.items[0]->itemId = 2001;
+    mail.accessory.items[0]->objId = 11;
+    mail.accessory.items[0]->count = 12;
+    const std::string full = Written(FORM(mail.Serialize));
+    SUserMail box;
+    box.mails.resize(60);
+    ExpectForms({
+        {Bytes(c2s_mail::kDelete, c2s_mail::kRead, c2s_mail::kOneKeyDelete), "0962 0963 0965"},
+        {Bytes(c2s_mail::kTake, SMailTake{1}), "0964 0000000000000001 0a"},
+        {Bytes(c2s_mail::kTake, SMailTake{1, SMailTake::kOneItem, 2}), "0964 0000000000000001 01 00000002"},
+        {Bytes(s2c_mail::kBox, s2c_mail::kChanged, kMailAdded, kMailDeleted, kMailReplaced),
+         "0961 0962 00000001 00000002 00000003"},
+        {Bytes(s2c_mail::kSent, s2c_mail::kRead, s2c_mail::kOneKeyDeleted), "0963 0964 0965"},
+        {plain, head + "00"},
+        {full, head + "01 00000007 00000008 00000009 0000000a 01 0006 000007d1 0000000b 0000000c"},
+        {Written(FORM(box.Serialize)).substr(0, 4), "00000032"},
     });
 }
 

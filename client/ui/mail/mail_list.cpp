@@ -21,7 +21,7 @@ enum WidgetTag { kList = 9, kClose = 10, kOneKey = 11, kEmpty = 12 };
 enum RowTag { kFace = 1000, kDelete = 1001, kRow = 1002, kIcon = 1, kTitle = 4, kSender = 6, kTime = 7 };
 
 constexpr float kTitleWidth = 300;
-constexpr float kSenderWidth = 180;
+constexpr float kSenderWidth = 150;
 
 class CGameMailUI : public CGameBaseLayer {
 public:

@@ -6,6 +6,7 @@ class Tour;
 
 // The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and finds what the
 // former ones have left.
+void ReadTheMail(Tour& tour);
 void TakeTheFirstGifts(Tour& tour);
 void DrawForFree(Tour& tour);
 void UseGiftCodes(Tour& tour);
@@ -21,5 +22,6 @@ void UseTheHandSeveralTimes(Tour& tour);
 void BuyManyDiamonds(Tour& tour);
 void SpinTheWheel(Tour& tour);
 void DrawAsVip(Tour& tour);
+void ChangeTheSettings(Tour& tour);
 
 }  // namespace desktop

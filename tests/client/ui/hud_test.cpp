@@ -239,6 +239,8 @@ TEST_F(HudTest, NoMaskOutlastsItsChanceOfAnAnswer) {
 }
 
 TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
+    const RegisterEntrance mail(kFuncMail, [](SEntrance&) {});  // a new player has unread ones
+    RefreshEntrance(kFuncMail);
     CGameUser& user = *GetUser();
     for (int grid = 0; user.GetBags().IsGridValid(grid); ++grid) user.GetBags().RemoveItem(grid, kItemLogReward);
     *FindUserTask(user) = {};  // else lunch would wait for him

@@ -1,0 +1,122 @@
+// The settings: sounds, the phone's reminders, and the language.
+
+#include "client/boot/font_change.h"
+#include "client/boot/plugins.h"
+#include "client/core/fonts.h"
+#include "client/core/game_client.h"
+#include "client/ui/framework/grid_list.h"
+#include "client/ui/framework/windows.h"
+#include "common/data/notification_table.h"
+#include "common/data/resources.h"
+#include "common/model/user/user.h"
+#include "common/world/events.h"
+#include "common/world/game_host.h"
+#include "engine/widgets/image_view.h"
+#include "qo_lib/ini.h"
+
+using namespace engine;
+
+namespace {
+
+enum WidgetTag {
+    kClose = 100,
+    kMusic = 13,
+    kEffects = 24,
+    kFont = 9,
+    kFontCaption = 11,
+    kFontTitle = 10,
+    kRealName = 22,
+    kReminders = 12,
+};
+enum RowTag { kText = 17, kSwitch = 18, kTick = 19 };
+
+constexpr uint16_t kEnglish = 1;
+constexpr uint16_t kChinese = 2;
+constexpr float kTextWidth = 172;
+
+class CGameSysSet : public CGameBaseLayer {
+public:
+    CGameSysSet() : CGameBaseLayer(150) {}
+    bool init() override;
+
+private:
+    void ReloadButtonVoid() { ShowSwitch(kMusic, App()->Sound().IsPlayBackMusic()); }
+    void ReloadButtonEffect() { ShowSwitch(kEffects, App()->Sound().IsPlayEffectMusic()); }
+    void ShowSwitch(int tag, bool on);
+    void ShowLanguage();
+    void ShowAccountButtons();
+    void ListReminders();
+};
+
+const RegisterWindow<CGameSysSet> window(kFuncSettings);
+
+// Whether the player may choose the font, which is also the language.
+bool HasFonts() {
+    const int fontType = App()->Config().game["font"]["type"];
+    return fontType != 0 && sureFont();
+}
+
+void ShowReminder(CWidgets& cell, const SMessageSendInfo& reminder) {
+    cell.SetText(kText, reminder.show);
+    FitWidth(cell.Get(kText), kTextWidth);
+    Widget& tick = cell.Get(kTick);
+    tick.SetVisible(App()->Notifications().GetMessageSend(reminder.tag));
+    cell.OnTap(kSwitch, [&tick, tag = reminder.tag] {
+        CNotifications& notifications = App()->Notifications();
+        notifications.SetMessageSend(tag, !notifications.GetMessageSend(tag));
+        tick.SetVisible(notifications.GetMessageSend(tag));
+    });
+}
+
+bool CGameSysSet::init() {
+    LoadPlist({"res/plist/settings.plist"});
+    if (!GetUser() || !LoadLayout("res/sysset_info.ExportJson")) return false;
+    SetReturn(&Get(kClose));
+    ReloadButtonVoid();
+    OnTap(kMusic, [this] {
+        App()->Sound().SetIsPlayBackMusic(!App()->Sound().IsPlayBackMusic());
+        ReloadButtonVoid();
+    });
+    ReloadButtonEffect();
+    OnTap(kEffects, [this] {
+        App()->Sound().SetIsPlayEffectMusic(!App()->Sound().IsPlayEffectMusic());
+        ReloadButtonEffect();
+    });
+    if (HasFonts()) {
+        ShowLanguage();
+    } else {
+        ShowAccountButtons();
+    }
+    ListReminders();
+    return HasAllWidgets();
+}
+
+void CGameSysSet::ShowSwitch(int tag, bool on) {
+    Get<ImageView>(tag).SetFrame(on ? "soundon.png" : "soundoff.png");
+}
+
+// Another language takes a restart of the client, which logs in again by itself.
+void CGameSysSet::ShowLanguage() {
+    const SFontInfo* font = GetFontInfo(GetFontID());
+    SetText({kFont, kFontCaption}, font ? font->name : "");
+    OnTap(kFont, [] { Broadcast(EVENT_CHANGE_FONT, GetFontID() == kEnglish ? kChinese : kEnglish); });
+    Show(kRealName, false);
+}
+
+void CGameSysSet::ShowAccountButtons() {
+    SetText(kFontTitle, "");
+    SetText({kFont, kFontCaption}, LanStringFind("UI_CHENGMI"));
+    OnTap(kFont, [] { PluginsMgr()->AntiAddictionQuery(); });
+    OnTap(kRealName, [] { PluginsMgr()->RealNameRegister(); });
+}
+
+void CGameSysSet::ListReminders() {
+    const Ref<Widget> sample = LoadGameLayout("res/sysset_tuisong.ExportJson");
+    if (!sample) return;
+    const auto fill = [](CWidgets& cell, int index) { ShowReminder(cell, *ResGetAllMessageSend()[index]); };
+    Widget& room = Get(kReminders);
+    room.Put<CGridList>(At(0, 0).Anchor(kBottomLeft), room.GetSize(), sample, fill)
+        .Refill(ResGetAllMessageSend().size());
+}
+
+}  // namespace

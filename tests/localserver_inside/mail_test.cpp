@@ -1,0 +1,71 @@
+#include "localserver/game/mail.h"
+
+#include "common/model/item/bags.h"
+#include "common/model/item/item_tables.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
+#include "tests/localserver_inside/probe.h"
+
+namespace localserver {
+namespace {
+
+class MailTest : public ProbeTest {
+protected:
+    // The client has the mails as its third system.
+    MailTest() {
+        std::ostringstream systems;
+        systems << std::ifstream(clientIni).rdbuf() << "CThird = mail\n";
+        folder.Write("client_game.ini", systems.str());
+        folder.Write("server_mails.csv", "ID,title,content,rewards\n");
+    }
+
+    static Mail& TheMail() { return Probe::running->GetRealm().features.Get<Mail>(); }
+
+    static SUserMail NextBox(Peer& peer) {
+        const std::string head = Bytes(s2c::Id{kGameSystemMessage}, int16_t{3}, s2c_mail::kBox);
+        std::string bytes;
+        do bytes = peer.Next();
+        while (!bytes.empty() && bytes.substr(0, head.size()) != head);
+        SUserMail box;
+        EXPECT_TRUE(Reads(bytes.substr(std::min(head.size(), bytes.size())), FORM(box.Serialize)));
+        return box;
+    }
+};
+
+TEST_F(MailTest, WaitsForAnAbsentRoleInAsManyMailsAsItNeeds) {
+    Enter();
+    const uint64_t roleId = Probe::Annika().roleId;
+    servers.Dismiss("Annika", "");
+    Tick();
+    const SCallHero hero = *HeroSystem_Shared()->FindCallHero(110);
+    const int stack = ItemSystem_Shared()->GetItemBaseClass(hero.soulId)->maxCount;
+    const int stone = static_cast<int>(hero.soulId);
+    TheMail().Post(roleId,
+                   {"Prize", "Well done.", {{kRewardGold, 5}, {stone, 4 * stack + 1}, {HeroRewardCode(110), 1}}});
+
+    clock.Pass(90ull * 24 * 3600'000);
+    ASSERT_TRUE(Start());
+    const SUserMail box = NextBox(*Enter().peer);
+    ASSERT_EQ(box.mails.size(), 2u);
+    EXPECT_EQ(box.mails[0].accessory.amounts[kMailGold], 5u);
+    EXPECT_EQ(box.mails[0].accessory.items.size(), 4u);
+    ASSERT_EQ(box.mails[1].accessory.items.size(), 2u);
+    EXPECT_EQ(box.mails[1].accessory.items[0]->count, 1);
+    EXPECT_EQ(box.mails[1].accessory.items[1]->count, hero.soulCount);
+    EXPECT_GT(box.mails[0].limitTime, TestClock::Seconds());
+}
+
+TEST_F(MailTest, TakesWhatABagRefuses) {
+    Enter();
+    const int stone = static_cast<int>(HeroSystem_Shared()->FindCallHero(110)->soulId);
+    const int stack = ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(stone))->maxCount;
+    EXPECT_TRUE(Grant(Probe::Annika(), {{stone, stack}, {stone, 7}}).empty());
+    EXPECT_EQ(Probe::Annika().user->GetBags().GetItemCount(static_cast<uint32_t>(stone)), stack);
+    const SUserMail box = NextBox(*Enter().peer);
+    ASSERT_EQ(box.mails.size(), 1u);
+    EXPECT_EQ(box.mails[0].accessory.items.at(0)->count, 7);
+}
+
+}  // namespace
+}  // namespace localserver
