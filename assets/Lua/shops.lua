@@ -7,8 +7,20 @@ local function Shelf(first, last, count)
     return { first = first, last = last, count = count }
 end
 
-local function Offer(shelf)
-    return math.random(shelf.first, shelf.last), shelf.count
+-- The offers of all shelves, as rows of item and count. What another shelf has is drawn anew, if there is a choice.
+local function Stock(shelves)
+    local offers = {}
+    local taken = {}
+    for i, shelf in ipairs(shelves) do
+        local item
+        for _ = 1, 20 do
+            item = math.random(shelf.first, shelf.last)
+            if not taken[item] then break end
+        end
+        taken[item] = true
+        offers[i] = { item, shelf.count }
+    end
+    return offers
 end
 
 -- Equipment comes in five grades of eight pieces.
@@ -23,18 +35,20 @@ end
 
 local kShards = Shelf(4101, 4108, 3)
 
+local kTickets = Shelf(2101, 2101, 10)
+
 -- The general shop keeps in step with the player; the travelling merchant is a grade ahead.
 function GetMerchantShop(shop, level)
     local grade = math.min(math.floor(level / 20), Color.Purple)
     local shelves
     if shop:GetShopType() == Shop.Merchant then
         shelves = { Equipment(grade + 1), Equipment(grade + 1), Equipment(grade), kShards, SoulStones(101, 130),
-                    Shelf(4002, 4004, 2) }
+                    SoulStones(101, 130), Shelf(4002, 4004, 2), kTickets }
     else
-        shelves = { Equipment(grade), Equipment(grade), Shelf(2001 + grade, 2001 + grade, 5), Shelf(4001, 4001, 5),
-                    Shelf(4005, 4006, 3), Shelf(2101, 2101, 10) }
+        shelves = { Equipment(grade), Equipment(grade), Equipment(grade), Shelf(2001 + grade, 2001 + grade, 5),
+                    Shelf(4001, 4001, 5), Shelf(4005, 4006, 3), kShards, kTickets }
     end
-    for _, shelf in ipairs(shelves) do shop:addItem(Offer(shelf)) end
+    for _, offer in ipairs(Stock(shelves)) do shop:addItem(offer[1], offer[2]) end
 end
 
 -- Each mode's shop has three heroes whose soul stones are always in stock.
@@ -46,19 +60,27 @@ local kResidents = {
     [Shop.Feat] = { 110, 126, 128 },
 }
 
--- Rows of item and count.
 function GetShopItem(shopType, userObjectId)
-    local offers = {}
-    for _, hero in ipairs(kResidents[shopType] or {}) do
-        offers[#offers + 1] = { Offer(SoulStones(hero, hero)) }
-    end
-    for _, shelf in ipairs({ Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2) }) do
-        offers[#offers + 1] = { Offer(shelf) }
-    end
-    return offers
+    local shelves = { Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2), Shelf(2002, 2003, 5), kTickets }
+    for i, hero in ipairs(kResidents[shopType] or {}) do table.insert(shelves, i, SoulStones(hero, hero)) end
+    return Stock(shelves)
 end
 
 -- The diamonds for the next refresh out of turn, which the day makes dearer.
 function GetShopDiamond(shopType, refreshes)
     return math.min(refreshes * 20, 200)
+end
+
+-- What a keeper says when his shop is shown, when he is touched, when something is bought, and when it is gone.
+local kWords = {
+    { "SHOP_WORD_1", "SHOP_WORD_2", "SHOP_WORD_3" },
+    { "SHOP_WORD_TOUCHED_1", "SHOP_WORD_TOUCHED_2", "SHOP_WORD_TOUCHED_3" },
+    { "SHOP_WORD_BOUGHT_1", "SHOP_WORD_BOUGHT_2" },
+    { "SHOP_WORD_SOLD_1", "SHOP_WORD_SOLD_2" },
+}
+
+function GetShopWord(shopType, occasion)
+    if shopType == Shop.Merchant and occasion == 1 then return "SHOP_WORD_MERCHANT" end
+    local words = kWords[occasion]
+    return words[math.random(#words)]
 end

@@ -58,12 +58,14 @@ void CGameSysShopClt::OnTimer(uint32_t id) {
 
 bool CGameSysShopClt::OnBuyItem(int index, uint32_t entryId) const {
     if (!GetUser() || CheckBuyItem(*GetUser(), index, entryId) != kBuyAllowed) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kBuy), SShopEntry{index, entryId}));
+    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kBuy), SShopEntry{index, entryId}),
+                             s2c_shop::kBuy, ERefusal::kByMessage);
 }
 
 bool CGameSysShopClt::OnDiaRefreshShop(int index) const {
     return GetUser() && CheckDiamondRefresh(*GetUser(), index) &&
-           App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kDiamondRefresh), index));
+           App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kDiamondRefresh), index), s2c_shop::kRefresh,
+                             ERefusal::kByMessage);
 }
 
 void CGameSysShopClt::OnSendCheckManCome() const {

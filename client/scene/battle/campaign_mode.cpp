@@ -3,6 +3,7 @@
 
 #include "client/scene/battle/battle_mode.h"
 #include "client/systems/battle_client.h"
+#include "client/systems/shop_client.h"
 #include "common/data/level_tables.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
@@ -61,6 +62,12 @@ void ReportWin(const CMap& map, bool won) {
     if (map.stage) BattleSystem()->SenderEndBattle(won, map.stage->id, map.stars, map.type);
 }
 
+// The server counts the wins until the travelling merchant comes, so it must have heard of this one.
+void ReportStage(const CMap& map, bool won) {
+    ReportWin(map, won);
+    if (ShopSystem()) ShopSystem()->OnSendCheckManCome();
+}
+
 void Leave(const CMap& map, SBattleMode::ELeave how) {
     const uint32_t stageId = map.stage ? static_cast<uint32_t>(map.stage->id) : 0;
     Broadcast(EVENT_PVE_OUT_BATTLE, map.user, stageId, map.stars, int{map.type}, how == SBattleMode::kLeaveToRepeat,
@@ -75,6 +82,7 @@ void DescribeMode(SBattleMode& mode) {
 }
 void DescribeStage(SBattleMode& mode) {
     DescribeMode(mode);
+    mode.onResultShown = ReportStage;
     mode.goldActivity = kStageActivity;
 }
 void DescribeExploration(SBattleMode& mode) {

@@ -1,9 +1,16 @@
-// The way to the travelling merchant.
+// The ways to the shops in the city.
 
+#include "client/systems/shop_client.h"
 #include "client/ui/framework/entrances.h"
-#include "common/systems/shop/shop_container.h"
+#include "client/ui/framework/toast.h"
+#include "common/data/language.h"
 
 namespace {
+
+const RegisterEntrance general(kFuncShop, [](SEntrance& shop) {
+    shop.gate = {[](CGameUser& user) { return ShopSystem() && ShopSystem()->CheckCanEnterShop(user, kGeneralShop); },
+                 [](CGameUser&) { ShowToast(LanStringFind("SHOP_MERCHANT_TIP")); }};
+});
 
 const RegisterEntrance entrance(kFuncMerchant, [](SEntrance& merchant) { merchant.isPresent = IsMerchantStaying; });
 

@@ -4,6 +4,8 @@
 
 #include "client/core/reactions.h"
 #include "client/scene/hub/main_city.h"
+#include "client/systems/battle_client.h"
+#include "client/systems/shop_client.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
@@ -51,6 +53,9 @@ const RegisterReactions reactions("shop", [](CReactions& on) {
     on.Event(EVENT_SHOP_PACKAGE_INFO, Event_PackageInfo);
     on.Event(EVENT_SHOP_MAN_COME, Event_ShopManCome);
     on.Event(EVENT_SHOP_MAN_LEAVE, Event_ShopManLeave);
+    on.Event(CEV_BATTLE_SWEPT, [] {
+        if (ShopSystem()) ShopSystem()->OnSendCheckManCome();
+    });
     AnnounceMerchant(on);
 });
 

@@ -11,6 +11,7 @@ void TakeTheFirstGifts(Tour& tour);
 void DrawForFree(Tour& tour);
 void UseGiftCodes(Tour& tour);
 void DoTasks(Tour& tour);
+void BuyAndSell(Tour& tour);
 void UseTheHandSeveralTimes(Tour& tour);
 void SpinTheWheel(Tour& tour);
 void DrawAsVip(Tour& tour);
@@ -18,10 +19,7 @@ void TakePartInActivities(Tour& tour);
 void ReadTheRankings(Tour& tour);
 void BuyAMonthCard(Tour& tour);
 void BuyAVipPack(Tour& tour);
-void UseTheHandSeveralTimes(Tour& tour);
 void BuyManyDiamonds(Tour& tour);
-void SpinTheWheel(Tour& tour);
-void DrawAsVip(Tour& tour);
 void ChangeTheSettings(Tour& tour);
 
 }  // namespace desktop

@@ -344,6 +344,7 @@ TEST_F(HudTest, OfflineExperienceIsForVipsWithDiamonds) {
     EXPECT_TRUE(leadsToRecharge("UI_GOTO_VIP"));
 
     Give(Gift::kVipPoints, 10000000);
+    EXPECT_TRUE(TapBox());  // the merchant has come, to stay
     GetUser()->data.diamonds = 0;
     EXPECT_TRUE(leadsToRecharge("UI_FAMILY_WORSHIP_GET"));
 

@@ -4,13 +4,12 @@
 
 #include "client/systems/item_client.h"
 #include "client/ui/framework/grid_list.h"
-#include "client/ui/framework/rich_label.h"
-#include "client/ui/kit/attribute_lines.h"
 #include "client/ui/kit/item_icon.h"
-#include "client/ui/kit/ui_text.h"
+#include "client/ui/kit/item_intro.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
+#include "engine/scrolling/scroll_view.h"
 
 using namespace engine;
 
@@ -19,10 +18,8 @@ namespace {
 enum GridTag { kGrid = 11, kSample = 20, kChosenMark = 21 };
 enum InfoTag { kName = 3, kCount = 4, kIntro = 7, kPriceValue = 11, kDescription = 16, kIcon = 32, kIntroView = 35 };
 
-constexpr int kIntroTag = 2001;
 constexpr size_t kColumns = 4;     // of the layout's grid
 constexpr size_t kFewestRows = 4;  // empty ones are shown too
-constexpr Color kBonusColor{0, 255, 0};
 
 bool IsOn(EITEM_BAG_TYPE page, const CItemBaseClass& item) {
     const EITEM_BAG_TYPE type = item.GetBagType();
@@ -155,25 +152,8 @@ void CItemPage::updateItemInfo(bool afterAnswer) {
     Widget& icon = m_panel.Get(kIcon);
     icon.RemoveChildren();
     icon.Add(CGameItemIcon::CreateItemIcon(&itemClass), At(icon.Middle()));
-    ShowText(*item);
+    ShowItemIntro(m_panel.Get<ScrollView>(kIntroView), m_panel.Get<Text>(kIntro), *item);
     ShowActions(*item);
-}
-
-void CItemPage::ShowText(CItemInstance& item) {
-    auto& view = m_panel.Get<ScrollView>(kIntroView);
-    view.RemoveChild(kIntroTag);
-    Ref<Node> text = disPlayPro(&item, kWhite, kBonusColor, kBonusColor, 20, 5);
-    if (!text) {
-        const Ref<CGameRichLabel> intro = create<CGameRichLabel>();
-        TextCopy(*intro, m_panel.Get<Text>(kIntro));
-        intro->setWidth(view.Width());
-        intro->setString(item.itemClass->intro);
-        text = intro;
-    }
-    view.SetContentSize({view.Width(), text->Height()});
-    view.SetBounces(text->Height() > view.Height());
-    view.Add(text, At(0, view.ContentSize().height).Anchor(kTopLeft).Tag(kIntroTag));
-    view.JumpToTop();
 }
 
 bool CItemPage::HasNewItems(EITEM_BAG_TYPE page) {

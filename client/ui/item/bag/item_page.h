@@ -52,7 +52,6 @@ private:
     void FillCell(CWidgets& cell, int index) const;
     void ListItems();
     void updateItemInfo(bool afterAnswer);
-    void ShowText(CItemInstance& item);
     void RefreshNow(float seconds);
 
     CGridList* m_grid = nullptr;
