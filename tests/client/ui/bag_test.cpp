@@ -67,11 +67,12 @@ TEST_F(BagTest, ItsTabsSortTheItemsAndTellWhatIsNewUntilItCloses) {
     Give(kTicket, 1);
     OpenWindow(kFuncBag);
     Frame();
-    EXPECT_EQ(Counts(kFuncBag), "11 2 5 21 23 ");  // the ticket is new, and so it leads
+    EXPECT_EQ(Counts(kFuncBag), "11 2 5 3 21 23 ");  // the ticket is new, and so it leads
     for (const auto& [tab, isMarked] : {std::pair{2, true}, {3, false}, {5, false}, {7, false}, {9, true}}) {
         EXPECT_EQ(HasRedDot(In(kFuncBag, tab)), isMarked) << tab;
     }
-    for (const auto& [tab, counts] : {std::pair{"bag_Label_2", "2 "}, {"bag_Label_3", "21 "}, {"bag_Label_4", "23 "}}) {
+    for (const auto& [tab, counts] :
+         {std::pair{"bag_Label_2", "2 "}, {"bag_Label_3", "3 21 "}, {"bag_Label_4", "23 "}}) {
         ASSERT_TRUE(TapText(tab));
         EXPECT_EQ(Counts(kFuncBag), counts);
     }
@@ -94,7 +95,7 @@ TEST_F(BagTest, TheFragmentsTakeItsPlaceAndNeverOutliveIt) {
     FindWindow(kFuncChips)->CloseUI();
     Frame();
     EXPECT_TRUE(Page(kFuncBag)->IsVisible());
-    EXPECT_EQ(Counts(kFuncBag), "17 2 5 ");
+    EXPECT_EQ(Counts(kFuncBag), "17 2 5 3 ");
 
     Enter(kFuncChips);
     Windows()->DropFunction(kFuncBag);
