@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/client/phone.h"
+#include "client/systems/mail_client.h"
 #include "client/ui/framework/shown_texts.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
@@ -23,6 +24,22 @@ void OpenAWindow(benchmark::State& state, EFUNC_TYPE id, void (*fill)(CGameUser&
     }
 }
 
+void FillMailbox(CGameUser&) {
+    SUserMail box;
+    box.mails.resize(SUserMail::kMaxMails);
+    for (SMail& mail : box.mails) {
+        mail.id = static_cast<uint64_t>(&mail - box.mails.data());
+        mail.title = "Mail " + std::to_string(mail.id);
+    }
+    qo_lib::QoPacket out(qo_lib::QoPacket::kMaxCapacity);
+    out.BeginWrite();
+    box.Serialize(out);
+    qo_lib::QoPacket in;
+    in.BeginRead(out.GetData(), out.GetDataSize());
+    SysMail_Clt()->ProcessCmd(s2c_mail::kBox, in);
+}
+
+BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -235,8 +235,10 @@ void Mail::Check(Player& player, CGameUser&) {
 
 bool Mail::TakeOverflow(Player& player, const SReward& reward) {
     if (!Packing().Add(reward)) return false;
-    Post(player.roleId, {"Your bag was full", "This found no room in your bag, so we kept it for you.", {reward}});
-    player.user->SysMsg("MAIL_OVERFLOW", kSysMsgToast);
+    Letter letter{"Your bag was full", "This found no room in your bag, so we kept it for you.", {reward}};
+    letter.deleteAfterReading = true;
+    Post(player.roleId, letter);
+    player.user->SysMsg("MAIL_OVERFLOW", kSysMsgCenter);  // a toast would end the client's wait for its answer
     return true;
 }
 

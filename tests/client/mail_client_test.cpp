@@ -83,7 +83,6 @@ TEST_F(MailSystemTest, GiftsAreTakenOnceAndAllTogetherOrNotAtAll) {
     EXPECT_EQ(Mail("Gifts").accessory.items.size(), 1u);
 
     ASSERT_TRUE(LogInAgain());
-    GetUser()->GetBags();
     EXPECT_EQ(Mail("Gifts").accessory.amounts[kMailDiamonds], 70u);
     EXPECT_EQ(GetUser()->GetBags().GetItemCount(2001), flasks + 2);
 }
@@ -101,12 +100,27 @@ TEST_F(MailSystemTest, AMailGoesInItsTimeAndSoonerOnceItIsRead) {
 
     const uint64_t news = IdOf("News");
     clock.Pass(8 * kDay * 1000ull);
-    Pass(61'000);
-    ASSERT_TRUE(Settle());
-    EXPECT_EQ(Mails().size(), 1u);
-    EXPECT_EQ(Mails().front().title, "Old");
+    ASSERT_TRUE(LogInAgain());
+    EXPECT_TRUE(IdOf("Old") != 0 && IdOf("News") == 0 && IdOf("Gold") == 0);
     ASSERT_TRUE(Request(c2s_mail::kRead, news));  // it changes nothing, and opens nothing
     EXPECT_EQ(FindWindow(kFuncMailDetail), nullptr);
+}
+
+TEST_F(MailSystemTest, AMailMayGoAsSoonAsItIsClosed) {
+    ASSERT_TRUE(EnterWithMails("1,News,Read me,\n"));
+    SMail note;
+    note.id = 99;
+    note.title = "Note";
+    note.deleteAfterReading = 1;
+    const std::string head = Bytes(kGameSystemMessage, I16(SysMail_Clt()->GetIndex()), s2c_mail::kChanged, kMailAdded);
+    const std::string read = Bytes(kGameSystemMessage, I16(SysMail_Clt()->GetIndex()), s2c_mail::kRead, U64{99}, 5);
+    ASSERT_TRUE(servers.Send(kRole, head + Written(FORM(note.Serialize))) && Settle() && OpenWindow(kFuncMail));
+    ASSERT_TRUE(servers.Send(kRole, read) && Settle());
+    ASSERT_TRUE(FindWindow(kFuncMailDetail));
+    EXPECT_EQ(Mails().size(), 2u);
+    FindWindow(kFuncMailDetail)->CloseUI();
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Mails().size(), 1u);
 }
 
 TEST_F(MailSystemTest, RowsSlideAsideAndATouchElsewhereOnlyPutsThemBack) {

@@ -42,6 +42,7 @@ private:
 const RegisterWindow<CGameMailUI> window(kFuncMail);
 
 bool HasUnread(CGameUser&) {
+    if (!SysMail_Clt()) return false;
     const std::vector<SMail>& mails = SysMail_Clt()->GetMails().mails;
     return std::any_of(mails.begin(), mails.end(), [](const SMail& mail) { return !mail.isRead; });
 }
