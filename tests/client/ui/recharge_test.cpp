@@ -74,4 +74,13 @@ TEST_F(RechargeWindowTest, APackIsBoughtOnceAtTheShownPrice) {
     EXPECT_EQ(Player().diamonds, diamonds - pack.FullPrice());
 }
 
+TEST_F(RechargeWindowTest, WhoLacksDiamondsForAPackIsLedToTheOffers) {
+    ASSERT_TRUE(EnterGame() && servers.Give(kRole, Gift::kVipPoints, 300) && Settle());
+    GetUser()->data.diamonds = 0;
+    ShowVipPage(2);
+    ASSERT_FALSE(Shows("table_recharge_12"));
+    ASSERT_TRUE(TapText("UI_VIP_BUY") && Shows("UI_NOR_RMB") && TapText("UI_GOTO_VIP"));
+    EXPECT_TRUE(Shows("table_recharge_12"));
+}
+
 }  // namespace
