@@ -24,6 +24,9 @@ void Play(Tour& tour) {
     SpinTheWheel(tour);
     DrawAsVip(tour);
     ChangeTheSettings(tour);
+
+    tour.Skip(24h);
+    BeginANewDaysTasks(tour);
 }
 
 const RegisterTour registration("economy", Play);

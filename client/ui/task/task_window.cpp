@@ -93,6 +93,7 @@ void CGameTaskOpenUI::ShowTab() {
 
 void CGameTaskOpenUI::UpdateUI() {
     SetTongXunShow(false);
+    const auto before = CountFinishable();
     for (auto& rows : m_rows) rows.clear();
     const CGameSystemTaskClt* system = TaskSystem();
     CGameUser* user = GetUser();
@@ -117,7 +118,13 @@ void CGameTaskOpenUI::UpdateUI() {
         SetRedDot(Get(tab++ == kStoryTab ? "Image_7" : "Image_7_0"), hasFinishable, 4);
     }
     m_list->Refill(Rows().size());
+    if (CountFinishable() > before) m_list->JumpToTop();  // where they stand
     Show(kNoTasks, Rows().empty());
+}
+
+ptrdiff_t CGameTaskOpenUI::CountFinishable() const {
+    return std::count_if(Rows().begin(), Rows().end(),
+                         [](const SRow& row) { return row.state == CGameSystemTaskClt::kFinishable; });
 }
 
 void CGameTaskOpenUI::ShowReward(const STaskInfo& task) {

@@ -12,6 +12,7 @@ void DrawForFree(Tour& tour);
 void UseGiftCodes(Tour& tour);
 void DoTasks(Tour& tour);
 void BuyAndSell(Tour& tour);
+void BeginANewDaysTasks(Tour& tour);
 void UseTheHandSeveralTimes(Tour& tour);
 void SpinTheWheel(Tour& tour);
 void DrawAsVip(Tour& tour);

@@ -1,5 +1,6 @@
 // Tasks: what he has done by the way is handed in, one by one and all at once, and a task of the day leads on.
 
+#include "client/ui/hud/day_task.h"
 #include "common/data/task_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/task/task_system.h"
@@ -11,6 +12,7 @@ namespace desktop {
 namespace {
 
 const Target kTasks = Window(kFuncTasks);
+constexpr int kMonthCard = 1496;
 
 bool Holds(Tour& tour, uint32_t taskId) {
     return FindUserTask(tour.User())->IsExistTask(taskId);
@@ -34,25 +36,60 @@ void HandIn(Tour& tour) {
     tour.ExpectSameOnServers();
 }
 
+Target RowOf(int taskId) {
+    return kTasks.Kind<engine::TableCell>().With(kTasks.Text(ResFindTask(taskId)->name));
+}
+
+// Where the task leads, he comes back from.
 void FollowATaskOfTheDay(Tour& tour) {
+    constexpr int kImproveSkills = 1003;
     tour.Tap(kTasks.Text("task_show_2"));
     tour.Picture("daily-tasks");
-    constexpr int kImproveSkills = 1003;
-    const Target row = kTasks.Kind<engine::TableCell>().With(kTasks.Text(ResFindTask(kImproveSkills)->name));
-    tour.Tap(row.Text("UI_TASK_TEXT_GOTO"));
+    tour.Tap(RowOf(kImproveSkills).Text("UI_TASK_TEXT_GOTO"));
     tour.Expect(Window(kFuncHeroes));
     tour.ExpectNo(kTasks);
     tour.Tap(Window(kFuncHeroes).Picture("button_18.png"));
-    tour.Expect(row);  // where he has left
+    tour.Expect(RowOf(kImproveSkills));
+}
+
+void UseTheGoldenHand(Tour& tour) {
+    constexpr int kUseTheHand = 1004;
+    const Target hand = Window(kFuncGoldenHand);
+    tour.DragUntil(kTasks.Kind<engine::TableView>(), {0, 100}, RowOf(kUseTheHand));
+    tour.Tap(RowOf(kUseTheHand).Text("UI_TASK_TEXT_GOTO"));
+    tour.Picture("task-golden-hand");
+    tour.Tap(hand.Text("Golden_Label_15"));
+    tour.Tap("BUTTON_OK");
+    tour.Expect("it has given", [&] { return tour.User().goldHand.uses == 1; });
+    tour.Tap("BUTTON_OK");
+    tour.Tap(hand.Text("BUTTON_CANCEL"));
+    tour.ExpectNo(hand);
+    tour.Picture("task-done");
+    tour.Tap(kTasks.Text(ResFindTask(kUseTheHand)->name));
+    tour.Expect("the task is done", [&] { return !Holds(tour, kUseTheHand); });
+    tour.Tap("BUTTON_OK");
     tour.Tap(kTasks.Tag(10));
     tour.ExpectNo(kTasks);
+    tour.ExpectSameOnServers();
 }
 
 }  // namespace
 
+// The panel in the city leads to the tasks of the new day, all of which begin anew.
+void BeginANewDaysTasks(Tour& tour) {
+    constexpr uint32_t kUseTheHand = 1004;
+    tour.Expect("the new day has its tasks", [&] { return Holds(tour, kUseTheHand); });
+    tour.Tap(Screen().Kind<CGameUIDayTask>());
+    tour.Expect(RowOf(kMonthCard));
+    tour.Picture("new-days-tasks");
+    tour.Tap(kTasks.Tag(10));
+    tour.ExpectNo(kTasks);
+}
+
 void DoTasks(Tour& tour) {
     HandIn(tour);
     FollowATaskOfTheDay(tour);
+    UseTheGoldenHand(tour);
 }
 
 }  // namespace desktop
