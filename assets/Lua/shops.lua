@@ -84,3 +84,10 @@ function GetShopWord(shopType, occasion)
     local words = kWords[occasion]
     return words[math.random(#words)]
 end
+
+-- The large picture of what the login shop offers.
+local kLoginPictures = { [2004] = "login_wisdom.png", [2009] = "login_souls.png", [4003] = "login_dust.png" }
+
+function GetLoginItemIcon(itemId)
+    return kLoginPictures[itemId] or "login_gift.png"
+end

@@ -34,6 +34,15 @@ bool CGameSysShopClt::Init(const qo_lib::QoIni& config) {
         {kMerchantCome, &Self::RC_ManCome, "s2c_shop_man_come"},
         {kMerchantLeave, &Self::RC_ManLeave, "s2c_shop_man_leave"},
         {kVipPacks, &Self::RC_VipPacks, "s2c_shop_vip_packs"},
+        {kPackageInfo, &Self::RC_PackageInfo, "s2c_shop_packageInfo"},
+        {kBuyPackage, &Self::RC_BuyPackage, "s2c_shop_buy_package"},
+        {kRefreshPackage, &Self::RC_RefreshPackage, "s2c_shop_refresh_package"},
+        {kResetLimit, &Self::RC_ResetLimit, "s2c_shop_reset_limit"},
+        {kLoginShop, &Self::RC_LoginShop, "s2c_shop_login_shop"},
+        {kLoginOffer, &Self::RC_LoginOffer, "s2c_shop_login_shop_refresh"},
+        {kOpenGrowth, &Self::RC_OpenGrow, "s2c_shop_open_grow"},
+        {kBuyGrowth, &Self::RC_BuyGrow, "s2c_shop_buy_grow"},
+        {kGetGrowth, &Self::RC_GetGrow, "s2c_shop_get_grow"},
     };
     RegisterCmd(this, kCommands);
     return SetTimer(kDueTimer, kDuePeriod);

@@ -29,11 +29,13 @@ struct SGoldHand {
 
 // A row of growth.csv: a payment of the growth fund.
 struct SGrowth {
+    enum EType : uint8_t { kByLevel, kByBuyers };
+
     uint16_t id = 0;  // below 128
     std::string icon;
-    uint8_t type = 0;
+    uint8_t type = kByLevel;  // every other number counts as kByBuyers
     uint32_t diamonds = 0;
-    int limit = 0;
+    int limit = 0;  // the player's level, or the buyers of the fund, that it takes
 };
 
 const SRegisterInfo* ResFindRegisterInfo(uint32_t id);

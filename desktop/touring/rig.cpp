@@ -13,6 +13,7 @@
 #include "client/core/connections.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/shown_texts.h"
+#include "client/ui/shop/login_shop.h"
 #include "desktop/game.h"
 #include "engine/tree/reprieve.h"
 #include "platform/sdk/channel_stand_in.h"
@@ -104,6 +105,7 @@ void Rig::QuitGame() {
     m_phone.reset();
     // These would end with the process.
     CGameNotice::ForgetNotice();
+    g_bShowLoginShop = true;
     platform::ResetChannel();
     TickServers();
 }

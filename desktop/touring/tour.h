@@ -41,7 +41,8 @@ public:
     void BeginWithRole(const std::string& server);  // the same up to the name, whatever follows
     void Start();                                   // the game, at its logo
     void Quit();
-    void ComeBack();  // starts the game, quitting it first if need be, and logs in to the city
+    void ComeBack();             // starts the game, quitting it first if need be, and logs in to the city
+    void ComeBackToLoginShop();  // the same, with the offer that shows itself from a certain level on still open
     void DropConnection();
     void RestartServers();
     void ExpectReconnect();
@@ -104,6 +105,7 @@ private:
     void PassTitle();
     void ChooseServer(const std::string& server);
     void ExpectCity();
+    void CloseLoginShop();
 
     const std::unique_ptr<Rig> m_rig;
     const std::string m_pictureFolder;

@@ -50,6 +50,7 @@ void Tour::Quit() {
 void Tour::BeginInCity(const std::string& server) {
     BeginWithRole(server);
     ExpectCity();
+    CloseLoginShop();
 }
 
 void Tour::BeginWithRole(const std::string& server) {
@@ -68,6 +69,11 @@ void Tour::BeginWithRole(const std::string& server) {
 }
 
 void Tour::ComeBack() {
+    ComeBackToLoginShop();
+    CloseLoginShop();
+}
+
+void Tour::ComeBackToLoginShop() {
     Start();
     Tap(Screen().Kind<CGameNotice>().Text("Announ_Label_24"));
     PassTitle();
@@ -90,6 +96,15 @@ void Tour::ChooseServer(const std::string& server) {
 void Tour::ExpectCity() {
     Expect(Screen().Kind<CGameMainCity>());
     ExpectSameOnServers();
+}
+
+void Tour::CloseLoginShop() {
+    constexpr Span kTimeToOpen = 500ms;
+    Wait(kTimeToOpen);
+    const Target shop = Window(kFuncLoginShop);
+    if (!shop.Find()) return;
+    Tap(shop.Picture("button_23.png"));
+    ExpectNo(shop);
 }
 
 void Tour::DropConnection() {

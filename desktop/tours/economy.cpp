@@ -21,9 +21,16 @@ void Play(Tour& tour) {
     BuyAVipPack(tour);
     UseTheHandSeveralTimes(tour);
     BuyManyDiamonds(tour);
+    BuyTheGrowthFund(tour);
     SpinTheWheel(tour);
     DrawAsVip(tour);
+    BuyPackages(tour);
     ChangeTheSettings(tour);
+
+    tour.Quit();
+    tour.Skip(1h);
+    tour.ComeBackToLoginShop();
+    BuyTheOfferOfTheDay(tour);
 
     tour.Skip(24h);
     BeginANewDaysTasks(tour);

@@ -14,7 +14,8 @@ RoleSummary Summarise(CGameUser& user) {
             user.combat.total,
             user.combat.best,
             user.tower.bestFloor,
-            static_cast<int>(user.orvik.score)};
+            static_cast<int>(user.orvik.score),
+            user.growthFund.bought != 0};
 }
 
 }  // namespace localserver

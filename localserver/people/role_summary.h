@@ -18,6 +18,7 @@ struct RoleSummary {
     int bestCombat = 0;   // of the strongest
     int towerFloor = 0;   // the highest that he has reached
     int arenaScore = 0;
+    bool hasGrowthFund = false;
 };
 
 RoleSummary Summarise(CGameUser& user);

@@ -10,6 +10,7 @@
 #include "client/core/stages/start_stage.h"
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/tip_box.h"
+#include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
@@ -75,11 +76,13 @@ protected:
         return StartStage().DoConnect(server.host, server.port, server.serverId, kAccount, password);
     }
     bool AwaitGame() {  // names the role when the server asks for that
-        return Await([] {
-                   if (RoleStage().IsNameWanted()) RoleStage().SenderCreateRole(kRole);
-                   return GetUser() != nullptr;
-               }) &&
-               Settle();
+        const bool isIn = Await([] {
+                              if (RoleStage().IsNameWanted()) RoleStage().SenderCreateRole(kRole);
+                              return GetUser() != nullptr;
+                          }) &&
+                          Settle();
+        if (CGameBaseLayer* offer = FindWindow(kFuncLoginShop)) offer->CloseUI();  // it has opened by itself
+        return isIn;
     }
     bool EnterGame() { return ChooseServer() && BeginLogin() && AwaitGame(); }
     bool JoinChat() {

@@ -19,8 +19,11 @@
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
 #include "common/protocol/register.h"
+#include "common/protocol/shop.h"
 #include "common/protocol/task.h"
 #include "common/systems/mail/mail.h"
+#include "common/systems/shop/packages.h"
+#include "common/systems/shop/shop_container.h"
 #include "common/systems/task/user_task.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
@@ -357,6 +360,25 @@ TEST(Protocol, Rankings) {
         {Bytes(s2c_ranking::kFamily, SFamilyTopList{{{1, "a", 2, 3}}}),
          "0073 0001 0000000000000001 00026100 02 00000003"},
         {Bytes(s2c_ranking::kTotalCombat, s2c_ranking::kBestCombat, s2c_ranking::kTower), "0078 0079 007a"},
+    });
+}
+
+TEST(Protocol, ShopOffers) {
+    const SPackageList closed{SPackageList::kClosed, 2, 3, 4, {}};
+    const SPackageList sale{0, 2, 3, 4, {{5, 6, 7, 8, 9, 10}}};
+    ExpectForms({
+        {Bytes(c2s_shop::kPackageInfo, c2s_shop::kBuyPackage, uint32_t{1}, c2s_shop::kRefreshPackage),
+         "006c 006d 00000001 006e"},
+        {Bytes(c2s_shop::kLoginShop, c2s_shop::kOpenGrowth, c2s_shop::kBuyGrowth), "006f 0071 0072"},
+        {Bytes(c2s_shop::kGetGrowth, uint16_t{1}), "0073 0001"},
+        {Bytes(s2c_shop::kPackageInfo, closed), "006a 01 00000002"},
+        {Bytes(s2c_shop::kRefreshPackage, sale),
+         "006c 00 00000003 00000004 00000001 00000005 00000006 00000009 00000007 00000008 0000000a"},
+        {Bytes(s2c_shop::kBuyPackage, SPackageBought{0, 1, 2}), "006b 00000000 00000001 00000002"},
+        {Bytes(s2c_shop::kBuyPackage, SPackageBought{10, 1, 2}), "006b 0000000a 00000001"},
+        {Bytes(s2c_shop::kLoginOffer, CShopContainer::LoginOffer{1, 2, 3, 1}), "006f 00000001 00000002 00000003 01"},
+        {Bytes(s2c_shop::kResetLimit, s2c_shop::kLoginShop), "006d 006e"},
+        {Bytes(s2c_shop::kOpenGrowth, s2c_shop::kBuyGrowth, s2c_shop::kGetGrowth), "0071 0072 0073"},
     });
 }
 

@@ -4,6 +4,7 @@
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/widgets.h"
 #include "client/ui/hud/pull_table.h"
+#include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 
 using namespace engine;
@@ -16,12 +17,32 @@ constexpr float kSeconds = 0.1f;
 constexpr int kButtonZ = 1;
 constexpr int kGlowTag = 1;
 
+enum EGlow { kUntilTapped, kWhileMarked };
+
+constexpr struct {
+    EFUNC_TYPE id;
+    const char* file;
+    const char* movement;
+    EGlow shows;
+} kGlows[] = {
+    {kFuncActivities, "res/texiao/jingcaihuodong.ExportJson", "jingcaihuodong", kUntilTapped},
+    {kFuncLoginShop, "res/texiao/youhuilibao.ExportJson", "Animation1", kWhileMarked},
+};
+
+// What is away when the list is made has no place in it.
+bool IsAway(EFUNC_TYPE id) {
+    const SEntrance::Condition& isPresent = EntranceOf(id).isPresent;
+    return isPresent && !(GetUser() && isPresent(*GetUser()));
+}
+
 }  // namespace
 
 bool CGameUIActivityList::init() {
     CUIPullTable table;
     if (!table.Load("activityBtn.csv")) return false;
-    for (const SPullTable* row : table.Rows()) PutButton(*row);
+    for (const SPullTable* row : table.Rows()) {
+        if (!IsAway(static_cast<EFUNC_TYPE>(row->id))) PutButton(*row);
+    }
     PutStrip(m_row, 0);
     PutStrip(m_column, -90);
     Put<Sprite>(At(kHome).Z(kButtonZ), kFrame);
@@ -38,8 +59,8 @@ void CGameUIActivityList::PutButton(const SPullTable& row) {
     const auto id = static_cast<EFUNC_TYPE>(row.id);
     Sprite& button = Put<Sprite>(At(kHome).Z(kButtonZ).Tag(id), row.image);
     button.SetOpacity(0);
-    if (id == kFuncActivities) {
-        AddEffect(button, "res/texiao/jingcaihuodong.ExportJson", "jingcaihuodong", At(button.Middle()).Tag(kGlowTag));
+    for (const auto& glow : kGlows) {
+        if (glow.id == id) AddEffect(button, glow.file, glow.movement, At(button.Middle()).Tag(kGlowTag));
     }
     MakeButton(button, [this, id] { Touch_Activity(id); });
     (row.type == SPullTable::kInRow ? m_row : m_column).buttons.push_back(&button);
@@ -60,7 +81,12 @@ void CGameUIActivityList::PutStrip(SArm& arm, float degrees) {
 }
 
 void CGameUIActivityList::OpenUI() {
-    if (!IsVisible()) Fan(true);
+    if (IsVisible()) return;
+    for (const auto& glow : kGlows) {
+        Node* light = Child(glow.id) ? Child(glow.id)->Child(kGlowTag) : nullptr;
+        if (light && glow.shows == kWhileMarked) light->SetVisible(IsMarked(glow.id));
+    }
+    Fan(true);
 }
 
 void CGameUIActivityList::closeUI() {
@@ -87,7 +113,9 @@ void CGameUIActivityList::Fan(bool out) {
 
 void CGameUIActivityList::Touch_Activity(EFUNC_TYPE id) {
     if (!m_open) return;
-    Child(id)->RemoveChild(kGlowTag);
+    for (const auto& glow : kGlows) {
+        if (glow.id == id && glow.shows == kUntilTapped) Child(id)->RemoveChild(kGlowTag);
+    }
     Enter(id);
-    closeUI();
+    if (IsGateOpen(id)) closeUI();
 }

@@ -31,11 +31,6 @@ void Event_ShopManLeave(CGameUser* user) {
     if (CGameBaseLayer* shop = FindWindow(kFuncMerchant)) shop->CloseUI();
 }
 
-void Event_PackageInfo() {
-    OpenWindow(kFuncPackages);
-    if (Hud()) Hud()->CloseWaitingNode();
-}
-
 // The news that the merchant has come waits for the hub.
 void AnnounceMerchant(CReactions& on) {
     const auto isDue = std::make_shared<bool>(false);
@@ -50,7 +45,6 @@ void AnnounceMerchant(CReactions& on) {
 }
 
 const RegisterReactions reactions("shop", [](CReactions& on) {
-    on.Event(EVENT_SHOP_PACKAGE_INFO, Event_PackageInfo);
     on.Event(EVENT_SHOP_MAN_COME, Event_ShopManCome);
     on.Event(EVENT_SHOP_MAN_LEAVE, Event_ShopManLeave);
     on.Event(CEV_BATTLE_SWEPT, [] {

@@ -31,6 +31,12 @@ uint32_t GetNowMonth(int hour) {
     return HoursBefore(GetServerTime(), hour).month;
 }
 
+uint32_t GetNextTimeOf(int hour) {
+    const QoTime now(static_cast<time_t>(GetServerTime()));
+    const int day = now.hour < hour ? now.day : now.day + 1;
+    return static_cast<uint32_t>(QoTime(now.year, now.month, day, hour, 0, 0).seconds);
+}
+
 uint32_t GetWeek(int days, int hours) {
     const int64_t seconds = GetServerTime() - days * kDay - hours * kHour - QoTime(2012, 1, 1, 0, 0, 0).seconds;
     return static_cast<uint32_t>(std::max<int64_t>(seconds, 0) / (7 * kDay));

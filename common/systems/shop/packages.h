@@ -8,8 +8,8 @@
 // A gift package as the server offers it.
 struct SPackageInfo {
     uint32_t id = 0;
-    uint32_t onSale = 0;  // 0 when its sale has ended
-    uint32_t price = 0;   // of one item, in diamonds
+    uint32_t stock = 0;  // what is left of it for everybody
+    uint32_t price = 0;  // of one item, in diamonds
     uint32_t itemId = 0;
     uint32_t itemCount = 0;
     uint32_t limit = 0;  // purchases for each player
@@ -25,8 +25,8 @@ struct SPackageList {
     bool Serialize(qo_lib::QoPacket& packet);
 
     uint8_t state = kClosed;
-    uint32_t closedValue = 0;  // the server's own; the client only carries it
+    uint32_t startTime = 0;  // of the next sale, while it is closed
     uint32_t version = 0;
-    uint32_t value = 0;
+    uint32_t endTime = 0;  // of this sale
     std::vector<SPackageInfo> packages;
 };

@@ -52,19 +52,20 @@ bool CShopContainer::RefreshShopTwo(int index) {
 }
 
 bool CShopContainer::Serialize(QoPacket& packet) {
-    if (packet.IsWritting()) loginOffer = {};
     for (int index = 0; index < kShopCount; ++index) {
         if (!SerializePresence(packet, true) || !GetShop(index)->Serialize(packet)) continue;
         if (index == kMerchantShop && packet.IsReading() && IsMerchantStaying(m_user)) m_user.merchant.present = true;
     }
-    SerializePurchases(packet, kVersion);
+    SerializePurchases(packet, kVersion - 1);
+    LoginOffer none;
+    packet << (packet.IsWritting() ? none : loginOffer);
     return !packet.IsError();
 }
 
 void CShopContainer::SerializePurchases(QoPacket& packet, uint8_t version) {
     if (version >= 3) SerializeMap<uint16_t>(packet, packagesBought);
     if (version >= 4) packet << packageListVersion;
-    if (version >= 5) packet << loginOffer.itemId << loginOffer.count << loginOffer.unitPrice << loginOffer.closed;
+    if (version >= 5) packet << loginOffer;
 }
 
 void CShopContainer::SerializeStored(QoPacket& block, uint8_t version) {

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "common/systems/shop/shop.h"
+#include "common/world/wire.h"
 #include "qo_lib/event.h"
 
 namespace qo_lib {
@@ -22,6 +23,15 @@ extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_INFO;
 class CShopContainer {
 public:
     struct LoginOffer {
+        bool Exists() const { return itemId != 0; }
+        bool IsBought() const { return Exists() && closed == 1; }
+        bool IsOpen() const { return Exists() && closed != 1; }
+        int64_t FullPrice() const { return int64_t{unitPrice} * count; }
+
+        bool Serialize(qo_lib::QoPacket& packet) {
+            return !(packet << itemId << count << unitPrice << closed).IsError();
+        }
+
         uint32_t itemId = 0;
         int32_t count = 0;
         int32_t unitPrice = 0;  // in diamonds
@@ -37,7 +47,7 @@ public:
     bool RefreshShop(int index);
     bool RefreshShopTwo(int index);
 
-    bool Serialize(qo_lib::QoPacket& packet);  // writing withdraws the login offer: each login has its own
+    bool Serialize(qo_lib::QoPacket& packet);  // carries no login offer: that is told on its own
     bool Load(qo_lib::QoDict& record);
     bool Save(qo_lib::QoDict& record);
 

@@ -22,5 +22,8 @@ void BuyAMonthCard(Tour& tour);
 void BuyAVipPack(Tour& tour);
 void BuyManyDiamonds(Tour& tour);
 void ChangeTheSettings(Tour& tour);
+void BuyTheGrowthFund(Tour& tour);
+void BuyPackages(Tour& tour);
+void BuyTheOfferOfTheDay(Tour& tour);  // after Tour::ComeBackToLoginShop
 
 }  // namespace desktop

@@ -13,6 +13,7 @@
 #include "common/expr/interface_state.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
+#include "common/model/user/whole_form.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
@@ -59,9 +60,7 @@ protected:
     void ExpectSameOnServers() {
         ASSERT_TRUE(Settle());
         EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
-        qo_lib::QoPacket form(qo_lib::QoPacket::kMaxCapacity);
-        GetUser()->Serialize(WriteFields(form), CGameUser::kFullForm);
-        EXPECT_TRUE(std::string(form.GetData(), form.GetDataSize()) == servers.WholeUser(kRole));
+        EXPECT_TRUE(WholeForm(*GetUser()) == servers.WholeUser(kRole));
         EXPECT_EQ(GetUser()->data.money, Player().money);
     }
 

@@ -1,0 +1,139 @@
+// The login shop: one discounted offer a day, which shows itself when the player comes into the game.
+
+#include "client/ui/shop/login_shop.h"
+
+#include "client/core/fonts.h"
+#include "client/core/reactions.h"
+#include "client/systems/shop_client.h"
+#include "client/ui/framework/countdown.h"
+#include "client/ui/framework/entrances.h"
+#include "client/ui/framework/spending.h"
+#include "client/ui/framework/toast.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/kit/text_tools.h"
+#include "client/ui/kit/ui_text.h"
+#include "common/data/script_config.h"
+#include "common/expr/game_expression.h"
+#include "common/model/user/game_day.h"
+#include "common/model/user/user.h"
+#include "common/script/call_script.h"
+#include "common/systems/item/item_system.h"
+#include "common/world/game_host.h"
+#include "engine/widgets/image_view.h"
+
+using namespace engine;
+
+bool g_bShowLoginShop = true;
+
+namespace {
+
+using Offer = CShopContainer::LoginOffer;
+
+// clang-format off
+enum WidgetTag {
+    kClose = 10, kPicture = 31, kName = 29, kIntro = 7, kCount = 28, kTimeLeft = 9,
+    kFullPrice = 17, kPrice = 20, kBuy = 6, kBuyWord = 32,
+};
+// clang-format on
+
+constexpr float kNameWidth = 300;
+constexpr Size kIntroRoom{300, 60};
+
+class CGameLoginShop : public CGameBaseLayer {
+public:
+    CGameLoginShop() : CGameBaseLayer(200) {}
+
+    bool init() override;
+    void RefreshUI();
+
+private:
+    void TouchEvent_BuyItem();
+
+    Offer m_offer;  // as the player reads it
+};
+
+const RegisterWindow<CGameLoginShop> window(kFuncLoginShop);
+
+const RegisterEntrance entrance(kFuncLoginShop, [](SEntrance& shop) {
+    shop.gate = {[](const CGameUser& user) { return ShopSystem() && ShopSystem()->CanOpenLoginShop(user); },
+                 [](const CGameUser&) { ShowTip(LanStringFind("OPEN_LOGIN_SHOP")); }};
+    shop.isPresent = [](const CGameUser& user) { return user.GetShops().loginOffer.Exists(); };
+    shop.isMarked = [](const CGameUser& user) { return user.GetShops().loginOffer.IsOpen(); };
+});
+
+void Event_LoginShop() {
+    if (auto* shop = FindWindow<CGameLoginShop>(kFuncLoginShop)) shop->RefreshUI();
+    RefreshEntrance(kFuncLoginShop);
+}
+
+// It comes after the player, and he may still be in a fight.
+void ShowOfferOnce() {
+    const CGameUser* user = GetUser();
+    if (!g_bShowLoginShop || !user || !Windows() || !ShopSystem() || !user->GetShops().loginOffer.Exists()) return;
+    g_bShowLoginShop = false;
+    const bool isOffered = user->GetShops().loginOffer.IsOpen() && ShopSystem()->CanOpenLoginShop(*user);
+    if (isOffered) OpenWindow(kFuncLoginShop);
+}
+
+const RegisterReactions reactions("login_shop", [](CReactions& on) {
+    on.Event(EVENT_SHOP_LOGIN_SHOP, Event_LoginShop);
+    on.EveryTick(ShowOfferOnce);
+});
+
+// What he would pay for what he has read about, if that is still the offer.
+std::optional<int64_t> PriceOf(const Offer& shown, const CGameUser& user) {
+    const Offer& offer = user.GetShops().loginOffer;
+    const bool isSame = offer.itemId == shown.itemId && offer.count == shown.count;
+    if (!offer.IsOpen() || !isSame) return std::nullopt;
+    return offer.FullPrice();
+}
+
+bool CGameLoginShop::init() {
+    LoadPlist({"res/plist/offers.plist"});
+    addFontPlist({"offers.plist"});
+    if (!GetUser() || !ShopSystem() || !LoadLayout("res/Discount.ExportJson")) return false;
+    m_offer = GetUser()->GetShops().loginOffer;
+    const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(m_offer.itemId);
+    if (!item) return false;
+
+    SetText(kName, item->name);
+    FitWidth(Get(kName), kNameWidth);
+    std::string intro = item->intro;
+    Expr_ReplaceStr(intro, SExprContent(GetUser()));
+    SetText(kIntro, intro);
+    FitText(Get<Text>(kIntro), kIntroRoom);
+    Format(kCount, m_offer.count);
+    Show(kCount, m_offer.count > 1);
+    SetText(kFullPrice, std::to_string(int64_t{item->prices[kCostDiamonds]} * m_offer.count));
+    SetText(kPrice, std::to_string(m_offer.FullPrice()));
+
+    const char* picture = nullptr;
+    const bool answered = CallScript("GetLoginItemIcon script error: %s", "GetLoginItemIcon", "i:s",
+                                     static_cast<int>(m_offer.itemId), &picture);
+    if (answered && picture) Get<ImageView>(kPicture).SetFrame(picture);
+
+    const bool everCloses = CGsCfg::openlogin != CGsCfg::closelogin;
+    Countdown(Get<Text>(kTimeLeft), everCloses ? GetNextTimeOf(CGsCfg::closelogin) : 0, "%02d:%02d:%02d");
+    SetReturn(&Get(kClose));
+    OnTap(kBuy, [this] { TouchEvent_BuyItem(); });
+    RefreshUI();
+    return HasAllWidgets();
+}
+
+void CGameLoginShop::RefreshUI() {
+    if (!GetUser() || !GetUser()->GetShops().loginOffer.IsBought()) return;
+    Get(kBuy).SetBright(false);
+    Get<ImageView>(kBuyWord).SetFrame("font_338.png");
+}
+
+void CGameLoginShop::TouchEvent_BuyItem() {
+    if (!GetUser() || !ShopSystem()) return;
+    if (GetUser()->GetShops().loginOffer.IsBought()) return ShowToast(this, LanStringFind("LOGIN_SHOP_BUYED"));
+    if (GetUser()->data.diamonds < m_offer.FullPrice()) return OfferMoreAndClose(*this, ECoin::kDiamonds);
+    if (!ShopSystem()->CanOpenLoginShop(*GetUser())) return ShowTip(LanStringFind("BUY_FAIL_LOGIN_SHOP"));
+    Spend(this, {{ECoin::kDiamonds, m_offer.FullPrice()},
+                 [shown = m_offer](const CGameUser& user) { return PriceOf(shown, user); },
+                 [] { ShopSystem()->OnLoginShop(); }});
+}
+
+}  // namespace
