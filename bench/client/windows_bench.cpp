@@ -2,9 +2,11 @@
 
 #include "bench/client/phone.h"
 #include "client/systems/mail_client.h"
+#include "client/systems/misc_client.h"
 #include "client/ui/framework/shown_texts.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
+#include "common/protocol/lottery.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 
@@ -39,7 +41,20 @@ void FillMailbox(CGameUser&) {
     SysMail_Clt()->ProcessCmd(s2c_mail::kBox, in);
 }
 
+// All three chests are there, and the heroes of the day.
+void ReachTheRoyalChest(CGameUser& user) {
+    user.AddRewardVip(20000);
+    qo_lib::QoPacket period;
+    WritePacket(period, SVipPeriod{1, {101, 102, 103, 104}}).BeginRead();
+    MiscSystem()->ProcessCmd(s2c_lottery::kVipPeriod, period);
+}
+
 BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, golden_hand, kFuncGoldenHand, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, wheel, kFuncRechargeLottery, [](CGameUser& user) {
+    user.rechargeReturn.results = {20, 888, 60, 100};
+})->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -14,6 +14,7 @@ void Play(Tour& tour) {
     DrawForFree(tour);
     UseGiftCodes(tour);
     DoTasks(tour);
+    UseTheHandForATask(tour);
     BuyAndSell(tour);
     TakePartInActivities(tour);
     ReadTheRankings(tour);

@@ -12,6 +12,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
+#include "common/systems/item/item_system.h"
 #include "common/systems/lottery/draws.h"
 #include "localserver/realm/feature.h"
 
@@ -35,7 +36,22 @@ const Column<SPrizes> kColumns[] = {
     {"fewest", &SPrizes::fewest}, {"most", &SPrizes::most}, {"weight", &SPrizes::weight},
 };
 
-using CPrizeTable = CColumnTable<SPrizes, kColumns>;
+class CPrizeTable : public CGameResTable<SPrizes> {
+    ERowResult LoadLine(const qo_lib::QoCsvLine& line, SPrizes& prizes, bool) override {
+        ReadColumns(line, kColumns, prizes);
+        if (prizes.draw > kVipLottery) return RejectRow("there is no draw %d", prizes.draw);
+        if (prizes.codes.empty() || prizes.fewest < 1 || prizes.fewest > prizes.most || prizes.weight < 0) {
+            return RejectRow("the draws' prizes %u are none", prizes.id);
+        }
+        for (const int code : prizes.codes) {
+            const SReward prize{code};
+            const bool isKnown = prize.HeroId() ? HeroSystem_Shared()->FindCallHero(prize.HeroId()) != nullptr
+                                                : ItemSystem_Shared()->GetItemBaseClass(prize.ItemId()) != nullptr;
+            if (!isKnown) return RejectRow("the draws cannot bring %d", code);
+        }
+        return kRowAccepted;
+    }
+};
 
 // The prizes of one request: as the client is told of them, and as he gets them.
 class Winnings {
@@ -73,7 +89,15 @@ class Lottery : public Feature {
     bool Start() override {
         Serve(c2s_lottery::kDraw, &Lottery::Draw);
         Serve(c2s_lottery::kVipDraw, &Lottery::VipDraw);
-        return LoadTable(m_prizes, "draws.csv", ETexts::kNone);
+        return LoadTable(m_prizes, "draws.csv", ETexts::kNone) && HasPrizesForAll();
+    }
+
+    // A player has paid before his prizes are drawn.
+    bool HasPrizesForAll() const {
+        const bool hasAll = TotalWeight(kGoldLottery, false) > 0 && TotalWeight(kDiamondLottery, true) > 0 &&
+                            TotalWeight(kVipLottery, false) > 0 && PresentPeriod().heroes.back() != 0;
+        if (!hasAll) qo_lib::qoLog().Error("draws.csv lacks prizes for a draw, or heroes");
+        return hasAll;
     }
 
     void OnWholeUser(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
@@ -142,21 +166,23 @@ class Lottery : public Feature {
         Count(player, Deed::kLottery, 0, draws);
     }
 
-    void AddPrize(Winnings& winnings, uint8_t draw, bool mustBeHero) const {
-        std::vector<const SPrizes*> rows;
+    static bool CanCome(const SPrizes& prizes, uint8_t draw, bool onlyHeroes) {
+        return prizes.draw == draw && (prizes.AreHeroes() || !onlyHeroes);
+    }
+
+    int TotalWeight(uint8_t draw, bool onlyHeroes) const {
         int total = 0;
+        for (const SPrizes* row : m_prizes->Rows()) total += CanCome(*row, draw, onlyHeroes) ? row->weight : 0;
+        return total;
+    }
+
+    void AddPrize(Winnings& winnings, uint8_t draw, bool mustBeHero) const {
+        int lot = RandomNumber(1, TotalWeight(draw, mustBeHero));
         for (const SPrizes* row : m_prizes->Rows()) {
-            if (row->draw != draw || row->codes.empty() || row->weight <= 0) continue;
-            if (mustBeHero && !row->AreHeroes()) continue;
-            rows.push_back(row);
-            total += row->weight;
+            if (!CanCome(*row, draw, mustBeHero) || (lot -= row->weight) > 0) continue;
+            const int32_t code = row->codes[RandomNumber(0, static_cast<int>(row->codes.size()) - 1)];
+            return winnings.Add(code, RandomNumber(row->fewest, row->most));
         }
-        if (rows.empty()) return;
-        int lot = RandomNumber(1, total);
-        const auto drawn = std::find_if(rows.begin(), rows.end(), [&](auto* row) { return (lot -= row->weight) <= 0; });
-        const SPrizes& prizes = **drawn;
-        const int32_t code = prizes.codes[RandomNumber(0, static_cast<int>(prizes.codes.size()) - 1)];
-        winnings.Add(code, RandomNumber(prizes.fewest, prizes.most));
     }
 
     // A day long, so many heroes of the VIP draw's rows in turn.

@@ -28,9 +28,9 @@ namespace {
 
 // clang-format off
 enum WidgetTag {
-    kMain = 1, kResults = 3,
-    kCancel = 11, kUse = 13, kSeveral = 17, kSeveralCaption = 18, kSeveralNote = 42, kPrice = 21, kGain = 22, kSummary = 31, kHand = 41,
-    kResultList = 19,
+    kMain = 1, kHand = 41, kPrice = 21, kGain = 22, kSummary = 31,
+    kCancel = 11, kUse = 13, kSeveral = 17, kSeveralCaption = 18, kSeveralNote = 42,
+    kResults = 3, kResultList = 19,
 };
 // clang-format on
 

@@ -74,14 +74,16 @@ private:
     void ShowPrice();
     void ShowBonus();
     void UpdataAction(float);
-    void FlyTo(Node& icon, Vec2 place, bool isPrecious);
+    void PresentHero(const SLotteryItem& hero);
+    void AddPrize(const SLotteryItem& prize, Vec2 place);
     void PutGlow(Vec2 place);
     void TouchEvent_Again();
 
     uint8_t m_kind = kGoldLottery;
     std::vector<SLotteryItem> m_prizes;
     size_t m_next = 0;
-    int m_rows = 2;  // for which the layout has room now
+    bool m_heroSeen = false;  // the next prize is a hero, and he has been presented
+    int m_rows = 2;           // for which the layout has room now
     Node* m_icons = nullptr;
 };
 
@@ -103,7 +105,7 @@ bool CGameLS::init() {
 bool CGameLS::LoadWidgets() {
     if (Root()) return true;
     if (!LoadLayout("res/ItemBox_2.ExportJson")) return false;
-    Get(kLight).Run(act::Forever(act::RotateBy(3 * 6, 360)));
+    Get(kLight).Run(act::Forever(act::RotateBy(18, 360)));
     OnTap(kAgain, [this] { TouchEvent_Again(); });
     OnTap(kOk, [this] { CloseSoon(); });
     return HasAllWidgets();
@@ -114,6 +116,7 @@ void CGameLS::OverLoad(uint8_t kind, const std::vector<SLotteryItem>& prizes) {
     m_kind = kind;
     m_prizes = prizes;
     m_next = 0;
+    m_heroSeen = false;
     Get(kUpperPart).RemoveChild(kPrizes);
     m_icons = &Get(kUpperPart).Put<Node>(At(0, 0).Z(1).Tag(kPrizes));
     FitRows(prizes.size() > 1 ? 2 : 1);
@@ -169,28 +172,29 @@ void CGameLS::UpdataAction(float) {
         for (const int tag : {kAgain, kOk, kAgainPrice}) Show(tag, true);
         return;
     }
-    const SLotteryItem prize = m_prizes[m_next];
-    const Vec2 place = Get(PlaceOf(m_next, m_prizes.size())).Position();
+    const SLotteryItem& prize = m_prizes[m_next];
+    if (prize.HeroId() != 0 && !m_heroSeen) return PresentHero(prize);
+    m_heroSeen = false;
+    AddPrize(prize, Get(PlaceOf(m_next, m_prizes.size())).Position());
     ++m_next;
+}
+
+// His prize and the rest wait until the player has seen him. By then another draw may have taken this one's place.
+void CGameLS::PresentHero(const SLotteryItem& hero) {
+    m_heroSeen = true;
+    StopTimer(&CGameLS::UpdataAction);
+    RevealHero(hero.HeroId(), hero.owned != 0, [] {
+        if (auto* popup = FindWindow<CGameLS>(kFuncLotteryResult)) popup->GoOn();
+    });
+}
+
+void CGameLS::AddPrize(const SLotteryItem& prize, Vec2 place) {
     const SReward reward = RewardOf(prize);
     Node* icon = m_icons->Add(CreateRewardIcon(reward), At(Get(kChest).Position()));
     if (!icon) return;
     if (reward.Kind() == ERewardKind::Item) MarkForWearers(*icon, reward.code);
-    icon->SetVisible(false);
-    if (prize.HeroId() == 0) return FlyTo(*icon, place, IsPrecious(prize));
-
-    // The rest waits until the player has seen him. By then another draw may have taken this one's place.
-    StopTimer(&CGameLS::UpdataAction);
-    RevealHero(prize.HeroId(), prize.owned != 0, [] {
-        if (auto* popup = FindWindow<CGameLS>(kFuncLotteryResult)) popup->GoOn();
-    });
-    FlyTo(*icon, place, true);
-}
-
-void CGameLS::FlyTo(Node& icon, Vec2 place, bool isPrecious) {
-    icon.SetVisible(true);
-    icon.Run(act::Together({act::RotateBy(kFlight, 360), act::MoveTo(kFlight, place)}));
-    if (isPrecious) After(kFlight, [this, place] { PutGlow(place); });
+    icon->Run(act::Together({act::RotateBy(kFlight, 360), act::MoveTo(kFlight, place)}));
+    if (IsPrecious(prize)) After(kFlight, [this, place] { PutGlow(place); });
 }
 
 void CGameLS::PutGlow(Vec2 place) {
