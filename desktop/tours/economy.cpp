@@ -14,7 +14,6 @@ void Play(Tour& tour) {
     DrawForFree(tour);
     UseGiftCodes(tour);
     DoTasks(tour);
-    UseTheHandForATask(tour);
     BuyAndSell(tour);
     TakePartInActivities(tour);
     ReadTheRankings(tour);

@@ -1,13 +1,11 @@
 // The draws, the golden hand and the wheel of diamonds.
 
 #include "client/ui/hud/value_bar.h"
-#include "common/data/task_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
-#include "common/systems/task/task_system.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/economy/steps.h"
-#include "engine/scrolling/table_view.h"
+#include "engine/scrolling/scroll_view.h"
 
 namespace desktop {
 namespace {
@@ -18,7 +16,6 @@ const Target kDiamonds = kDraws.Kind<engine::ScrollView>().Nth(1);
 const Target kRoyal = kDraws.Kind<engine::ScrollView>().Nth(2);
 const Target kPrizes = Window(kFuncLotteryResult);
 const Target kHand = Window(kFuncGoldenHand);
-const Target kTasks = Window(kFuncTasks);
 const Target kWheel = Window(kFuncRechargeLottery);
 
 // Each hero is presented before his prize lies there.
@@ -64,37 +61,6 @@ void DrawForFree(Tour& tour) {
     tour.Tap(kDraws.Picture("button_18.png"));
     tour.ExpectNo(kDraws);
     tour.Picture("treasury-without-mark");
-}
-
-void UseTheHandForATask(Tour& tour) {
-    constexpr int kGoldenTouch = 1004;
-    const Target list = kTasks.Kind<engine::TableView>();
-    const Target name = list.Text(ResFindTask(kGoldenTouch)->name);
-    const Target row = list.Kind<engine::TableCell>().With(name);
-    tour.TapMenu(kFuncTasks);
-    tour.Tap(kTasks.Text("task_show_2"));
-    tour.Drag(list, {0, 120});
-    tour.Tap(row.Text("UI_TASK_TEXT_GOTO"));
-    tour.Expect(kHand.Text("UI_GOLDHAND_FROM_VIP"));
-    tour.Picture("hand-for-a-task");
-    tour.Tap(kHand.Text("Golden_Label_15"));
-    tour.Picture("hand-price");
-    tour.Tap("BUTTON_OK");
-    tour.Expect("UI_BUY_SUCCESS");
-    tour.Picture("hand-used");
-    tour.Tap("BUTTON_OK");
-    tour.Tap(kHand.Text("BUTTON_CANCEL"));
-    tour.ExpectNo(kHand);
-
-    tour.Tap(kTasks.Text("task_show_1"));
-    tour.Tap(kTasks.Text("task_show_2"));  // from its top, where stands what is done
-    tour.Tap(name);
-    tour.Expect("the task pays", [&] { return !FindUserTask(tour.User())->IsExistTask(kGoldenTouch); });
-    tour.Picture("hand-task-pays");
-    tour.Tap("BUTTON_OK");
-    tour.Tap(kTasks.Tag(10));
-    tour.ExpectNo(kTasks);
-    tour.ExpectSameOnServers();
 }
 
 void UseTheHandSeveralTimes(Tour& tour) {

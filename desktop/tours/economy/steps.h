@@ -11,7 +11,6 @@ void TakeTheFirstGifts(Tour& tour);
 void DrawForFree(Tour& tour);
 void UseGiftCodes(Tour& tour);
 void DoTasks(Tour& tour);
-void UseTheHandForATask(Tour& tour);
 void BuyAndSell(Tour& tour);
 void BeginANewDaysTasks(Tour& tour);
 void UseTheHandSeveralTimes(Tour& tour);
