@@ -7,6 +7,7 @@
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
 #include "common/protocol/lottery.h"
+#include "common/systems/shop/shop_container.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 
@@ -49,6 +50,16 @@ void ReachTheRoyalChest(CGameUser& user) {
     MiscSystem()->ProcessCmd(s2c_lottery::kVipPeriod, period);
 }
 
+// Three times the goods that it usually has.
+void FillShop(CGameUser& user) {
+    for (int i = 0; i < 3; ++i) {
+        CShop& shop = *user.GetShops().GetShop(kGeneralShop);
+        const std::vector<SShopInfo> goods = shop.entries;
+        user.GetShops().RefreshShop(kGeneralShop);
+        shop.entries.insert(shop.entries.end(), goods.begin(), goods.end());
+    }
+}
+
 BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);
@@ -56,5 +67,6 @@ BENCHMARK_CAPTURE(OpenAWindow, golden_hand, kFuncGoldenHand, [](CGameUser&) {})-
 BENCHMARK_CAPTURE(OpenAWindow, wheel, kFuncRechargeLottery, [](CGameUser& user) {
     user.rechargeReturn.results = {20, 888, 60, 100};
 })->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, shop, kFuncShop, FillShop)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -99,11 +99,13 @@ int64_t CGameSysShopClt::GetShopManLeaveTime() const {
 
 int CGameSysShopClt::RC_Refresh(QoPacket& in) {
     int32_t index = 0;
-    CShop unknown(kShopCount);  // of a newer server: read and dropped
-    if (!in.ReadInt(index) || !GetUser()) return kUnreadable;
-    CShop* shop = GetUser()->GetShops().GetShop(index);
-    if (!(shop ? *shop : unknown).Serialize(in)) return kUnreadable;
-    if (shop) Broadcast(EVENT_SHOP_REFRESH, GetUser(), index);
+    if (!in.ReadInt(index)) return kUnreadable;
+    CShop goods(static_cast<EShop>(index));
+    if (!goods.Serialize(in)) return kUnreadable;
+    CShop* shop = GetUser() ? GetUser()->GetShops().GetShop(index) : nullptr;
+    if (!shop) return kHandled;
+    *shop = std::move(goods);
+    Broadcast(EVENT_SHOP_REFRESH, GetUser(), index);
     return kHandled;
 }
 

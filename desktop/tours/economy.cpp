@@ -22,6 +22,7 @@ void Play(Tour& tour) {
     UseTheHandSeveralTimes(tour);
     BuyManyDiamonds(tour);
     BuyTheGrowthFund(tour);
+    VisitTheMerchant(tour);
     SpinTheWheel(tour);
     DrawAsVip(tour);
     BuyPackages(tour);

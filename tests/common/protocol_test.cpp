@@ -23,6 +23,7 @@
 #include "common/protocol/task.h"
 #include "common/systems/mail/mail.h"
 #include "common/systems/shop/packages.h"
+#include "common/systems/shop/shop.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/systems/task/user_task.h"
 #include "qo_lib/util.h"
@@ -379,6 +380,23 @@ TEST(Protocol, ShopOffers) {
         {Bytes(s2c_shop::kLoginOffer, CShopContainer::LoginOffer{1, 2, 3, 1}), "006f 00000001 00000002 00000003 01"},
         {Bytes(s2c_shop::kResetLimit, s2c_shop::kLoginShop), "006d 006e"},
         {Bytes(s2c_shop::kOpenGrowth, s2c_shop::kBuyGrowth, s2c_shop::kGetGrowth), "0071 0072 0073"},
+    });
+}
+
+TEST(Protocol, Shops) {
+    CShop shop(kTowerShop);
+    shop.lastRefreshTime = 3;
+    shop.lastResetTime = 4;
+    shop.entries = {{5, 2001, 6, 1}};
+    ExpectForms({
+        {Bytes(c2s_shop::kRefresh, int32_t{2}), "0065 00000002"},
+        {Bytes(c2s_shop::kBuy, SShopEntry{2, 5}), "0066 00000002 00000005"},
+        {Bytes(c2s_shop::kReset, c2s_shop::kDiamondRefresh, c2s_shop::kMerchantGone, c2s_shop::kCheckMerchant),
+         "0067 0068 006a 006b"},
+        {Bytes(s2c_shop::kRefresh, int32_t{2}, shop),
+         "0065 00000002 00000001 00000001 00000003 00000004 00000005 000007d1 00000006 01"},
+        {Bytes(s2c_shop::kBuy, SShopEntry{2, 5}), "0066 00000002 00000005"},
+        {Bytes(s2c_shop::kReset, s2c_shop::kMerchantCome, s2c_shop::kMerchantLeave), "0067 0068 0069"},
     });
 }
 

@@ -48,4 +48,11 @@ void BuyAndSell(Tour& tour) {
     tour.Tap(kShop.Picture("button_18.png"));
 }
 
+void VisitTheMerchant(Tour& tour) {
+    tour.TapBuilding(kFuncMerchant);
+    tour.Expect("SHOP_TITLE_MERCHANT");
+    tour.Picture("merchant");
+    tour.Tap(Window(kFuncMerchant).Picture("button_18.png"));
+}
+
 }  // namespace desktop

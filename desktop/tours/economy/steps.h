@@ -21,6 +21,7 @@ void ReadTheRankings(Tour& tour);
 void BuyAMonthCard(Tour& tour);
 void BuyAVipPack(Tour& tour);
 void BuyManyDiamonds(Tour& tour);
+void VisitTheMerchant(Tour& tour);
 void ChangeTheSettings(Tour& tour);
 void BuyTheGrowthFund(Tour& tour);
 void BuyPackages(Tour& tour);
