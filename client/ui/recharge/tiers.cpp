@@ -1,6 +1,7 @@
 #include "client/ui/recharge/tiers.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "client/core/stages/server_areas.h"
 #include "common/model/user/user.h"
@@ -32,8 +33,7 @@ using Tiers = std::vector<const SRecharge*>;
 
 bool sortRecharge(const SRecharge* first, const SRecharge* second) {
     const auto rank = [](const SRecharge& tier) {
-        return tier.type == kActivityOffer ? std::array{1, 0 + tier.days, 0 + tier.price}
-                                           : std::array{0, 0 + tier.days, 0 + tier.price};
+        return std::tuple(tier.type == kActivityOffer, tier.days, tier.price);
     };
     return rank(*first) > rank(*second);
 }

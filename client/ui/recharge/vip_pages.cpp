@@ -9,6 +9,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/show_item.h"
+#include "client/ui/shop/packages.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/item/item_system.h"
@@ -103,7 +104,9 @@ void CVipPages::ShowPack(int vipLevel) {
 
 void CVipPages::BuyPack() {
     const std::optional<int64_t> price = GetUser() ? PackPrice(*GetUser(), VipLevel()) : std::nullopt;
-    if (!price || CGameSystemShop::CanBuyVipPacks(*GetUser(), VipLevel()) == kBuyLacksRoom) return;
+    if (!price) return;
+    const EBuyError error = CGameSystemShop::CanBuyVipPacks(*GetUser(), VipLevel());
+    if (error != kBuyAllowed && error != kBuyLacksDiamonds) return CGamePackage::ShowError(error);
     const auto buy = [level = VipLevel()] { ShopSystem()->OnSendVipPacks(level); };
     const auto priceNow = [level = VipLevel()](const CGameUser& user) { return PackPrice(user, level); };
     Spend(&m_window, {{ECoin::kDiamonds, *price}, priceNow, buy});

@@ -14,16 +14,15 @@ namespace desktop {
 namespace {
 
 const Target kCodes = Window(kFuncGiftCode);
+const Target kGift = Screen().Kind<CGameCardTypeReward>();
+const Target kTasks = Window(kFuncTasks);
+const Target kRecharge = Window(kFuncRecharge);
+const Target kTiers = kRecharge.Kind<CGridList>();
 
 void EnterCode(Tour& tour, const std::string& code) {
     tour.TapMenu(kFuncGiftCode);
     tour.Type(kCodes.Kind<engine::EditBox>(), code);
 }
-
-const Target kGift = Screen().Kind<CGameCardTypeReward>();
-const Target kTasks = Window(kFuncTasks);
-const Target kRecharge = Window(kFuncRecharge);
-const Target kTiers = kRecharge.Kind<CGridList>();
 
 void Pay(Tour& tour, const std::string& code) {
     EnterCode(tour, code);
@@ -33,6 +32,26 @@ void Pay(Tour& tour, const std::string& code) {
 }
 
 }  // namespace
+
+void UseGiftCodes(Tour& tour) {
+    tour.TapMenu(kFuncGiftCode);
+    tour.Picture("gift-code");
+    tour.Type(kCodes.Kind<engine::EditBox>(), "SCHOLAR");
+    tour.Picture("gift-code-typed");
+    tour.Tap(kCodes.Text("BUTTON_OK"));
+    tour.Expect("the code's experience has made him grow", [&] { return tour.User().GetLevel() >= 12; });
+    tour.Picture("gift-code-gift");
+    tour.Tap("BUTTON_OK");
+    tour.Picture("level-12");
+    tour.Tap("BUTTON_OK");
+    tour.ExpectSameOnServers();
+
+    EnterCode(tour, "SCHOLAR");
+    tour.Tap(kCodes.Text("BUTTON_OK"));
+    tour.Expect("CARDTYPE_HAVE_GET");
+    tour.Picture("gift-code-again");
+    tour.Tap("BUTTON_OK");
+}
 
 void BuyAMonthCard(Tour& tour) {
     tour.Tap(Screen().Kind<CValueBar>().Nth(1));
@@ -92,26 +111,6 @@ void BuyManyDiamonds(Tour& tour) {
     tour.Picture("vip-10");
     tour.Tap(kRecharge.Picture("button_18.png"));
     tour.ExpectSameOnServers();
-}
-
-void UseGiftCodes(Tour& tour) {
-    tour.TapMenu(kFuncGiftCode);
-    tour.Picture("gift-code");
-    tour.Type(kCodes.Kind<engine::EditBox>(), "SCHOLAR");
-    tour.Picture("gift-code-typed");
-    tour.Tap(kCodes.Text("BUTTON_OK"));
-    tour.Expect("the code's experience has made him grow", [&] { return tour.User().GetLevel() >= 12; });
-    tour.Picture("gift-code-gift");
-    tour.Tap("BUTTON_OK");
-    tour.Picture("level-12");
-    tour.Tap("BUTTON_OK");
-    tour.ExpectSameOnServers();
-
-    EnterCode(tour, "SCHOLAR");
-    tour.Tap(kCodes.Text("BUTTON_OK"));
-    tour.Expect("CARDTYPE_HAVE_GET");
-    tour.Picture("gift-code-again");
-    tour.Tap("BUTTON_OK");
 }
 
 }  // namespace desktop
