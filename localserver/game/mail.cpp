@@ -29,12 +29,18 @@ uint32_t TimeIn(seconds time) {
     return GetServerTime() + static_cast<uint32_t>(time.count());
 }
 
-Reply WholeBox(SUserMail& box) {
-    return Reply(s2c_mail::kBox, [&box](QoPacket& out) { box.Serialize(out); });
-}
-
 Reply Change(EMailChange change, SMail& mail) {
     return Reply(s2c_mail::kChanged, change, [&mail](QoPacket& out) { mail.Serialize(out); });
+}
+
+// A message has no room for fifty long mails: those behind the first ones follow one by one.
+void SendBox(Player& player, SUserMail& box) {
+    constexpr size_t kMailsInOne = 25;
+    const size_t count = std::min(box.mails.size(), kMailsInOne);
+    player.Send(s2c_mail::kBox, static_cast<int32_t>(count), [&](QoPacket& out) {
+        for (size_t i = 0; i < count; ++i) box.mails[i].Serialize(out);
+    });
+    for (size_t i = count; i < box.mails.size(); ++i) player.Send(Change(kMailAdded, box.mails[i]));
 }
 
 void MarkRead(SMail& mail) {
@@ -173,7 +179,7 @@ void Mail::Post(uint64_t roleId, const Letter& letter) {
         mail.title = Shortened(letter.title, CGameSystemMail::kMaxTitleBytes);
         mail.content = Shortened(letter.content, CGameSystemMail::kMaxContentBytes);
         mail.accessory = std::move(accessory);
-        mail.para1 = static_cast<uint32_t>(seconds(letter.kept).count());
+        mail.para1 = static_cast<uint32_t>(seconds(letter.kept).count());  // until Deliver makes a time of it
         mail.deleteAfterReading = letter.deleteAfterReading;
         m_waiting[mail.id].mail = std::move(mail);
     }
@@ -215,7 +221,7 @@ void Mail::PostPublicMails(Player& player) {
 
 void Mail::OnWholeUser(Player& player) {
     Check(player, *player.user);
-    player.Send(WholeBox(BoxOf(player)));
+    SendBox(player, BoxOf(player));
 }
 
 // Each minute.
@@ -242,30 +248,34 @@ bool Mail::TakeOverflow(Player& player, const SReward& reward) {
     return true;
 }
 
-// A mail that he no longer has is answered with what he has.
-Reply Mail::Read(Player& player, uint64_t mailId) {
+// Who asks for a mail that he has no more is told what he has.
+SMail* Mail::FindMail(Player& player, uint64_t mailId) {
     SMail* mail = BoxOf(player).FindMail(mailId);
-    if (!mail) return WholeBox(BoxOf(player));
+    if (!mail) SendBox(player, BoxOf(player));
+    return mail;
+}
+
+Reply Mail::Read(Player& player, uint64_t mailId) {
+    SMail* mail = FindMail(player, mailId);
+    if (!mail) return Reply::None();
     MarkRead(*mail);
     return Reply(s2c_mail::kRead, mail->id, mail->limitTime);
 }
 
 Reply Mail::Delete(Player& player, uint64_t mailId) {
-    SUserMail& box = BoxOf(player);
-    SMail* mail = box.FindMail(mailId);
-    if (!mail) return WholeBox(box);
+    SMail* mail = FindMail(player, mailId);
+    if (!mail) return Reply::None();
     if (mail->CheckA()) return Refuse(player, "MAIL_HOLDS_GIFTS", Reply::None());
     player.Send(Change(kMailDeleted, *mail));
-    box.DelMail(mailId);
+    BoxOf(player).DelMail(mailId);
     Deliver(player);
     return Reply::None();
 }
 
 // All that lies in a mail or nothing, or one item of it.
 Reply Mail::Take(Player& player, const SMailTake& take) {
-    SMail* mail = BoxOf(player).FindMail(take.mailId);
-    if (!mail) return WholeBox(BoxOf(player));
-    if (!mail->CheckA()) return Reply::None();  // he has tapped twice
+    SMail* mail = FindMail(player, take.mailId);
+    if (!mail || !mail->CheckA()) return Reply::None();  // the second time after a double tap
 
     CGameUser& user = *player.user;
     SMailA& held = mail->accessory;
@@ -299,7 +309,7 @@ Reply Mail::Take(Player& player, const SMailTake& take) {
 Reply Mail::DeleteAll(Player& player) {
     SUserMail& box = BoxOf(player);
     for (const uint64_t mailId : CGameSystemMail::GetCanDelMail(box)) box.DelMail(mailId);
-    player.Send(WholeBox(box));
+    SendBox(player, box);
     Deliver(player);
     return Reply(s2c_mail::kOneKeyDeleted);
 }

@@ -57,6 +57,7 @@ private:
     Reply Take(Player& player, const SMailTake& take);
     Reply DeleteAll(Player& player);
 
+    SMail* FindMail(Player& player, uint64_t mailId);
     SUserMail& BoxOf(const Player& player) { return m_boxes[player.roleId].mails; }
 
     std::shared_ptr<PublicMails> m_publicMails;

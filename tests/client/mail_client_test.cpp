@@ -63,6 +63,24 @@ TEST_F(MailSystemTest, WhatFindsNoPlaceInTheBoxComesWhenItHasRoom) {
     EXPECT_EQ(Mails().front().title, "Mail 3");
 }
 
+TEST_F(MailSystemTest, FiftyOfTheLongestMailsTravelAndAreStored) {
+    const std::string title(CGameSystemMail::kMaxTitleBytes, 'a');
+    const std::string content(CGameSystemMail::kMaxContentBytes, 'b');
+    std::string rows;
+    for (int id = 1; id <= 50; ++id) {
+        rows += FormatText("%d,%s,%s,\"AddMoney(1);AddItem(2001,1);AddItem(2002,1);AddItem(2003,1);AddItem(2004,1)\"\n",
+                           id, title, content);
+    }
+    ASSERT_TRUE(EnterWithMails(rows));
+    for (const char* when : {"as told", "as stored"}) {
+        SCOPED_TRACE(when);
+        ASSERT_EQ(Mails().size(), SUserMail::kMaxMails);
+        EXPECT_EQ(Mails().back().content, content);
+        EXPECT_EQ(Mails().back().accessory.items.size(), 4u);
+        ASSERT_TRUE(LogInAgain());
+    }
+}
+
 TEST_F(MailSystemTest, GiftsAreTakenOnceAndAllTogetherOrNotAtAll) {
     ASSERT_TRUE(
         EnterWithMails(FormatText("1,Gifts,For you,\"AddDiamond(70);AddItem(%d,5);AddItem(2001,2)\"\n", kSoulStone)));
