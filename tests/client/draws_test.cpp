@@ -83,11 +83,28 @@ TEST_F(DrawsTest, AVipDrawBringsAHeroWhomThePlayerHasSeen) {
     Settle();
     const SVipPeriod seen = Lottery()->VipPeriod();
     const int diamonds = GetUser()->data.diamonds;
+
+    const auto yesterday = static_cast<uint16_t>(seen.number - 1);
+    CGameSystemImp* misc = World()->GetGameSystem(kMiscSystemName);
+    App()->SendPacket(WriteFields(misc->BeginWriteCmd(Packet(), c2s_lottery::kVipDraw), yesterday));
+    ExpectSame("a draw for heroes who have gone");
+    EXPECT_EQ(GetUser()->data.diamonds, diamonds);
+
     ASSERT_EQ(Lottery()->SendVipLottery(), kVipLotteryAllowed);
     ExpectSame("a VIP draw");
     EXPECT_EQ(GetUser()->data.diamonds, diamonds - CGsCfg::VipLotteryDiamond);
     ASSERT_EQ(log.prizes.size(), 6u);
     EXPECT_EQ(std::count(seen.heroes.begin(), seen.heroes.end(), log.prizes.back().HeroId()), 1);
+}
+
+TEST_F(DrawsTest, ADrawSurvivesALostConnection) {
+    const int diamonds = GetUser()->data.diamonds;
+    ASSERT_EQ(Lottery()->SenderLottery(kDiamondLottery, true), kLotteryAllowed);
+    ASSERT_TRUE(DropConnection());
+    ASSERT_TRUE(AwaitReconnect());
+    ExpectSame("a draw over a reconnect");
+    const int paid = diamonds - GetUser()->data.diamonds;
+    EXPECT_EQ(paid, log.prizes.empty() ? 0 : GetLottery().diamondPriceTen) << "what is paid for is shown";
 }
 
 TEST_F(DrawsTest, TheGoldenHandIsUsedOnceAndSeveralTimes) {
