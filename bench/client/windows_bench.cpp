@@ -7,6 +7,8 @@
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
 #include "common/protocol/lottery.h"
+#include "common/systems/activity/activity_system.h"
+#include "common/systems/activity/user_activities.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
@@ -21,6 +23,7 @@ void OpenAWindow(benchmark::State& state, EFUNC_TYPE id, void (*fill)(CGameUser&
     fill(*GetUser());
     for (auto _ : state) {
         CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(id)());
+        if (window) window->OpenUI();  // some wait for their server's list
         phone.host.Frames();
         if (!window || ShownTexts(*window).empty()) return state.SkipWithError("it does not open");
         window->CloseUI();
@@ -60,6 +63,23 @@ void FillShop(CGameUser& user) {
     }
 }
 
+// Twenty activities, each with a ranking and twenty rewards of five things.
+void AddActivities(CGameUser& user) {
+    for (uint64_t id = 1; id <= 20; ++id) {
+        SActivityInfo activity;
+        activity.id = id;
+        activity.pictures = {1, 1, 0, 1};
+        activity.hasRanking = activity.isClaimable = activity.showsProgress = true;
+        activity.name = activity.title = activity.content = "A week of battles";
+        for (int key = 1; key <= 20; ++key) {
+            activity.rewards[key] = {0, 1, "A day", {{1, 10}, {2, 10}, {2001, 10}, {3101, 10}, {1010000, 1}}};
+        }
+        user.GetActivities().AddActivity(id, activity.kind, UINT32_MAX);
+        ActivitySystem_Shared()->AddActivity(activity);
+    }
+}
+
+BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);

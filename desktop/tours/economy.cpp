@@ -15,8 +15,6 @@ void Play(Tour& tour) {
     UseGiftCodes(tour);
     DoTasks(tour);
     BuyAndSell(tour);
-    TakePartInActivities(tour);
-    ReadTheRankings(tour);
     BuyAMonthCard(tour);
     BuyAVipPack(tour);
     UseTheHandSeveralTimes(tour);
@@ -26,6 +24,8 @@ void Play(Tour& tour) {
     SpinTheWheel(tour);
     DrawAsVip(tour);
     BuyPackages(tour);
+    TakePartInActivities(tour);
+    ReadTheRankings(tour);
     ChangeTheSettings(tour);
 
     tour.Quit();

@@ -39,7 +39,8 @@ class Activities : public Feature {
         ChangeRounds();
         TakePart(player);
     }
-    void OnWholeUser(Player& player) override { player.Send(s2c_activity::kInit, ListFor(player)); }
+    void OnWholeUser(Player& player) override { Tell(player); }
+    void OnNewDay(Player& player) override { Tell(player); }
 
     void OnCount(Player& player, Deed deed, uint32_t, int amount) override {
         for (const auto& [id, plan] : m_plans.All()) {
@@ -76,8 +77,13 @@ class Activities : public Feature {
         for (Player& player : GetRealm().players.All()) {
             if (player.phase != Player::kPlaying) continue;
             TakePart(player);
-            player.Send(s2c_activity::kInit, ListFor(player));
+            Tell(player);
         }
+    }
+
+    void Tell(Player& player) {
+        player.Send(s2c_activity::kInit, ListFor(player));
+        player.Send(Check(player));
     }
 
     // Stand-ins read no mail.

@@ -4,7 +4,6 @@
 #include <map>
 #include <tuple>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/activity_client.h"
 #include "client/ui/activity/activity_page.h"
@@ -26,7 +25,7 @@ enum WidgetTag { kClose = 1, kList = 2, kPage = 10, kUpArrow = 200, kDownArrow =
 enum EntryTag { kEntry = 20, kPicture = 21, kName = 22, kChosen = 23 };
 // clang-format on
 
-constexpr float kNameWidth = 156;
+constexpr float kNameWidth = 146;
 constexpr int kListSlot = 1;
 
 class CGameActivity : public CGameBaseLayer {
@@ -83,10 +82,6 @@ const RegisterReactions reactions("activity", [](CReactions& on) {
         if (Opened()) Opened()->ReloadTop();
     });
     on.Event(CEV_ACTIVITY_REWARD, ShowTaken);
-    // An answer may have been lost with the connection.
-    on.Event(CEV_USER_UPDATED, [] {
-        if (Opened()) CGsActivityCltSystem()->Send_CheckActivity();
-    });
 });
 
 // By kind, and of one kind the latest first.

@@ -1,6 +1,5 @@
 // The activities: the player claims what he has earned, and asks where he stands.
 
-#include "client/ui/hud/value_bar.h"
 #include "common/model/user/user.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/economy/steps.h"
@@ -9,38 +8,43 @@ namespace desktop {
 namespace {
 
 const Target kActivities = Window(kFuncActivities);
+const Target kClaim = kActivities.Text("UI_ACTIVITY_REWARD_3");
 
 }  // namespace
 
 void TakePartInActivities(Tour& tour) {
-    // Buying stamina counts for the market.
-    tour.Tap(Screen().Kind<CValueBar>().Nth(2).At({0.1f, 0.5f}));
-    tour.Tap("UI_GET_BP");
-    tour.Expect("he has paid", [&] { return tour.User().stamina.purchases == 1; });
-    tour.Tap("BUTTON_OK");
-
     tour.TapMenu(kFuncActivities);
-    tour.Expect(kActivities.Text("Market Days"));
+    tour.Expect(kActivities.Text("Treasure Fleet"));
     tour.Picture("activities");
-    tour.Tap(kActivities.Text("Market Days"));
-    tour.Picture("market-days");
+
+    // He has paid for enough diamonds to claim all of the fleet's rewards, and a hero with the last.
+    tour.Tap(kActivities.Text("Treasure Fleet"));
+    tour.Picture("treasure-fleet");
     const int money = tour.User().data.money;
-    tour.Tap(kActivities.Text("UI_ACTIVITY_REWARD_3"));
-    tour.Expect(Window(kFuncShowItem));
-    tour.Picture("reward");
+    tour.Tap(kClaim.Nth(3));
+    tour.Expect("UI_HERO_NEW");
+    tour.Wait(6s);  // his button wakes last
+    tour.Picture("fleet-hero");
+    tour.Tap("BUTTON_OK");
+    tour.ExpectNo("UI_HERO_NEW");
+    tour.Picture("fleet-reward");
     tour.Tap("BUTTON_OK");
     tour.Expect(kActivities.Text("UI_ACTIVITY_REWARD_2"));
     tour.Expect("it is his", [&] { return tour.User().data.money > money; });
+    tour.Picture("fleet-claimed");
     tour.ExpectSameOnServers();
 
     tour.Tap(kActivities.Text("Champions' Week"));
-    tour.Picture("ranking");
+    tour.Picture("champions");
     tour.Tap(kActivities.Text("UI_ACTIVITY_TOP_6"));
     tour.Picture("ranking-asked");
     tour.Drag(kActivities.Text("UI_ACTIVITY_REWARD_1"), {0, 300});
-    tour.Picture("ranking-rewards");
+    tour.Picture("champions-rewards");
+
+    tour.DropConnection();
+    tour.ExpectReconnect();
     tour.Tap(kActivities.Text("Welcome"));
-    tour.Picture("news");
+    tour.Picture("welcome");
     tour.Tap(kActivities.Picture("button_23.png"));
     tour.ExpectNo(kActivities);
 }
