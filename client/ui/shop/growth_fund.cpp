@@ -4,6 +4,7 @@
 #include <array>
 #include <vector>
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/entrances.h"
@@ -55,10 +56,13 @@ private:
 
 const RegisterWindow<CGameGrowUI> window(kFuncGrowthFund);
 
+void ShowFund() {
+    if (auto* fund = FindWindow<CGameGrowUI>(kFuncGrowthFund)) fund->Refresh();
+}
+
 const RegisterReactions reactions("growth_fund", [](CReactions& on) {
-    on.Event(CEV_GROWTH_FUND, [] {
-        if (auto* fund = FindWindow<CGameGrowUI>(kFuncGrowthFund)) fund->Refresh();
-    });
+    on.Event(CEV_GROWTH_FUND, ShowFund);
+    on.Event(CEV_USER_UPDATED, ShowFund);  // an answer may have been lost with the connection
 });
 
 bool CGameGrowUI::init() {
