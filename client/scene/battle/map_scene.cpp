@@ -17,6 +17,7 @@
 #include "client/scene/battle/track_missile.h"
 #include "client/ui/framework/function_ids.h"
 #include "client/ui/framework/loading_mask.h"
+#include "client/ui/guide/guide_layer.h"
 #include "common/battle/skill/skill.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/map_table.h"
@@ -86,6 +87,7 @@ bool CMapScene::init() {
         m_backEffects.push_back(effect);
     }
     Add(CreateBattleScreen(*map), 99);
+    Add(create<CGameGuideLayer>(), CGameGuideLayer::kBattleZ);
     return true;
 }
 

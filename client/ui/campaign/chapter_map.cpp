@@ -12,6 +12,7 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/guide/guide_layer.h"
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/model/user/user.h"
@@ -246,6 +247,7 @@ void CGameBattleSelect::AddArrows(int32_t stageId) {
     if (!stage || !stage->chapter || stage->chapter->id != m_chapterId || !m_land.Root()) return;
     const Node* image = m_land.Root()->Child(kFirstStage + stage->sort);
     if (!image || !image->IsVisible()) return;
+    g_guideEffectPos = image->ToWorld(image->Middle());
     Root()->RemoveChild(kArrow);
     const Vec2 above = image->ToWorld({image->Width() / 2, image->Height() + 38});
     auto& arrow = Root()->Put<Sprite>(At(Root()->ToLocal(above)).Z(10).Tag(kArrow), "guide_03.png");

@@ -11,6 +11,7 @@
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tip_box.h"
+#include "client/ui/guide/guide_layer.h"
 #include "client/ui/hud/activity_list.h"
 #include "client/ui/hud/chat_corner.h"
 #include "client/ui/hud/day_task.h"
@@ -81,6 +82,7 @@ bool CGameUILayer::init() {
     if (!m_pullDown) return false;
     PutBars(m_info->Box().Right() + 10, m_pullDownButton->Box().x - 10);
 
+    Add(create<CGameGuideLayer>(), CGameGuideLayer::kHubZ);
     Add(create<CGameTongXun>(), kReplyMaskZ);
     return true;
 }

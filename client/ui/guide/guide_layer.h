@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "client/data/guide_table.h"
+#include "engine/input/touch.h"
+#include "engine/pictures/nine_slice.h"
+#include "engine/pictures/sheets.h"
+#include "engine/tree/layer.h"
+
+namespace engine {
+class Armature;
+class Label;
+class Sprite;
+}  // namespace engine
+class CGameRichLabel;
+
+// Leads a new player through his first steps, which newguide.csv tells: it darkens the screen but for the place to
+// touch, points there and says why. A touch of that place ends the step, and the servers remember it.
+//
+// One lies over the hub, and one over each battle. A step runs on one panel. While it is modal, only its own place and
+// whatever lies before the guide, such as a message, can be touched; any other step goes with its panel.
+class CGameGuideLayer : public engine::ColorLayer {
+public:
+    static constexpr int kHubZ = 900;
+    static constexpr int kBattleZ = 200;
+
+    bool init() override;
+
+    const SGuideData* GetStep() const { return m_step; }  // null while none is shown
+    engine::Rect GetTouchArea() const;
+
+private:
+    void addListeners();
+    void update(float seconds) override;
+    void ShowNext();
+    void ShowGuide(const SGuideData& step);
+    void CloseGuide();
+    void GoToNext();
+    void ShowHint();
+    void SkipAll();
+
+    void Place();  // where the step's place is now: the city scrolls
+    void Point();
+    void SetShader();
+    void SetTalkText();
+    void Pulse();
+    bool IsInCity() const;
+    bool HearsTouches() const;
+
+    const engine::SheetHold m_sheet{"res/plist/guide.plist"};
+    const engine::SheetHold m_storySheet{"res/plist/story.plist"};
+    engine::Armature* m_finger = nullptr;
+    engine::NineSlice* m_frame = nullptr;
+    engine::Sprite* m_image = nullptr;
+    engine::Sprite* m_bubble = nullptr;
+    CGameRichLabel* m_talk = nullptr;
+    engine::Label* m_hint = nullptr;
+    engine::Sprite* m_skip = nullptr;
+
+    const SGuideData* m_step = nullptr;  // a row of the table, which outlives every scene
+    uint16_t m_nextId = 0;               // begins as soon as it may
+    bool m_isModal = false;
+    bool m_closes = false;  // with the next frame
+    bool m_followsSpot = false;
+    uint32_t m_listensAt = 0;  // milliseconds; earlier touches are held back
+    uint32_t m_pointsAt = 0;   // seconds; until then nothing points
+    engine::Vec2 m_spot;
+    int m_brightness = 255;
+    int m_brightnessStep = -16;
+};
+
+// Where a step points whose place only its window knows, such as the next stage on the map. In the world.
+extern engine::Vec2 g_guideEffectPos;

@@ -1,0 +1,101 @@
+#include "client/ui/guide/guide_layer.h"
+
+#include "client/ui/framework/press.h"
+#include "client/ui/framework/prompts.h"
+#include "client/ui/framework/tip_layer.h"
+#include "common/model/user/user.h"
+#include "tests/client/ui/hub_test.h"
+
+namespace {
+
+const RegisterWindow<CGameBaseLayer> mail(kFuncMail);
+
+class GuideTest : public HubTest {
+protected:
+    void SetUp() override {
+        // A modal step at the screen's left, one of a window that is not, and one that nobody can skip.
+        WriteFile("newguide.csv",
+                  "ID,touchface,checktouch,autoFinish,touchoff,bCircle,nextid,bJump,cannotJump,JumpPos,CircleAnchor,"
+                  "CirclePos,touchsize,maskOp,BackPos,TalkPos,talktext\n"
+                  "1,1,1,9,IsGuideFinish(1)=0,IsFirstUser,2,1,,900;300,1,200;300,50;50,100,400;100,200;50,here\n"
+                  "2,1,,9,IsGuideFinish(2)=0,IsFirstUser,,1,,900;300,1,300;300,50;50,100,400;100,200;50,there\n"
+                  "3,104,1,9,IsGuideFinish(3)=0,,,,,900;300,1,200;300,50;50,,400;100,200;50,letters\n"
+                  "4,1,1,9,IsGuideFinish(4)=0;IsGuideFinish(3),,,,1,900;300,1,0;0,0;0,,400;100,200;50,anywhere\n");
+        HubTest::SetUp();
+        GetUser()->guide.needForced = true;
+        GetUser()->guide.jump = false;
+        auto& place = Hud()->Put<engine::Node>(engine::At(150, 250), engine::Size{800, 100});
+        MakeButton(place, [this] { ++taps; });
+        Pass(600);
+    }
+
+    static int Step() {
+        for (const auto& child : Hud()->Children()) {
+            const auto* guide = dynamic_cast<CGameGuideLayer*>(child.Get());
+            if (guide) return guide->GetStep() ? guide->GetStep()->id : 0;
+        }
+        return -1;
+    }
+    void TapAt(float x) {
+        host.Tap({x, 300});
+        Pass(1100);
+    }
+
+    int taps = 0;
+};
+
+TEST_F(GuideTest, AModalStepLetsOnlyItsPlaceThrough) {
+    ASSERT_EQ(Step(), 1);
+    TapAt(600);
+    EXPECT_EQ(taps, 0);
+    EXPECT_EQ(Step(), 1);
+    EXPECT_TRUE(Shows("PLEASE_GUIDE"));
+
+    // What lies before the guide can be closed.
+    const engine::Ref<CGameTipLayer> question(Confirm(Hud(), "Sure?"));
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(TapText("BUTTON_OK"));
+    Pass(1100);
+    EXPECT_FALSE(question->IsRunning());
+    EXPECT_EQ(Step(), 1);
+
+    TapAt(200);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(Step(), 2);
+    EXPECT_TRUE(GetUser()->IsGuideFinished(1));
+    host.Tap({300, 300});
+    host.Tap({300, 300});  // a hasty second tap reaches nobody
+    Pass(1100);
+    EXPECT_EQ(taps, 2);
+    EXPECT_EQ(Step(), 0);
+}
+
+TEST_F(GuideTest, ASkippedGuideKeepsOnlyWhatCannotBeSkipped) {
+    ASSERT_TRUE(TapText("GUIDE_JUMP"));
+    Pass(1100);
+    EXPECT_EQ(Step(), 0);
+    OpenWindow(kFuncMail);
+    Pass(200);
+    EXPECT_EQ(Step(), 0);
+    FindWindow(kFuncMail)->CloseUI();
+    GetUser()->AddGuide(3);
+    Pass(200);
+    EXPECT_EQ(Step(), 4);
+    TapAt(850);  // any place will do
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(Step(), 0);
+}
+
+TEST_F(GuideTest, AStepThatIsNotModalGoesWithItsPanel) {
+    TapAt(200);
+    TapAt(300);
+    OpenWindow(kFuncMail);
+    Pass(200);
+    ASSERT_EQ(Step(), 3);
+    FindWindow(kFuncMail)->CloseUI();
+    Pass(100);
+    EXPECT_NE(Step(), 3);
+    EXPECT_TRUE(GetUser()->IsGuideFinished(3));
+}
+
+}  // namespace
