@@ -72,9 +72,10 @@ TEST_F(HeroItemTest, ItemsAreUsedSoldAndMade) {
     ExpectSame("a sale of all");
     EXPECT_EQ(Count(1018) + Count(1019), 0);
 
+    const int fromBoxes = Count(1009);
     ASSERT_TRUE(ItemSystem()->OnItemSynthesis(1009, 2));
     ExpectSame("a synthesis");
-    EXPECT_EQ(Count(1009), 2);
+    EXPECT_EQ(Count(1009), fromBoxes + 2);
 
     ASSERT_TRUE(ItemSystem()->SendUseExpItem(2001, {{116, 5}, {117, 60}}));
     ExpectSame("potions for two heroes");

@@ -9,6 +9,7 @@
 #include "common/protocol/gift_code.h"
 #include "common/protocol/golden_hand.h"
 #include "common/protocol/group.h"
+#include "common/protocol/guide.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
 #include "common/protocol/list_server.h"
@@ -134,6 +135,15 @@ TEST(Protocol, DrawsGoldenHandAndWheel) {
         {Bytes(c2s_recharge_return::kSpin, kTenSpins), "007e 0a"},
         {Bytes(s2c_recharge_return::kSpun, SSpins{0, {{30, 2}}, 5, 1}), "0086 00 0001 0000001e 00000002 00000005 01"},
         {Bytes(s2c_recharge_return::kSpun, SSpins{kRechargeReturnUsedUp, {}, 5, 1}), "0086 01"},
+    });
+}
+
+TEST(Protocol, Guide) {
+    ExpectForms({
+        {Bytes(c2s_guide::kSaveStep, uint32_t{18}), "006c 00000012"},
+        {Bytes(c2s_guide::kFirstFightDone, c2s_guide::kSkip), "006f 007d"},
+        {Bytes(s2c_guide::kFirstFightDone), "0065"},
+        {Bytes(s2c_guide::kState, SGuideState{true, false}), "0081 01 00"},
     });
 }
 
