@@ -115,7 +115,7 @@ void CGameActivity::OpenUI() {
     m_pages.clear();
     m_list->Refill(m_ids.size());
     m_list->ScrollToPercent(0);
-    Show(kNone, m_ids.empty());
+    Show(kNone, CGsActivityCltSystem()->GetActivityNum() == 0);
     if (m_ids.empty()) return;
     const bool isStillThere = std::find(m_ids.begin(), m_ids.end(), m_chosen) != m_ids.end();
     ChooseActivity(isStillThere ? m_chosen : m_ids.front());

@@ -1,7 +1,5 @@
 #include "client/ui/activity/activity_page.h"
 
-#include <algorithm>
-
 #include "client/systems/activity_client.h"
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/rich_label.h"
@@ -10,7 +8,6 @@
 #include "common/model/user/user.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/world/game_host.h"
-#include "engine/widgets/button.h"
 #include "engine/widgets/image_view.h"
 #include "qo_lib/time.h"
 
@@ -26,6 +23,7 @@ enum TopTag { kFirstPlace = 4, kOwnPlace = 13, kRefresh = 16, kRefreshCaption = 
 enum PictureSlot { kBannerSlot = 2, kBelowSlot = 3, kRankingSlot = 4 };
 // clang-format on
 
+constexpr float kTitleWidth = 338;
 constexpr int kPlaces = 3;
 constexpr uint32_t kSecondsBetweenRankings = 300;
 
@@ -59,8 +57,7 @@ bool CActivityPage::init() {
     ShowPicture(kBelow, activity->pictures.below, kBelowSlot);
     SetText(kTitle, activity->title);
     SetText(kPeriod, PeriodOf(*activity));
-    FitWidth(Get(kTitle), 350);
-    FitWidth(Get(kPeriod), 350);
+    for (const int tag : {kTitle, kPeriod}) FitWidth(Get(tag), kTitleWidth);
     if (Get(kBelow).IsVisible()) {
         Widget& content = Get(kContent);
         const float height = Get(kBelow).Height() + 8;

@@ -8,7 +8,6 @@
 #include "common/protocol/activity.h"
 #include "common/script/global_functions.h"
 #include "common/systems/activity/user_activities.h"
-#include "common/world/game_host.h"
 #include "common/world/world.h"
 #include "qo_lib/log.h"
 #include "qo_lib/lua.h"
@@ -73,11 +72,6 @@ SActivityInfo* CGameSystemActivity::FindActivity(uint64_t id) {
     const auto found = std::find_if(m_activities.begin(), m_activities.end(),
                                     [id](const auto& activity) { return activity.id == id; });
     return found == m_activities.end() ? nullptr : &*found;
-}
-
-void CGameSystemActivity::CheckReceive() {
-    const auto expired = [now = GetServerTime()](const SActivityInfo& activity) { return activity.keepUntil < now; };
-    m_activities.erase(std::remove_if(m_activities.begin(), m_activities.end(), expired), m_activities.end());
 }
 
 int CGameSystemActivity::GetActivityNum() const {

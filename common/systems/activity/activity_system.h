@@ -28,7 +28,6 @@ public:
     void AddActivity(SActivityInfo activity);  // in place of its former definition; its ranking stays
     SActivityInfo* FindActivity(uint64_t id);
     void ClearActivity() { m_activities.clear(); }
-    void CheckReceive();  // forgets those whose time has passed
     int GetActivityNum() const;
     const std::vector<SActivityInfo>& GetActivities() const { return m_activities; }
 
