@@ -1,0 +1,64 @@
+#include "client/systems/gift_code_client.h"
+#include "client/systems/register_client.h"
+#include "common/model/user/whole_form.h"
+#include "common/systems/recharge/user_recharge.h"
+#include "common/systems/task/user_task.h"
+#include "qo_lib/time.h"
+#include "tests/client/online_test.h"
+
+namespace {
+
+class FortyDaysTest : public OnlineTest {
+protected:
+    // What each login tells anew beside the whole user: tasks, cards and the calendar.
+    static std::string Told() {
+        CGameUser& user = *GetUser();
+        qo_lib::QoPacket out(qo_lib::QoPacket::kMaxCapacity);
+        out.BeginWrite();
+        FindUserTask(user)->WriteNetData(out, true);
+        user.GetRecharge().Serialize(out);
+        WriteFields(out, user.signIn.lastDay, user.signIn.monthCount, user.signIn.vipCalendarDay);
+        return {out.GetData(), static_cast<size_t>(out.GetDataSize())};
+    }
+    void ExpectSameAfterLogin() {
+        const std::string told = Told();
+        ExitApp();
+        ASSERT_TRUE(EnterGame());
+        EXPECT_TRUE(Told() == told);
+    }
+};
+
+// From the third of March, with a card of thirty days, and away for two days of every week.
+TEST_F(FortyDaysTest, BothEndsCountThemAlike) {
+    constexpr uint64_t kHour = 3600 * 1000;
+    ASSERT_TRUE(EnterGame());
+    GiftCodes()->SendDuiHuan("PAY9");
+    int signedThisMonth = 0;
+    int month = 0;
+    for (int day = 0; day < 40; ++day) {
+        SCOPED_TRACE(qo_lib::QoTime::NowDay());
+        const bool isAway = day % 7 >= 5;
+        if (isAway) {
+            if (App()) ExitApp();
+        } else {
+            if (!App()) ASSERT_TRUE(EnterGame());
+            Wait(1);
+            const int monthNow = qo_lib::QoTime(time_t{GetServerTime()}).month;
+            if (monthNow != month) signedThisMonth = 0;
+            month = monthNow;
+            EXPECT_TRUE(RegisterSystem()->Send_GetReward());
+            Settle();
+            EXPECT_FALSE(RegisterSystem()->Send_GetReward());
+            EXPECT_EQ(GetUser()->signIn.monthCount, ++signedThisMonth);
+            EXPECT_TRUE(WholeForm(*GetUser()) == servers.WholeUser(kRole));
+            EXPECT_EQ(GetUser()->GetRecharge().GetMonthRecharge().endTime > GetServerTime(), day < 30);
+            if (day % 7 == 4) ExpectSameAfterLogin();
+        }
+        for (const int hours : {10, 14}) {  // the evening's goods, and the next day's noon
+            clock.Pass(hours * kHour);
+            if (!isAway) Wait(1);
+        }
+    }
+}
+
+}  // namespace
