@@ -292,6 +292,7 @@ TEST(Protocol, Mail) {
     const std::string full = Written(FORM(mail.Serialize));
     SUserMail box;
     box.mails.resize(60);
+    const std::string boxBytes = Written(FORM(box.Serialize));
     ExpectForms({
         {Bytes(c2s_mail::kDelete, c2s_mail::kRead, c2s_mail::kOneKeyDelete), "0962 0963 0965"},
         {Bytes(c2s_mail::kTake, SMailTake{1}), "0964 0000000000000001 0a"},
@@ -301,8 +302,10 @@ TEST(Protocol, Mail) {
         {Bytes(s2c_mail::kSent, s2c_mail::kRead, s2c_mail::kOneKeyDeleted), "0963 0964 0965"},
         {plain, head + "00"},
         {full, head + "01 00000007 00000008 00000009 0000000a 01 0006 000007d1 0000000b 0000000c"},
-        {Written(FORM(box.Serialize)).substr(0, 4), "00000032"},
+        {boxBytes.substr(0, 4), "00000032"},
     });
+    EXPECT_TRUE(Reads(boxBytes, FORM(box.Serialize)));  // to the last byte
+    EXPECT_EQ(box.mails.size(), 50u);
 }
 
 TEST(Protocol, Map) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <limits>
 #include <map>
@@ -32,7 +33,7 @@ size_t SerializeCount(qo_lib::QoPacket& packet, size_t size) {
 template <class T, class Form>
 void SerializeElements(qo_lib::QoPacket& packet, std::vector<T>& list, size_t count, Form form) {
     if (packet.IsWritting()) {
-        for (T& element : list) form(element);
+        for (size_t i = 0; i < std::min(count, list.size()); ++i) form(list[i]);
         return;
     }
     list.clear();
