@@ -284,7 +284,8 @@ Reply Mail::Take(Player& player, const SMailTake& take) {
     };
     std::vector<SReward> rewards;
     for (const auto& item : held.items) {
-        if (isTaken(item)) rewards.push_back({static_cast<int32_t>(item->itemId), item->count});
+        // One that the tables have lost would hold back all the others.
+        if (isTaken(item) && item->itemClass) rewards.push_back({static_cast<int32_t>(item->itemId), item->count});
     }
     if (!HasRoom(user, rewards)) return Refuse(player, "MAIL_NO_ROOM", Reply::None());
 

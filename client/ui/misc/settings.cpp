@@ -50,10 +50,8 @@ private:
 
 const RegisterWindow<CGameSysSet> window(kFuncSettings);
 
-// Whether the player may choose the font, which is also the language.
-bool HasFonts() {
-    const int fontType = App()->Config().game["font"]["type"];
-    return fontType != 0 && sureFont();
+int GetFontType() {
+    return App()->Config().game["font"]["type"];
 }
 
 void ShowReminder(CWidgets& cell, const SMessageSendInfo& reminder) {
@@ -82,11 +80,13 @@ bool CGameSysSet::init() {
         App()->Sound().SetIsPlayEffectMusic(!App()->Sound().IsPlayEffectMusic());
         ReloadButtonEffect();
     });
-    if (HasFonts()) {
+    // The player may choose the font, which is also the language.
+    if (GetFontType() != 0 && sureFont()) {
         ShowLanguage();
     } else {
         ShowAccountButtons();
     }
+    Show(kRealName, GetFontType() == 0);
     ListReminders();
     return HasAllWidgets();
 }
@@ -100,7 +100,6 @@ void CGameSysSet::ShowLanguage() {
     const SFontInfo* font = GetFontInfo(GetFontID());
     SetText({kFont, kFontCaption}, font ? font->name : "");
     OnTap(kFont, [] { Broadcast(EVENT_CHANGE_FONT, GetFontID() == kEnglish ? kChinese : kEnglish); });
-    Show(kRealName, false);
 }
 
 void CGameSysSet::ShowAccountButtons() {
