@@ -3,8 +3,10 @@
 #include "client/core/client_events.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/stages/server_areas.h"
 #include "client/core/sync/sync_system.h"
 #include "client/ui/framework/prompts.h"
+#include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/protocol/sync.h"
@@ -34,6 +36,8 @@ bool CGameSystemMiscClt::Init(const qo_lib::QoIni&) {
         {kLeaveExp, &Self::RC_VipLeaveExp, "s2c_misc_vip_leave_exp"},
     };
     RegisterCmd(this, kCommands);
+    Listen(EVENT_CRE_ENTERWORLD, this, &Self::Event_CrePostEnterWorld);
+    Listen(CEV_GM_COMMAND, this, &Self::Event_GmCommand);
     const std::string names = GetMessagePrefix() + "nametable.csv";
     return LoadTable(m_names, names.c_str(), ETexts::kNone, "load nametable.csv error");
 }
@@ -71,6 +75,22 @@ void CGameSystemMiscClt::SendBuySp() const {
 // It has no reply, so the offer ends here.
 void CGameSystemMiscClt::SendBuyVipLeaveTime() const {
     if (App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyLeaveExp)) && GetUser()) GetUser()->absence.exp = 0;
+}
+
+// The reminders of events that only this server has.
+void CGameSystemMiscClt::Event_CrePostEnterWorld(CGameCreature* creature) {
+    if (creature != GetUser()) return;
+    App()->Notifications().SetMessageSend(FormatText("server_%d", GetCurServerId()), true);
+}
+
+void CGameSystemMiscClt::Event_GmCommand(const char* command) {
+    CGameUser* user = GetUser();
+    if (!user) return;
+    if (user->account.authority <= 0) return user->SysMsg("authority: Insufficient permissions", kSysMsgLog);
+    if (*command == '\0') return;
+    if (*command != '-') return user->SysMsg("gm cmd wrong format", kSysMsgLog);
+    user->SysMsg(FormatText("send gm cmd: %s", command), kSysMsgLog);
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kGmCommand), command));
 }
 
 int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {

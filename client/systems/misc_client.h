@@ -7,7 +7,10 @@
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_system.h"
 
-// The game system "misc": the player's name and head, stamina for diamonds, and the way to the chat server.
+class CGameCreature;
+
+// The game system "misc": the player's name and head, stamina for diamonds, the way to the chat server, and the
+// commands that a game master types.
 class CGameSystemMiscClt : public CGameSystemImp {
     QO_CLASS(CGameSystemMiscClt)
 
@@ -25,6 +28,9 @@ public:
     void SendBuyVipLeaveTime() const;
 
 private:
+    void Event_CrePostEnterWorld(CGameCreature* creature);
+    void Event_GmCommand(const char* command);
+
     int RC_ChangeName(qo_lib::QoPacket& in);
     int RC_ChangeHead(qo_lib::QoPacket& in);
     int RC_BuyBpBack(qo_lib::QoPacket& in);

@@ -19,7 +19,8 @@ enum Id : int16_t {
     kChangeName = 101,  // string name
     kChangeHead = 103,  // SHeadChoice
     kBuyBp = 105,
-    kBuySp = 107,  // the answer is s2c_sync::kSkillPoints
+    kBuySp = 107,      // the answer is s2c_sync::kSkillPoints
+    kGmCommand = 110,  // string command, from a "-" on; the answer is a line in the system log
     kBuyLeaveExp = 124,
 };
 constexpr const char* SystemOf(Id) {

@@ -1,4 +1,4 @@
-// A player's profile, his renaming and the purchase of stamina and skill points.
+// A player's profile, his renaming, the purchase of stamina and skill points, and what a game master types.
 
 #include "common/protocol/misc.h"
 #include "common/protocol/sync.h"
@@ -19,6 +19,7 @@ class Misc : public Feature {
         Serve(c2s_misc::kChangeHead, &Misc::ChangeHead);
         Serve(c2s_misc::kBuyBp, &Misc::BuyStamina);
         Serve(c2s_misc::kBuySp, &Misc::BuySkillPoints);
+        Serve(c2s_misc::kGmCommand, &Misc::ObeyGameMaster);
         return true;
     }
 
@@ -77,6 +78,13 @@ class Misc : public Feature {
         ++skill.purchases;
         user.AddUserSP(user.GetMaxSP(true));
         return Reply::None();  // the new points have told themselves
+    }
+
+    // There is nothing here that a game master could command.
+    Reply ObeyGameMaster(Player& player, const std::string&) {
+        const bool isMaster = player.user->account.authority > 0;
+        player.user->SysMsg(isMaster ? "gm cmd unknown" : "authority: Insufficient permissions", kSysMsgLog);
+        return Reply::None();
     }
 };
 

@@ -2,8 +2,12 @@
 
 #include <set>
 
+#include "client/core/client_events.h"
+#include "client/core/sync/system_messages.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
+#include "common/world/events.h"
+#include "engine/text/label.h"
 #include "tests/client/online_test.h"
 
 namespace {
@@ -125,6 +129,22 @@ TEST_F(MiscSystemTest, TheServerGrantsNothingAgainstTheRules) {
     ASSERT_LT(GetUser()->data.diamonds, RenamePrice(*GetUser()));
     ASSERT_TRUE(Request(c2s_misc::kChangeName, "Corwyn"));
     EXPECT_EQ(GetUser()->name, "Brannoc");
+}
+
+TEST_F(MiscSystemTest, OnlyAGameMasterCommandsAndTheServerAsksWhetherHeIsOne) {
+    ASSERT_TRUE(EnterGame());
+    auto& panel = engine::RunningScene()->Put<engine::Node>(engine::At(0, 0).Tag(CSystemMessages::kLogPanelTag));
+    auto& log = panel.Put<engine::Label>(engine::At(0, 0).Tag(CSystemMessages::kLogLabelTag));
+    const auto type = [](const char* command) {
+        Broadcast(CEV_GM_COMMAND, command);
+        return GetUser() != nullptr;
+    };
+    const std::string refused = "authority: Insufficient permissions\n";
+    ASSERT_TRUE(type("-level 9") && Settle());
+    EXPECT_EQ(log.GetText(), refused);
+    GetUser()->account.authority = 1;
+    ASSERT_TRUE(type("") && type("help") && type("-%s") && Settle());
+    EXPECT_EQ(log.GetText(), refused + "gm cmd wrong format\nsend gm cmd: -%s\n" + refused);
 }
 
 TEST_F(MiscSystemTest, ACutAnswerChangesNothing) {
