@@ -1,6 +1,7 @@
 // The draws for gold, for diamonds and of the VIP players. draws.csv says what they bring.
 
 #include "common/protocol/lottery.h"
+#include "common/protocol/sync.h"
 
 #include <algorithm>
 #include <set>
@@ -14,6 +15,7 @@
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/lottery/draws.h"
+#include "common/world/game_host.h"
 #include "localserver/realm/feature.h"
 
 namespace localserver {
@@ -129,6 +131,8 @@ class Lottery : public Feature {
         } else {
             user.RemoveDiamond(price);
         }
+        // The client moves the next free draw by its own clock, which is late: else it would show one before its time.
+        player.Send(s2c_sync::kServerTime, GetServerTime());
         if (!choice.ten) MoveFreeDraw(user, choice.kind, freeGoldDraws);
         player.Send(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, winnings.Items()});
         HandOut(player, winnings, static_cast<int>(winnings.Items().size()));

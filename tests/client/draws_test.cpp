@@ -50,6 +50,7 @@ TEST_F(DrawsTest, OnlyDueSingleDrawsAreFreeAndEachTenForDiamondsHasAHero) {
     const int money = GetUser()->data.money;
     const int diamonds = GetUser()->data.diamonds;
 
+    App()->Clocks().SetServerTime(GetServerTime() - 1);  // a phone's clock is always a little late
     ASSERT_EQ(Lottery()->SenderLottery(kGoldLottery, false), kLotteryAllowed);
     ExpectSame("a free draw for gold");
     EXPECT_EQ(GetUser()->data.money, money);
