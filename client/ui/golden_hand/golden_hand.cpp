@@ -17,6 +17,7 @@
 #include "common/data/vip_table.h"
 #include "common/model/arithmetic.h"
 #include "common/model/user/user.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "common/world/game_host.h"
 #include "engine/figures/armature.h"
 #include "engine/scrolling/scroll_view.h"
@@ -104,9 +105,11 @@ const RegisterReactions reactions("golden hand", [](CReactions& on) {
     on.Event(EVENT_GOLD_HAND_MORE, [](const std::vector<uint8_t>* multipliers) {
         if (auto* hand = FindWindow<CGameGoldUI>(kFuncGoldenHand)) hand->runMoreAction(*multipliers);
     });
-    on.Event(CEV_USER_UPDATED, [] {
+    const auto refresh = [] {
         if (auto* hand = FindWindow<CGameGoldUI>(kFuncGoldenHand)) hand->refreshUI();
-    });
+    };
+    on.Event(CEV_USER_UPDATED, refresh);
+    on.Event(EVENT_RECHARGE, refresh);  // his VIP level may allow more
 });
 
 bool CGameGoldUI::init() {

@@ -142,8 +142,8 @@ public:
 
 private:
     bool LoadSutdioRes();
-    void LoadVipLottery(Widget& panel);
-    void PlacePanels(const std::vector<Widget*>& panels);
+    void LoadVipLottery();
+    void PlacePanels();
     void updataTime(float) { OverLoad(); }
     void updataTimeButton(float);
 
@@ -182,7 +182,6 @@ bool CGameLottery::init() {
 }
 
 bool CGameLottery::LoadSutdioRes() {
-    std::vector<Widget*> panels;
     for (const uint8_t kind : {kGoldLottery, kDiamondLottery}) {
         Widget* panel = Add(LoadGameLayout("res/ItemBox_1.ExportJson"));
         if (!panel) return false;
@@ -190,44 +189,45 @@ bool CGameLottery::LoadSutdioRes() {
         draws.Build();
         if (!draws.HasAllWidgets()) return false;
         m_panels.push_back(std::move(draws));
-        panels.push_back(panel);
     }
-    if (GetUser()->GetVipLevel() > CGsCfg::ShowVipLottery) {
-        if (Widget* panel = Add(LoadGameLayout("res/ItemBox_3.ExportJson"))) {
-            LoadVipLottery(*panel);
-            panels.push_back(panel);
-        }
-    }
-    PlacePanels(panels);
+    PlacePanels();
     return true;
 }
 
 // Two stand apart; three stand close together, and a little smaller.
-void CGameLottery::PlacePanels(const std::vector<Widget*>& panels) {
+void CGameLottery::PlacePanels() {
+    std::vector<Node*> panels;
+    for (const CDrawPanel& panel : m_panels) panels.push_back(panel.Root());
+    if (m_vip.Root()) panels.push_back(m_vip.Root());
     const bool isRow = panels.size() > 2;
     const float scale = isRow ? kNarrowScale : 1;
     const float gap = isRow ? kNarrowGap : 2 * kGap;
     const float width = panels.front()->Width() * scale;
     const float all = static_cast<float>(panels.size()) * (width + gap) - gap;
     float x = (Width() - all) / 2;
-    for (Widget* panel : panels) {
+    for (Node* panel : panels) {
         panel->SetScale(scale);
         panel->SetPosition({x, (Height() - panel->Height() * scale) / 2 - kBelowMiddle});
         x += width + gap;
     }
 }
 
-void CGameLottery::LoadVipLottery(Widget& panel) {
-    m_vip = CWidgets(&panel);
+// He may have recharged while he was looking.
+void CGameLottery::LoadVipLottery() {
+    if (m_vip.Root() || !GetUser() || GetUser()->GetVipLevel() <= CGsCfg::ShowVipLottery) return;
+    m_vip = CWidgets(Add(LoadGameLayout("res/ItemBox_3.ExportJson")));
+    if (!m_vip.Root()) return;
     for (const int tag : {kVipLookPrice, kVipPrice}) m_vip.SetText(tag, numToThreeString(CGsCfg::VipLotteryDiamond));
     Turn(m_vip.Get(kVipRays));
     Bob(m_vip.Get(kVipArrow));
     m_vip.OnTap(kVipLook, [view = &m_vip.Get<ScrollView>(kVipView)] { view->ScrollTo({0, 0}, 0.2f); });
     m_vip.OnTap(kVipDraw, [] { Draw(kVipLottery, false, EFullBag::kAskFirst); });
     RefreshVipLottery();
+    PlacePanels();
 }
 
 void CGameLottery::OverLoad() {
+    LoadVipLottery();
     for (CDrawPanel& panel : m_panels) panel.Refresh();
 }
 

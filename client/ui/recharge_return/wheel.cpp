@@ -82,7 +82,6 @@ bool CGameRechargeLottery::init() {
     OnTap({kPurse, kMoreDiamonds}, [this] { GoRecharge(); });
     SetReturn(&Get(kClose));
     for (const int diamonds : GetUser()->rechargeReturn.results) AddLine(diamonds);
-    SetText({kPurse, kDiamonds}, numToThreeString(GetUser()->data.diamonds));
     RefreshUI();
     return HasAllWidgets();
 }
@@ -93,6 +92,7 @@ void CGameRechargeLottery::RefreshUI() {
     const SVipInfo* vip = user->GetVipInfo();
     Format({kMain, kToday}, user->rechargeReturn.spinsToday, vip ? vip->rechargeReturn : 0);
     Format({kMain, kTotal}, SpinsLeft(*user));
+    if (m_idle) SetText({kPurse, kDiamonds}, numToThreeString(user->data.diamonds));  // else when the wheel has stopped
 }
 
 void CGameRechargeLottery::Spin(uint8_t spins) {

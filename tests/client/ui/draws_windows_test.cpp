@@ -46,6 +46,14 @@ TEST_F(DrawsWindowsTest, ALaterDrawTakesThePlaceOfOneThatIsStillShown) {
     EXPECT_FALSE(Prizes());
 }
 
+TEST_F(DrawsWindowsTest, WhoBecomesAVipWhileHeLooksFindsTheRoyalChest) {
+    ASSERT_TRUE(OpenWindow(kFuncLottery));
+    EXPECT_FALSE(Shows("ITEM_BOX_VIP"));
+    GetUser()->AddRewardVip(20000);
+    Pass(600);
+    EXPECT_TRUE(Shows("ITEM_BOX_VIP"));
+}
+
 // The multipliers come with that of the last use first: the sixth use brought 12500, the seventh 4 x 13000.
 TEST_F(DrawsWindowsTest, EachUseOfTheHandIsListedWithItsOwnGold) {
     ASSERT_TRUE(OpenWindow(kFuncGoldenHand));
