@@ -29,6 +29,8 @@ namespace {
 enum WidgetTag { kReturn = 10, kOneKey = 11, kList = 12, kNoTasks = 13, kMask = 50 };
 constexpr int kMaskZ = 10;
 
+constexpr const char* kTabs[] = {"Image_7", "Image_7_0"};  // of the story, and of the day
+
 constexpr char kGround[] = "ground";
 constexpr char kIcon[] = "icon";
 constexpr char kName[] = "Label_3";
@@ -75,7 +77,7 @@ bool CGameTaskOpenUI::init() {
     if (!row) return false;
     m_list = CGridList::InPlaceOf(Get(kList), *row, [this](CWidgets& cell, int index) { FillRow(cell, index); });
     m_list->onCellTapped = [this](int index) { TouchEvent_Task(index); };
-    for (const char* tab : {"Image_7", "Image_7_0"}) m_tabs.Add(Get<ImageView>(tab), [this] { ShowTab(); });
+    for (const char* tab : kTabs) m_tabs.Add(Get<ImageView>(tab), [this] { ShowTab(); });
     OnTap(kOneKey, [this] { TouchEvent_OneKey(); });
     UpdateUI();
     return HasAllWidgets();
@@ -109,13 +111,13 @@ void CGameTaskOpenUI::UpdateUI() {
     }
     if (const STaskInfo* card = system->UnboughtCard(*user)) add(*card, CGameSystemTaskClt::kUnderWay);
 
-    int tab = kStoryTab;
-    for (auto& rows : m_rows) {
+    for (const ETab tab : {kStoryTab, kDailyTab}) {
+        std::vector<SRow>& rows = m_rows[tab];
         std::sort(rows.begin(), rows.end(), [](const SRow& a, const SRow& b) {
             return std::make_tuple(b.state, a.taskId) < std::make_tuple(a.state, b.taskId);
         });
         const bool hasFinishable = !rows.empty() && rows[0].state == CGameSystemTaskClt::kFinishable;
-        SetRedDot(Get(tab++ == kStoryTab ? "Image_7" : "Image_7_0"), hasFinishable, 4);
+        SetRedDot(Get(kTabs[tab]), hasFinishable, 4);
     }
     m_list->Refill(Rows().size());
     if (CountFinishable() > before) m_list->JumpToTop();  // where they stand
@@ -143,8 +145,8 @@ void CGameTaskOpenUI::TouchEvent_Task(int index) {
     const SRow row = Rows()[index];
     if (row.state != CGameSystemTaskClt::kFinishable || !TaskSystem()) return;
     std::string missing;
-    TaskSystem()->FinishTask(row.taskId, &missing);
-    SetTongXunShow(true);
+    if (TaskSystem()->FinishTask(row.taskId, &missing)) return;  // the HUD covers all until the answer comes
+    SetTongXunShow(true);                                        // and this holds off further taps for a while
     if (!missing.empty()) ShowToast(missing);
 }
 
@@ -186,8 +188,8 @@ void CGameTaskOpenUI::FillRow(CWidgets& row, int index) {
 }
 
 void CGameTaskOpenUI::ShowProgress(CWidgets& row, const STaskInfo& task) {
-    const CUserTask* tasks = FindUserTask(*GetUser());
-    const SUserTaskInfo* held = tasks ? const_cast<CUserTask*>(tasks)->FindTask(task.id) : nullptr;
+    CUserTask* tasks = FindUserTask(*GetUser());
+    const SUserTaskInfo* held = tasks ? tasks->FindTask(task.id) : nullptr;
     row.Show(kProgress, held && task.targetValue > 0);
     if (held) row.SetText(kProgress, FormatText("%d/%d", held->GetProgress(*GetUser()), task.targetValue));
 }

@@ -1,7 +1,7 @@
 #include "client/systems/task_client.h"
-#include "client/ui/kit/wait_mask.h"
 #include "client/ui/task/task_window.h"
 #include "common/data/task_table.h"
+#include "common/protocol/task.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
@@ -25,11 +25,6 @@ protected:
     static CUserTask& Tasks() { return *FindUserTask(*GetUser()); }
     static CGameTaskOpenUI* Window() { return FindWindow<CGameTaskOpenUI>(kFuncTasks); }
     static bool ShowsTask(uint32_t id) { return Shows(ResFindTask(static_cast<int>(id))->name); }
-    static bool IsWaiting() {
-        bool waits = false;
-        for (const auto& child : Window()->Children()) waits |= dynamic_cast<CGameTaskTongXun*>(child.Get()) != nullptr;
-        return waits;
-    }
 };
 
 TEST_F(TasksTest, ARowGoesWithItsTaskAndTheDoneComeFirst) {
@@ -53,10 +48,10 @@ TEST_F(TasksTest, ARefusalEndsTheWaitAndBringsTheTrueTasks) {
     OpenWindow<CGameTaskOpenUI>(kFuncTasks)->setTaskType(0);
     Pass(1000);
     ASSERT_TRUE(TapText(ResFindTask(kPatrol)->name));
-    EXPECT_TRUE(IsWaiting());
-    ASSERT_TRUE(Await([] { return !IsWaiting(); }));
+    EXPECT_FALSE(::App()->Link().AwaitedReplies().IsEmpty());
+    ASSERT_TRUE(Await([] { return ::App()->Link().AwaitedReplies().IsEmpty(); }) && Settle());
     EXPECT_EQ(Tasks().FindTask(kPatrol)->subBattleWins[0], 0);
-    EXPECT_TRUE(Await([] { return Shows("MSG_NOT_POSSIBLE"); }));
+    EXPECT_TRUE(Shows("MSG_NOT_POSSIBLE"));
 }
 
 TEST_F(TasksTest, WithoutAConnectionItAsksForNothing) {
@@ -67,6 +62,35 @@ TEST_F(TasksTest, WithoutAConnectionItAsksForNothing) {
     EXPECT_EQ(GetUser()->GetBufferedBytes(), buffered);
     EXPECT_FALSE(TaskSystem()->OnOneKeyFinish());
     ::App()->Link().hold = false;
+}
+
+// From March into April, with two absences.
+TEST_F(TasksTest, ForFortyDaysBothEndsAgreeAndLunchIsServedOnceADay) {
+    constexpr uint32_t kDayMs = 86'400'000;
+    const auto record = [] { return Written([](qo_lib::QoPacket& out) { Tasks().WriteNetData(out, true); }); };
+    for (int day = 0; day < 40; ++day) {
+        SCOPED_TRACE(day);
+        ASSERT_TRUE(AwaitOverTime(5, [] { return TaskSystem()->CanFinishTask(kLunch, *GetUser()); }));
+        ASSERT_TRUE(TaskSystem()->FinishTask(kLunch));
+        ASSERT_TRUE(Await([] { return !Tasks().IsExistTask(kLunch); }));
+        Wait(2);
+        EXPECT_FALSE(Tasks().IsExistTask(kLunch));
+
+        const std::string mine = record();
+        const uint16_t none = 0;  // it is refused with all that the server knows
+        ::App()->SendPacket(WriteFields(TaskSystem()->BeginWriteCmd(Packet(), c2s_task::kAccept), none));
+        Tasks() = {};
+        ASSERT_TRUE(Await([] { return Tasks().GetNum() > 0; }));
+        EXPECT_EQ(record(), mine);
+
+        if (day == 9 || day == 27) {
+            ExitApp();
+            clock.Pass(3 * kDayMs);
+            ASSERT_TRUE(EnterGame());
+        } else {
+            clock.Pass(kDayMs);
+        }
+    }
 }
 
 TEST_F(TasksTest, TheRowOfACardTellsHowLongItLasts) {
