@@ -17,6 +17,10 @@ namespace {
 constexpr uint32_t kDueTimer = 100;
 constexpr uint32_t kDuePeriod = 1000;
 
+// What a refresh for diamonds awaits, though no message has this id: the server answers with kRefresh, which also
+// answers the timer and would let him buy the next one at the price of this one.
+constexpr int16_t kPaidRefresh = -s2c_shop::kRefresh;
+
 }  // namespace
 
 CGameSysShopClt* ShopSystem() {
@@ -73,7 +77,7 @@ bool CGameSysShopClt::OnBuyItem(int index, uint32_t entryId) const {
 
 bool CGameSysShopClt::OnDiaRefreshShop(int index) const {
     return GetUser() && CheckDiamondRefresh(*GetUser(), index) &&
-           App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kDiamondRefresh), index), s2c_shop::kRefresh,
+           App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kDiamondRefresh), index), kPaidRefresh,
                              ERefusal::kByMessage);
 }
 
@@ -104,6 +108,8 @@ int CGameSysShopClt::RC_Refresh(QoPacket& in) {
     if (!goods.Serialize(in)) return kUnreadable;
     CShop* shop = GetUser() ? GetUser()->GetShops().GetShop(index) : nullptr;
     if (!shop) return kHandled;
+    if (goods.diamondRefreshes > shop->diamondRefreshes)
+        App()->Link().AwaitedReplies().Answer(GetIndex(), kPaidRefresh);
     *shop = std::move(goods);
     Broadcast(EVENT_SHOP_REFRESH, GetUser(), index);
     return kHandled;

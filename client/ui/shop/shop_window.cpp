@@ -130,6 +130,7 @@ void Event_ShopBuyItem(CGameUser* user, int shop, uint32_t entryId) {
 
 const RegisterReactions reactions("shop-window", [](CReactions& on) {
     on.Event(EVENT_SHOP_REFRESH, Event_ShopRefresh);
+    on.Event(EVENT_SHOP_MAN_COME, [](CGameUser* user) { Event_ShopRefresh(user, kMerchantShop); });
     on.Event(EVENT_SHOP_BUY_ITEM, Event_ShopBuyItem);
     on.Event(CEV_USER_UPDATED, [] {
         for (int shop = 0; shop < kShopCount; ++shop) Event_ShopRefresh(GetUser(), shop);
@@ -267,6 +268,7 @@ void CGameShopLyaer::TouchOffer(uint32_t entryId) {
 void CGameShopLyaer::TouchEvent_RefreshShop() {
     if (!GetUser() || !ShopSystem()) return;
     const auto priceNow = [shop = m_shop](const CGameUser& user) -> std::optional<int64_t> {
+        if (ShopSystem()->CheckRestShop(user, shop)) return std::nullopt;  // the price is about to start anew
         return ShopSystem()->DiamondRefreshPrice(user, shop);
     };
     const std::optional<int64_t> price = priceNow(*GetUser());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -14,7 +15,9 @@ struct SPackageInfo {
     uint32_t itemCount = 0;
     uint32_t limit = 0;  // purchases for each player
 
-    int64_t FullPrice() const { return int64_t{price} * itemCount; }
+    int64_t FullPrice() const {  // the numbers come from outside, and may be as large as they can
+        return static_cast<int64_t>(std::min<uint64_t>(uint64_t{price} * itemCount, INT64_MAX));
+    }
 };
 
 // What the package shop offers. While it is closed it offers nothing.

@@ -74,6 +74,24 @@ TEST_F(ShopTest, ARefusalShowsWhatIsReallyOnOffer) {
     EXPECT_FALSE(IsMasked());
 }
 
+// The timer's question has the same answer, which may come while a purchase is under way.
+TEST_F(ShopTest, ARefreshForDiamondsIsUnderWayUntilItsOwnAnswer) {
+    ASSERT_TRUE(servers.Give(kRole, Gift::kDiamonds, 500) && Settle());
+    CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
+    awaited.Purchase([] { EXPECT_TRUE(ShopSystem()->OnDiaRefreshShop(kTowerShop)); });
+    awaited.Answer(static_cast<int16_t>(ShopSystem()->GetIndex()), s2c_shop::kRefresh);
+    EXPECT_TRUE(awaited.HasPurchase());
+    ASSERT_TRUE(Settle());
+    EXPECT_TRUE(awaited.IsEmpty());
+    EXPECT_EQ(Goods(kTowerShop).diamondRefreshes, 2);
+
+    const int diamonds = GetUser()->data.diamonds;
+    awaited.Purchase([] { EXPECT_TRUE(ShopSystem()->OnDiaRefreshShop(kMerchantShop)); });  // who is not in town
+    ASSERT_TRUE(Settle());
+    EXPECT_TRUE(awaited.IsEmpty());
+    EXPECT_EQ(GetUser()->data.diamonds, diamonds);
+}
+
 TEST_F(ShopTest, TheDaysBringNewGoodsWithoutEndlessQuestions) {
     const auto shop = static_cast<int16_t>(ShopSystem()->GetIndex());
     constexpr int kHour = 3600 * 1000;
