@@ -45,8 +45,13 @@ class Activities : public Feature {
     void OnCount(Player& player, Deed deed, uint32_t, int amount) override {
         for (const auto& [id, plan] : m_plans.All()) {
             if (plan.deed != deed) continue;
-            SActivityReceive* record = RecordOf(player, ActivityPlans::IdAt(plan, GetServerTime()));
-            if (record) record->progress += std::min<uint32_t>(amount, UINT32_MAX - record->progress);
+            const uint64_t running = ActivityPlans::IdAt(plan, GetServerTime());
+            SActivityReceive* record = RecordOf(player, running);
+            if (!record) {  // the round has begun since the last tick
+                record = &player.user->GetActivities().AddActivity(running, plan.definition.kind,
+                                                                   m_plans.Define(running)->keepUntil);
+            }
+            record->progress += std::min<uint32_t>(amount, UINT32_MAX - record->progress);
         }
     }
 
@@ -61,16 +66,15 @@ class Activities : public Feature {
         }
         for (auto round = m_rounds.begin(); round != m_rounds.end();) {
             std::optional<SActivityInfo> activity = m_plans.Define(round->first);
+            const bool runs = activity && now < activity->endTime;
+            // However long the servers were off.
+            if (activity && !runs && !round->second.activity.settled) RewardTheBest(*activity);
             if (!activity || activity->keepUntil < now) {
                 round = m_rounds.erase(round);
                 continue;
             }
-            activity->settled = round->second.activity.settled;
-            if (now < activity->endTime) {
-                m_nextChange = std::min(m_nextChange, activity->endTime);
-            } else if (!std::exchange(activity->settled, true)) {
-                RewardTheBest(*activity);
-            }
+            activity->settled = !runs || round->second.activity.settled;  // a clock may be set back
+            m_nextChange = std::min(m_nextChange, runs ? activity->endTime : activity->keepUntil + 1);
             round->second.activity = *std::move(activity);
             ++round;
         }
@@ -107,12 +111,15 @@ class Activities : public Feature {
         return GetRealm().features.Get<Rankings>().Rank(area, static_cast<ERanking>(plan->ranking));
     }
 
+    // The records of those that have ended take part too: a stored one lacks its kind, and the next day asks for it.
     void TakePart(Player& player) const {
         CUserActivityData& records = player.user->GetActivities();
         records.CheckReceive();
         for (const auto& [id, round] : m_rounds) {
             const SActivityInfo& activity = round.activity;
-            if (GetServerTime() < activity.endTime) records.AddActivity(id, activity.kind, activity.keepUntil);
+            if (GetServerTime() < activity.endTime || RecordOf(player, id)) {
+                records.AddActivity(id, activity.kind, activity.keepUntil);
+            }
         }
     }
 

@@ -108,9 +108,13 @@ class Task : public Feature {
     }
 
     void OnCount(Player& player, Deed deed, uint32_t id, int amount) override {
+        bool counted = false;
         for (SUserTaskInfo& held : FindUserTask(*player.user)->slots) {
-            if (held.IsInUse() && CountFor(held, deed, id, amount)) player.Send(OneTask(held));
+            if (!held.IsInUse() || !CountFor(held, deed, id, amount)) continue;
+            player.Send(OneTask(held));
+            counted = true;
         }
+        if (counted) CheckTimed(player);  // the next tick may be too late
     }
 
     static Reply AllTasks(Player& player) {

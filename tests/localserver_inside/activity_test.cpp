@@ -98,6 +98,20 @@ TEST_F(ActivityServerTest, BattlesCountForOneDay) {
     EXPECT_TRUE(Record(kBattles).IsReceive(2));
 }
 
+TEST_F(ActivityServerTest, BattlesOfTheLastDayGiveNothingOnTheDaysAfterTheEnd) {
+    Enter();
+    const uint64_t id = Record(kBattles).id;
+    Count(Probe::Annika(), Deed::kStageWin, 1, 3);
+    Claim(id, 1);
+    servers.Stop();
+    clock.Pass(8 * kDayMs);
+    ASSERT_TRUE(Start());
+    Enter();
+    Claim(id, 2);
+    EXPECT_TRUE(User().GetActivities().GetActivityData(id)->IsReceive(1));
+    EXPECT_FALSE(User().GetActivities().GetActivityData(id)->IsReceive(2));
+}
+
 TEST_F(ActivityServerTest, TheBestAreRewardedByMailOnceEvenIfTheServersWereOff) {
     const auto letters = [] {
         const std::string title = "Champions' Week";
@@ -112,7 +126,7 @@ TEST_F(ActivityServerTest, TheBestAreRewardedByMailOnceEvenIfTheServersWereOff) 
     Enter();
     EXPECT_EQ(letters(), 0);
     servers.Stop();
-    clock.Pass(8 * kDayMs);
+    clock.Pass(30 * kDayMs);
     for (int start = 0; start < 2; ++start) {
         ASSERT_TRUE(Start());
         Enter();

@@ -1,5 +1,7 @@
 #include "localserver/game/mail.h"
 
+#include <algorithm>
+
 #include "common/model/item/bags.h"
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
@@ -46,7 +48,9 @@ TEST_F(MailTest, WaitsForAnAbsentRoleInAsManyMailsAsItNeeds) {
 
     clock.Pass(90ull * 24 * 3600'000);
     ASSERT_TRUE(Start());
-    const SUserMail box = NextBox(*Enter().peer);
+    SUserMail box = NextBox(*Enter().peer);
+    const auto isAnother = [](const SMail& mail) { return mail.title != "Prize"; };  // an event has ended meanwhile
+    box.mails.erase(std::remove_if(box.mails.begin(), box.mails.end(), isAnother), box.mails.end());
     ASSERT_EQ(box.mails.size(), 2u);
     EXPECT_EQ(box.mails[0].accessory.amounts[kMailGold], 5u);
     EXPECT_EQ(box.mails[0].accessory.items.size(), 4u);

@@ -91,7 +91,7 @@ TEST_F(TaskTest, AHeldTaskOfTheDayBeginsAnewAtItsHour) {
 
 TEST_F(TaskTest, ATimedTaskCountsWhenItWasMetAndNotWhenItIsHandedIn) {
     Ask(c2s_task::kAccept, kHurry);
-    Sleep(50);
+    Sleep(60);
     Count(Probe::Annika(), Deed::kLottery, 0, 1);
     Sleep(1);
     Sleep(600);

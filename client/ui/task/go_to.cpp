@@ -10,13 +10,20 @@ constexpr struct {
     EFUNC_TYPE target;
     EFUNC_TYPE back = kFuncTasks;
 } kTargets[] = {
-    {7, kFuncOrvik, kFuncNone}, {8, kFuncCampaign},
-    {9, kFuncLottery},          {10, kFuncHeroes},
-    {11, kFuncTower},           {12, kFuncGoldenHand, kFuncNone},
-    {13, kFuncExplore},         {14, kFuncFamily},
-    {15, kFuncRecharge},        {17, kFuncPond},
-    {18, kFuncWorldBoss},       {19, kFuncDuels},
-    {20, kFuncEnchant},         {21, kFuncCampWar},
+    {7, kFuncOrvik, kFuncNone},
+    {8, kFuncCampaign},
+    {9, kFuncLottery},
+    {10, kFuncHeroes},
+    {11, kFuncTower},
+    {12, kFuncGoldenHand, kFuncNone},
+    {13, kFuncExplore},
+    {14, kFuncFamily},
+    {15, kFuncRecharge},
+    {17, kFuncPond},
+    {18, kFuncWorldBoss, kFuncNone},
+    {19, kFuncDuels, kFuncNone},
+    {20, kFuncEnchant},
+    {21, kFuncCampWar},
     {23, kFuncRecharge},
 };
 
