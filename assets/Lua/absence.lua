@@ -1,4 +1,9 @@
--- The experience of an absence can be bought a second time. VIP levels are as stored, one above those shown.
+-- An absence earns experience, which can be bought a second time. VIP levels are as stored, one above those shown.
+
+function GetLeaveTimeExp(level, seconds)
+    local hours = math.min(seconds / 3600, 24)
+    return math.floor(hours * (4 + level) / 2)
+end
 
 function GetDoubleLeaveTimeExpVip()
     return 4

@@ -20,7 +20,6 @@ extern qo_lib::QoEventDefine CEV_GM_COMMAND;   // const char*
 // What the screens are to show anew.
 extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values anew
 extern qo_lib::QoEventDefine CEV_USER_HEAD;         // he wears another head
-extern qo_lib::QoEventDefine CEV_USER_ABSENCE;      // the experience of his last absence has been told
 extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance
 extern qo_lib::QoEventDefine CEV_REWARDS;           // const std::vector<SReward>*, const char* title's key: for a popup
 

@@ -290,7 +290,7 @@ int CGameSysItemClt::RC_GetShow(QoPacket& in) {
     std::string items;
     std::string counts;
     if ((in << items << counts).IsError()) return kUnreadable;
-    ShowRewards(PairRewards(items, counts, 1), "UI_ITEM_GET_SHOW");
+    ShowRewards(PairRewards(items, counts), "UI_ITEM_GET_SHOW");
     return kHandled;
 }
 

@@ -33,7 +33,6 @@ bool CGameSystemMiscClt::Init(const qo_lib::QoIni&) {
         {kChangeHead, &Self::RC_ChangeHead, "s2c_misc_changehead"},
         {kBuyBpBack, &Self::RC_BuyBpBack, "s2c_misc_buy_bp_back"},
         {kChatServerInfo, &Self::RC_ChatServerInfo, "s2c_misc_chat_server_info"},
-        {kLeaveExp, &Self::RC_VipLeaveExp, "s2c_misc_vip_leave_exp"},
     };
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_ENTERWORLD, this, &Self::Event_CrePostEnterWorld);
@@ -70,11 +69,6 @@ void CGameSystemMiscClt::SendBuySp() const {
     if (!GetUser() || !SystemSync() || GetUser()->skillPoints.points > 0) return;
     App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuySp), s2c_sync::kSkillPoints, ERefusal::kInReply,
                       static_cast<int16_t>(SystemSync()->GetIndex()));
-}
-
-// It has no reply, so the offer ends here.
-void CGameSystemMiscClt::SendBuyVipLeaveTime() const {
-    if (App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyLeaveExp)) && GetUser()) GetUser()->absence.exp = 0;
 }
 
 // The reminders of events that only this server has.
@@ -129,14 +123,5 @@ int CGameSystemMiscClt::RC_ChatServerInfo(QoPacket& in) {
     SChatServerInfo chat;
     if (!chat.Serialize(in) || !GetUser()) return kUnreadable;
     App()->SetChatInfo(chat.host, static_cast<uint16_t>(chat.port));
-    return kHandled;
-}
-
-int CGameSystemMiscClt::RC_VipLeaveExp(QoPacket& in) {
-    SLeaveExp absence;
-    if (!absence.Serialize(in) || !GetUser()) return kUnreadable;
-    GetUser()->absence.exp = absence.exp;
-    GetUser()->absence.seconds = absence.seconds;
-    Broadcast(CEV_USER_ABSENCE);
     return kHandled;
 }

@@ -25,7 +25,6 @@ public:
     bool SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet = nullptr) const;  // as CheckChangeHead says
     void SendBuyBp() const;
     void SendBuySp() const;  // nothing while he has skill points left
-    void SendBuyVipLeaveTime() const;
 
 private:
     void Event_CrePostEnterWorld(CGameCreature* creature);
@@ -35,7 +34,6 @@ private:
     int RC_ChangeHead(qo_lib::QoPacket& in);
     int RC_BuyBpBack(qo_lib::QoPacket& in);
     int RC_ChatServerInfo(qo_lib::QoPacket& in);
-    int RC_VipLeaveExp(qo_lib::QoPacket& in);
 
     std::unique_ptr<CRoleNameTable> m_names;
 };

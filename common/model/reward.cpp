@@ -3,6 +3,16 @@
 #include "common/data/columns.h"
 #include "common/model/arithmetic.h"
 
+namespace {
+
+std::string Join(const std::vector<SReward>& rewards, int32_t SReward::*number) {
+    std::string text;
+    for (const SReward& reward : rewards) text += (text.empty() ? "" : ";") + std::to_string(reward.*number);
+    return text;
+}
+
+}  // namespace
+
 ERewardKind SReward::Kind() const {
     switch (code) {
         case kRewardDiamonds:
@@ -36,4 +46,12 @@ std::vector<SReward> PairRewards(const std::string& codes, const std::string& co
         rewards.push_back({code, Saturate(count * factor)});
     }
     return rewards;
+}
+
+std::string JoinCodes(const std::vector<SReward>& rewards) {
+    return Join(rewards, &SReward::code);
+}
+
+std::string JoinCounts(const std::vector<SReward>& rewards) {
+    return Join(rewards, &SReward::count);
 }

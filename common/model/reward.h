@@ -41,3 +41,5 @@ struct SReward {
 
 // From two lists separated by ";", as scripts and messages have them. A missing count is 1.
 std::vector<SReward> PairRewards(const std::string& codes, const std::string& counts, int factor = 1);
+std::string JoinCodes(const std::vector<SReward>& rewards);  // and back
+std::string JoinCounts(const std::vector<SReward>& rewards);

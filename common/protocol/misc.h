@@ -21,7 +21,6 @@ enum Id : int16_t {
     kBuyBp = 105,
     kBuySp = 107,      // the answer is s2c_sync::kSkillPoints
     kGmCommand = 110,  // string command, from a "-" on; the answer is a line in the system log
-    kBuyLeaveExp = 124,
 };
 constexpr const char* SystemOf(Id) {
     return kMiscSystemName;
@@ -34,7 +33,6 @@ enum Id : int16_t {
     kChangeHead = 103,      // uint32 head id
     kBuyBpBack = 105,       // byte EBuyBpResult
     kChatServerInfo = 110,  // SChatServerInfo
-    kLeaveExp = 133,        // SLeaveExp
 };
 constexpr const char* SystemOf(Id) {
     return kMiscSystemName;
@@ -66,12 +64,4 @@ struct SChatServerInfo {
     int32_t port = 0;
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << host << port).IsError(); }
-};
-
-// What the player's last absence is worth.
-struct SLeaveExp {
-    uint32_t exp = 0;
-    uint32_t seconds = 0;
-
-    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << exp << seconds).IsError(); }
 };

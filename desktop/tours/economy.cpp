@@ -9,6 +9,7 @@ namespace {
 
 void Play(Tour& tour) {
     tour.BeginInCity("King's Meadow");
+    const uint64_t friendId = FriendOfTheWelcome(tour);
     ReadTheMail(tour);
     TakeTheFirstGifts(tour);
     DrawForFree(tour);
@@ -26,14 +27,17 @@ void Play(Tour& tour) {
     BuyPackages(tour);
     TakePartInActivities(tour);
     ReadTheRankings(tour);
+    BindAFriend(tour, friendId);
     ChangeTheSettings(tour);
 
     tour.Quit();
     tour.Skip(1h);
     tour.ComeBackToLoginShop();
     BuyTheOfferOfTheDay(tour);
+    BuyTheAbsencesExperience(tour);
 
     tour.Skip(24h);
+    TakeTheNextDaysGifts(tour);
     BeginANewDaysTasks(tour);
 }
 

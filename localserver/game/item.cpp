@@ -13,6 +13,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
+#include "common/model/reward.h"
 #include "common/model/user/user.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
@@ -123,14 +124,9 @@ class Item : public Feature {
     }
 
     static void ShowContents(Player& player, const BoxContents& contents) {
-        std::string items;
-        std::string counts;
-        for (const auto& [itemId, count] : contents.Items()) {
-            const char* separator = items.empty() ? "" : ";";
-            items += separator + std::to_string(itemId);
-            counts += separator + std::to_string(count);
-        }
-        if (!items.empty()) player.Send(s2c_item::kShowGained, items, counts);
+        std::vector<SReward> items;
+        for (const auto& [itemId, count] : contents.Items()) items.push_back({itemId, Saturate(count)});
+        if (!items.empty()) player.Send(s2c_item::kShowGained, JoinCodes(items), JoinCounts(items));
     }
 
     Reply UseExpItems(Player& player, const SExpItemUse& use) {

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "common/protocol/absence.h"
 #include "common/protocol/activity.h"
 #include "common/protocol/battle.h"
 #include "common/protocol/chat_server.h"
+#include "common/protocol/friend.h"
 #include "common/protocol/game_server.h"
 #include "common/protocol/gift_code.h"
 #include "common/protocol/golden_hand.h"
@@ -20,6 +22,8 @@
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
 #include "common/protocol/register.h"
+#include "common/protocol/seven_days.h"
+#include "common/protocol/share.h"
 #include "common/protocol/shop.h"
 #include "common/protocol/task.h"
 #include "common/systems/mail/mail.h"
@@ -182,6 +186,33 @@ TEST(Protocol, Groups) {
         {Bytes(s2c_group::kInfo, SGroupList{{group}}), "0065 0001 0001 02 3f000000"},
         {Bytes(s2c_group::kLuck, uint16_t{1}, 0.5f), "0066 0001 3f000000"},
         {Bytes(s2c_group::kLevelledUp, uint8_t{0}, uint16_t{1}, group), "0067 00 0001 0001 02 3f000000"},
+    });
+}
+
+TEST(Protocol, GiftsForComingBack) {
+    ExpectForms({
+        {Bytes(c2s_seven_days::kTake), "0079"},
+        {Bytes(s2c_seven_days::kTaken, SDayGift{0, 6, 5, true, "1;2", "3;4"}),
+         "0080 00 00000006 00000005 01 0004313b3200 0004333b3400"},
+        {Bytes(s2c_seven_days::kTaken, SDayGift{1, 6, 5, true, "1", "2"}), "0080 01"},
+        {Bytes(c2s_absence::kBuyAgain), "007c"},
+        {Bytes(s2c_absence::kCameBack, SLeaveExp{1, 2}), "0084 00000001 00000002"},
+        {Bytes(s2c_absence::kLeft, SLeaveExp{1, 2}), "0085 00000001 00000002"},
+    });
+}
+
+TEST(Protocol, FriendsAndSharing) {
+    ExpectForms({
+        {Bytes(c2s_friend::kFind, U64{1}), "0075 0000000000000001"},
+        {Bytes(c2s_friend::kBind, c2s_friend::kGetName), "0076 0077"},
+        {Bytes(s2c_friend::kFound, SFoundFriend{1, 2, 3, "a"}), "007b 01 0000000000000002 00000003 00026100"},
+        {Bytes(s2c_friend::kFound, SFoundFriend{}), "007b 00"},
+        {Bytes(s2c_friend::kBound, SBoundFriend{1, 2, "a"}), "007c 01 0000000000000002 00026100"},
+        {Bytes(s2c_friend::kBound, SBoundFriend{}), "007c 00"},
+        {Bytes(s2c_friend::kName, +"a"), "007d 00026100"},
+        {Bytes(c2s_share::kShare, SShare{}), "007a"},
+        {Bytes(c2s_share::kShare, SShare{uint8_t{3}}), "007a 03"},
+        {Bytes(s2c_share::kState, s2c_share::kTold), "0082 0083"},
     });
 }
 

@@ -150,7 +150,12 @@ bool CGameSystemSyncClt::ReadUserUpdate(QoPacket& in, const std::function<void(C
 int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
     uint8_t kind = 0;
     if (!in.ReadByte(kind)) return kUnreadable;
-    return kind != kDailyCountersReset || UpdateUser(in, CGameUser::kDailyForm) ? kHandled : kUnreadable;
+    if (kind == kDailyCountersReset) {
+        if (GetUser()) GetUser()->ResetDailyCounters();  // the form has only some of them
+        if (!UpdateUser(in, CGameUser::kDailyForm)) return kUnreadable;
+    }
+    if (GetUser()) Broadcast(EV_UserCrossDay, GetUser(), kind);  // his own clock will not, now that he has the new day
+    return kHandled;
 }
 
 // The form has no length in front and is read in place. So one for nobody is read into a stranger, and after one

@@ -1,37 +1,20 @@
 #include "client/ui/hud/offline_exp.h"
 
-#include "client/systems/misc_client.h"
+#include "client/systems/absence_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/tip_layer.h"
 #include "common/model/user/user.h"
-#include "common/script/call_script.h"
+#include "common/systems/absence/absence_rules.h"
 
 using namespace engine;
 
 namespace {
 
-int AskVipNeeded() {
-    constexpr int kUsual = 4;
-    int level = 0;
-    const bool told =
-        CallScript("CGameUILayer::GetDoubleLeaveTimeExpVip error: %s", "GetDoubleLeaveTimeExpVip", ":i", &level);
-    return told ? level : kUsual;
-}
-
-std::optional<int64_t> AbsencePrice(const CGameUser& user) {
-    int price = 0;
-    const bool told =
-        user.absence.exp != 0 &&
-        CallScript("ShowLeaveTime::GetDoubleLeaveTimeExpDiamond error: %s", "GetDoubleLeaveTimeExpDiamond", "ii:i",
-                   static_cast<int>(user.GetVipLevel()), static_cast<int>(user.absence.exp), &price);
-    return told ? std::optional<int64_t>(price) : std::nullopt;
-}
-
 void BuyAbsence() {
-    if (MiscSystem()) MiscSystem()->SendBuyVipLeaveTime();
+    if (AbsenceSystem()) AbsenceSystem()->SendBuyVipLeaveTime();
 }
 
 // Both texts begin with the absence and what it has earned.
@@ -42,12 +25,17 @@ std::string Describe(const char* key, const SUserValues::Absence& absence, int64
 
 }  // namespace
 
-COfflineExpButton::COfflineExpButton() : Sprite("font_expx3_01.png"), m_vipNeeded(AskVipNeeded()) {
+COfflineExpButton::COfflineExpButton() : Sprite("font_expx3_01.png"), m_vipNeeded(AbsenceVipNeeded()) {
     constexpr float kScale = 0.7f;
     SetScale(kScale);
     SetVisible(false);
     AddEffect(*this, kShiningFrame, "Animation3", At(Middle()).Scale(0.9f));
     MakeButton(*this, [this] { ShowLeaveTime(); }, {0.6f / kScale});
+}
+
+void COfflineExpButton::Refresh() {
+    const bool isAsked = m_question && m_question->IsRunning();
+    SetVisible(GetUser() && GetUser()->absence.exp != 0 && !isAsked);
 }
 
 void COfflineExpButton::ShowLeaveTime() {
@@ -71,9 +59,9 @@ void COfflineExpButton::ShowLeaveTime() {
 }
 
 void COfflineExpButton::Ask(const std::string& text, const char* okKey, std::function<void()> onOk) {
-    CGameTipLayer* question = Confirm(Parent(), text, std::move(onOk), okKey);
-    if (!question) return;
-    question->setTouchCancelCallBack([this] { SetVisible(true); });
+    m_question = Confirm(Parent(), text, std::move(onOk), okKey);
+    if (!m_question) return;
+    m_question->setTouchCancelCallBack([this] { SetVisible(true); });
     SetVisible(false);
 }
 

@@ -3,6 +3,7 @@
 #include "client/core/reactions.h"
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/systems/absence_client.h"
 #include "client/ui/hud/ui_layer.h"
 #include "client/ui/kit/level_up.h"
 #include "common/model/creature/creature_events.h"
@@ -48,7 +49,8 @@ const RegisterReactions reactions("hud", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, Update(&CGameUILayer::updateAll));  // any request or answer may have been lost
     on.Event(EV_UserChangeName, Update(&CGameUILayer::updateName));
     on.Event(CEV_USER_HEAD, Update(&CGameUILayer::updateHead));
-    on.Event(CEV_USER_ABSENCE, Update(&CGameUILayer::CreateLeaveTime));
+    on.Event(CEV_ABSENCE_ENDED, Update(&CGameUILayer::ShowLeaveTime));
+    on.Event(CEV_ABSENCE_LEFT, Update(&CGameUILayer::CreateLeaveTime));
     on.Event(EV_UserChangedBp, Update(&CGameUILayer::updateBp));
     on.Event(EVENT_USER_RECONNECT, Update(&CGameUILayer::CloseWaitingNode));
     on.Event(EV_CreMoneyChanged, Event_UserChangedGold);

@@ -170,13 +170,16 @@ void CGameUILayer::CreateDoubleTime() {
 }
 
 void CGameUILayer::CreateLeaveTime() {
-    if (GetUser()) m_offlineExp->SetVisible(GetUser()->absence.exp != 0);
+    m_offlineExp->Refresh();
+}
+
+void CGameUILayer::ShowLeaveTime() {
+    m_offlineExp->ShowLeaveTime();
 }
 
 void CGameUILayer::UpData7Day() {
-    constexpr int kDays = 7;
     if (!GetUser()) return;
-    m_icons->Get(kFuncSevenDays).SetVisible(GetUser()->Get7DayIdx() < kDays);
+    m_icons->Get(kFuncSevenDays).SetVisible(GetUser()->Get7DayIdx() < CGameUser::SevenDays::kCount);
     m_icons->SetGlow(kFuncSevenDays, !GetUser()->IsSameDay());
 }
 

@@ -35,6 +35,7 @@ public:
     void updateBp();
     void CreateDoubleTime();
     void CreateLeaveTime();
+    void ShowLeaveTime();
     void UpData7Day();
 
     // Red dots and gates, as the functions' entrances say. The dots of the menu's entries are kept by id, and any of

@@ -12,12 +12,16 @@
 // What the records of an account share in their forms. Like operator<<, all of it reads or writes
 // by the packet's mode and fails through its error flag.
 
+namespace qo_lib {
+
 // The elements, without a count.
 template <class T, size_t kCount>
-qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, std::array<T, kCount>& values) {
+QoPacket& operator<<(QoPacket& packet, std::array<T, kCount>& values) {
     for (T& value : values) packet << value;
     return packet;
 }
+
+}  // namespace qo_lib
 
 // The size of a list as a Count: gives what was written or read, or 0 after an error.
 template <class Count>

@@ -135,6 +135,7 @@ public:
     ELotteryResult CheckLottery(uint8_t kind, bool ten, int& cost) const;
 
     void CheckCrossDay();
+    void ResetDailyCounters();  // as a new day does; for the client when the server begins it before his own clock
     bool isNeedResetCount();  // true once a day, for the stamina purchases
     bool IsSameDay() const { return days.lastReset == sevenDays.lastDay; }
 
@@ -190,7 +191,6 @@ private:
 
     void RegenerateStamina();
     void RegenerateSkillPoints();
-    void ResetDailyCounters();
     int RemoveCurrency(int32_t& held, int amount, void (CGameUser::*report)(int));
 
     std::unique_ptr<CHeroContainer> m_heroes;

@@ -22,7 +22,6 @@ namespace {
 
 constexpr uint8_t kDefaultMaxSkillPoints = 10;
 constexpr int kChallengeTargets = 5;
-constexpr int kGiftDays = 7;
 
 uint32_t UserSetting(const char* key, uint32_t fallback) {
     const int value = GetSpecialSetting("user", key);
@@ -198,9 +197,9 @@ void CGameUser::ChangeKUSO() {
 }
 
 void CGameUser::Add7Day(uint8_t day) {
-    if (day < kGiftDays) sevenDays.taken.Set(day);
+    if (day < SevenDays::kCount) sevenDays.taken.Set(day);
 }
 
 int CGameUser::Get7DayIdx() const {
-    return FirstUnset(sevenDays.taken, kGiftDays);
+    return FirstUnset(sevenDays.taken, SevenDays::kCount);
 }

@@ -105,6 +105,7 @@ struct SUserValues {
     } growthFund;
 
     struct SevenDays {
+        static constexpr int kCount = 7;
         uint32_t lastDay = 0;  // on which a gift was taken
         SBitSet<1> taken;
     } sevenDays;

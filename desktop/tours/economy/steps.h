@@ -1,11 +1,14 @@
 #pragma once
 
+#include <cstdint>
+
 namespace desktop {
 
 class Tour;
 
 // The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and finds what the
 // former ones have left.
+uint64_t FriendOfTheWelcome(Tour& tour);  // his id; before that mail goes
 void ReadTheMail(Tour& tour);
 void TakeTheFirstGifts(Tour& tour);
 void DrawForFree(Tour& tour);
@@ -18,6 +21,7 @@ void SpinTheWheel(Tour& tour);
 void DrawAsVip(Tour& tour);
 void TakePartInActivities(Tour& tour);
 void ReadTheRankings(Tour& tour);
+void BindAFriend(Tour& tour, uint64_t friendId);
 void BuyAMonthCard(Tour& tour);
 void BuyAVipPack(Tour& tour);
 void BuyManyDiamonds(Tour& tour);
@@ -26,5 +30,7 @@ void ChangeTheSettings(Tour& tour);
 void BuyTheGrowthFund(Tour& tour);
 void BuyPackages(Tour& tour);
 void BuyTheOfferOfTheDay(Tour& tour);  // after Tour::ComeBackToLoginShop
+void BuyTheAbsencesExperience(Tour& tour);
+void TakeTheNextDaysGifts(Tour& tour);
 
 }  // namespace desktop

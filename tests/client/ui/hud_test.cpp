@@ -17,6 +17,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
 #include "common/model/user/game_day.h"
+#include "common/protocol/absence.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"
@@ -52,7 +53,7 @@ protected:
     }
     void BeAway(uint32_t exp, uint32_t seconds) {
         const auto misc = static_cast<int16_t>(MiscSystem()->GetIndex());
-        servers.Send(kRole, Bytes(kGameSystemMessage, misc, s2c_misc::kLeaveExp, exp, seconds));
+        servers.Send(kRole, Bytes(kGameSystemMessage, misc, s2c_absence::kLeft, exp, seconds));
         Settle();
     }
     void ShowEverything() {

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "common/world/system_part.h"
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine CEV_DAY_GIFT_TAKEN;  // const std::vector<SReward>*, bool whether its hero came as stones
+
+// Takes the gifts of the player's first seven days. Which he has lies in CGameUser::sevenDays.
+class CSevenDaysClt : public CSystemPart {
+public:
+    void Send7DayGet() const;
+
+private:
+    void RegisterCmds(CCmdChannel& channel) override;
+    int RC_7DayGet(qo_lib::QoPacket& in);
+};
+
+CSevenDaysClt* SevenDaysSystem();  // null without a world

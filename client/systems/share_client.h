@@ -1,0 +1,25 @@
+#pragma once
+
+#include <optional>
+
+#include "common/world/system_part.h"
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine CEV_SHARE_ASKED;     // the server has been told that the player has shared the game
+extern qo_lib::QoEventDefine CEV_SHARE_ANSWERED;  // and has answered
+
+// Tells the server that the player has shared the game with his friends. How far that has got today lies in
+// CGameUser::profile.
+class CShareClt : public CSystemPart {
+public:
+    void SendShareMessage() const { Send(std::nullopt); }
+    void SendMisShareMessage(uint8_t kind) const { Send(kind); }
+
+private:
+    void RegisterCmds(CCmdChannel& channel) override;
+    void Send(std::optional<uint8_t> kind) const;
+    int RC_ShareMessage(qo_lib::QoPacket& in);
+    int RC_MisShare(qo_lib::QoPacket& in);
+};
+
+CShareClt* ShareSystem();  // null without a world

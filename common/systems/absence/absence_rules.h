@@ -1,0 +1,12 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+class CGameUser;
+
+// The experience of an absence, and its second purchase, as client and server both reckon them.
+
+int AbsenceExp(int level, uint32_t seconds);
+int AbsenceVipNeeded();                                      // to buy it again; as the level is stored
+std::optional<int64_t> AbsencePrice(const CGameUser& user);  // in diamonds; nothing when there is nothing to buy

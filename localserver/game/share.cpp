@@ -1,0 +1,35 @@
+// A player who shares the game with his friends gets something for it once a day.
+
+#include "common/protocol/share.h"
+
+#include "common/model/reward.h"
+#include "common/model/user/user.h"
+#include "localserver/realm/feature.h"
+
+namespace localserver {
+namespace {
+
+const std::vector<SReward> kThanks = {{kRewardDiamonds, 20}, {2101, 2}};
+
+class Share : public Feature {
+    bool Start() override {
+        Serve(c2s_share::kShare, &Share::Tell);
+        return true;
+    }
+
+    // The first word of the day announces it, the second brings the reward.
+    Reply Tell(Player& player, const SShare& share) {
+        if (share.kind) return Reply(s2c_share::kTold, *share.kind);
+        uint8_t& state = player.user->profile.shareState;
+        if (state == kShareRewarded) return Reply(s2c_share::kState, state);
+        if (++state == kShared) return Reply(s2c_share::kState, state);
+        player.Send(s2c_share::kState, state, JoinCodes(kThanks), JoinCounts(kThanks));
+        (void)Grant(player, kThanks);
+        return Reply::None();
+    }
+};
+
+const FeatureEntry g_share("share", Make<Share>);
+
+}  // namespace
+}  // namespace localserver
