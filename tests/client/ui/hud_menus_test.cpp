@@ -95,6 +95,7 @@ TEST_F(HudMenusTest, AnEntryIsGreyUntilItsLevel) {
     EXPECT_FALSE(FindWindow(kFuncMarks));
     TapBox();
 
+    GetUser()->AddGuide(App()->Config().game["guide"]["fumoclick"]);  // nobody points at the enchanter now
     GetUser()->data.level = level;
     Hud()->updateLv();
     EXPECT_FALSE(entry.GetMaterial());
