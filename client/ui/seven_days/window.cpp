@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "client/core/client_events.h"
@@ -78,7 +79,7 @@ bool CGame7Day::IsOpen(int day) const {
 void CGame7Day::OverLoad() {
     if (!GetUser()) return;
     const int next = GetUser()->Get7DayIdx();
-    m_today = std::min(GetUser()->IsSameDay() ? next - 1 : next, kDays - 1);
+    m_today = std::clamp(GetUser()->IsSameDay() ? next - 1 : next, 0, kDays - 1);
     for (int day = 0; day < kDays; ++day) {
         const char* frame = day < next ? "decorate_292.png" : IsOpen(day) ? "decorate_293.png" : "decorate_289_1.png";
         Get<ImageView>({kPanel, kFirstDay + day}).SetFrame(frame);
