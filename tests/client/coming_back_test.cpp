@@ -6,7 +6,7 @@
 #include "client/systems/register_client.h"
 #include "client/systems/seven_days_client.h"
 #include "client/systems/share_client.h"
-#include "client/ui/framework/tip_layer.h"
+#include "client/ui/framework/grid_list.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/whole_form.h"
 #include "common/protocol/absence.h"
@@ -82,6 +82,14 @@ TEST_F(ComingBackTest, ASecondRewardIsForVipsOnly) {
     Request(c2s_register::kGetVipReward);
     EXPECT_EQ(GetUser()->data.diamonds, diamonds + 100);
     EXPECT_FALSE(RegisterSystem()->Send_GetVipReward());
+    auto* days = dynamic_cast<CGridList*>(FindWindow(kFuncSignIn)->Find(10)->Children().at(0).Get());
+    ASSERT_TRUE(days && days->CellAt(2) && TapText("BUTTON_CANCEL"));  // the question about his absence
+    Tap(*days->CellAt(2));
+    Pass(200);
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("UI_REGISTER_TEXT_REWARD_VIP"), 1)));
+    KeepPicture("calendar-vip");
+    ASSERT_TRUE(TapText("UI_REGISTER_TEXT_GET"));
+    EXPECT_EQ(BoxText(), LanStringFind("REGISTER_NOT_VIP_LEVEL"));
 
     ASSERT_TRUE(servers.Give(kRole, Gift::kVipPoints, 1000000) && Settle());
     for (int again = 0; again < 2; ++again) Request(c2s_register::kGetVipReward);
