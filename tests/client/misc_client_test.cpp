@@ -4,6 +4,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/sync/system_messages.h"
+#include "client/systems/block_list_client.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
 #include "common/world/events.h"
@@ -145,6 +146,18 @@ TEST_F(MiscSystemTest, OnlyAGameMasterCommandsAndTheServerAsksWhetherHeIsOne) {
     GetUser()->account.authority = 1;
     ASSERT_TRUE(type("") && type("help") && type("-%s") && Settle());
     EXPECT_EQ(log.GetText(), refused + "gm cmd wrong format\nsend gm cmd: -%s\n" + refused);
+}
+
+TEST_F(MiscSystemTest, TheFiftyWhoWereBlockedLastStayBlocked) {
+    constexpr uint64_t kOldest = 1000;
+    ASSERT_TRUE(EnterGame());
+    for (uint64_t id = kOldest; id <= kOldest + 50; ++id) BlockList()->SendAddChatBlack(id, "Grim", "head102.png", 7);
+    BlockList()->SendAddChatBlack(1, std::string(65, 'a'), "", 7);
+    BlockList()->SendRemoveChatBlack(kOldest + 2);
+    ASSERT_TRUE(Settle() && LogInAgain());
+    EXPECT_EQ(GetUser()->chat.blocked.size(), 49u);
+    EXPECT_FALSE(GetUser()->IsChatBlack(kOldest));
+    EXPECT_EQ(GetUser()->chat.blocked.front().name, "Grim");
 }
 
 TEST_F(MiscSystemTest, ACutAnswerChangesNothing) {

@@ -5,6 +5,7 @@
 #include "common/protocol/absence.h"
 #include "common/protocol/activity.h"
 #include "common/protocol/battle.h"
+#include "common/protocol/block_list.h"
 #include "common/protocol/chat_server.h"
 #include "common/protocol/friend.h"
 #include "common/protocol/game_server.h"
@@ -148,6 +149,16 @@ TEST(Protocol, Guide) {
         {Bytes(c2s_guide::kFirstFightDone, c2s_guide::kSkip), "006f 007d"},
         {Bytes(s2c_guide::kFirstFightDone), "0065"},
         {Bytes(s2c_guide::kState, SGuideState{true, false}), "0081 01 00"},
+    });
+}
+
+TEST(Protocol, BlockList) {
+    const SUserValues::BlockedPlayer player{1, "a", "b", 2};
+    const std::string bytes = "0000000000000001 00026100 00026200 0002";
+    ExpectForms({
+        {Bytes(c2s_block_list::kBlock, player), "0072 " + bytes},
+        {Bytes(c2s_block_list::kUnblock, uint64_t{1}), "0073 0000000000000001"},
+        {Bytes(s2c_block_list::kBlocked, SBlockList{{player}}), "006f 00000001 " + bytes},
     });
 }
 

@@ -149,6 +149,8 @@ struct SUserValues {
     } serverMail;
 
     struct BlockedPlayer {
+        bool Serialize(qo_lib::QoPacket& packet) { return !(packet << id << name << head << level).IsError(); }
+
         uint64_t id = 0;
         std::string name;
         std::string head;

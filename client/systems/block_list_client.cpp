@@ -1,0 +1,43 @@
+#include "client/systems/block_list_client.h"
+
+#include "client/core/game_client.h"
+#include "common/model/user/user.h"
+#include "common/protocol/block_list.h"
+
+using qo_lib::QoPacket;
+
+namespace {
+
+const RegisterSystemPart<CBlockListClt> part(kMiscSystemName);
+
+}  // namespace
+
+CBlockListClt* BlockList() {
+    return part.Find();
+}
+
+void CBlockListClt::RegisterCmds(CCmdChannel& channel) {
+    static const Command<CBlockListClt> kCommands[] = {
+        {s2c_block_list::kBlocked, &CBlockListClt::RC_ChatBlack, "s2c_misc_chat_black"},
+    };
+    channel.AddCmds(this, kCommands);
+}
+
+void CBlockListClt::SendAddChatBlack(uint64_t playerId, const std::string& name, const std::string& head,
+                                     int16_t level) const {
+    const SUserValues::BlockedPlayer player{playerId, name, head, level};
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_block_list::kBlock), player));
+}
+
+void CBlockListClt::SendRemoveChatBlack(uint64_t playerId) const {
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_block_list::kUnblock), playerId));
+}
+
+int CBlockListClt::RC_ChatBlack(QoPacket& in) {
+    SBlockList list;
+    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
+    for (const auto& player : list.players) {
+        GetUser()->AddChatBlack(player.id, player.name, player.head, player.level);
+    }
+    return kHandled;
+}

@@ -1,0 +1,47 @@
+// The players whose words one does not want to read. His client leaves them out.
+
+#include "common/protocol/block_list.h"
+
+#include "common/model/record/stored_fields.h"
+#include "common/model/user/user.h"
+#include "localserver/realm/feature.h"
+
+namespace localserver {
+namespace {
+
+class BlockList : public Feature {
+    bool Start() override {
+        Serve(c2s_block_list::kBlock, &BlockList::Block);
+        Serve(c2s_block_list::kUnblock, &BlockList::Unblock);
+        return true;
+    }
+
+    void Keep(CGameUser& user, CStoredFields& fields) override {
+        fields.Form("players", [&user](QoPacket& block) { SerializeList<int32_t>(block, user.chat.blocked); });
+    }
+
+    void OnWholeUser(Player& player) override {
+        player.Send(s2c_block_list::kBlocked, SBlockList{player.user->chat.blocked});
+    }
+
+    // The client shows the change already and awaits no answer. The oldest makes room for the newest.
+    Reply Block(Player& player, const SUserValues::BlockedPlayer& blocked) {
+        constexpr size_t kMostPlayers = 50;
+        constexpr size_t kLongestText = 64;  // what he says of others is kept as it is
+        auto& list = player.user->chat.blocked;
+        if (blocked.name.size() > kLongestText || blocked.head.size() > kLongestText) return Reply::None();
+        player.user->AddChatBlack(blocked.id, blocked.name, blocked.head, blocked.level);
+        if (list.size() > kMostPlayers) list.erase(list.begin());
+        return Reply::None();
+    }
+
+    Reply Unblock(Player& player, uint64_t roleId) {
+        player.user->RemoveChatBlack(roleId);
+        return Reply::None();
+    }
+};
+
+const FeatureEntry g_blockList("block_list", Make<BlockList>);
+
+}  // namespace
+}  // namespace localserver
