@@ -47,6 +47,7 @@ public:
     void RefreshUI();
 
 private:
+    void Watch(float) { RefreshUI(); }
     void TouchEvent_BuyItem();
 
     Offer m_offer;  // as the player reads it
@@ -117,6 +118,7 @@ bool CGameLoginShop::init() {
     SetReturn(&Get(kClose));
     OnTap(kBuy, [this] { TouchEvent_BuyItem(); });
     RefreshUI();
+    Every(1, &CGameLoginShop::Watch);  // the answer to a purchase may be lost with the connection
     return HasAllWidgets();
 }
 
