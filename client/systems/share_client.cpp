@@ -51,7 +51,7 @@ int CShareClt::RC_ShareMessage(QoPacket& in) {
     if (before < kShareRewarded && state == before + 1) user->profile.shareState = state;
     if (!rewards.empty()) Broadcast(CEV_REWARDS, &rewards, "SHARE_GET_TITLE");
     Broadcast(CEV_SHARE_ANSWERED);
-    return kHandled;
+    return before == kNotShared && state == kShareRewarded ? kUnreadable : kHandled;  // rewards may follow, or not
 }
 
 int CShareClt::RC_MisShare(QoPacket& in) {

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/friend_client.h"
@@ -25,6 +26,7 @@ class CGameFriendBind : public CGameBaseLayer {
 public:
     bool init() override;
     void refreshBindInfo();
+    void CatchUp();
 
 private:
     void TouchEvent_Button_Bind();
@@ -57,11 +59,15 @@ bool CGameFriendBind::init() {
     OnTap({kInput, kBind}, [this] { TouchEvent_Button_Bind(); });
     Get<EditBox>({kInput, kId}).SetPlaceholder(LanStringFind("TEXT_FIELD_PLACE_HOLDER"), TextStyle(26, {250, 235, 0}));
     Show(kBound, false);
-    if (GetUser()->profile.boundFriendId != 0) {
-        refreshBindInfo();
-        if (FriendSystem()) FriendSystem()->SendBindFriendName();
-    }
+    CatchUp();
     return HasAllWidgets();
+}
+
+// The player's values name his friend only by his id.
+void CGameFriendBind::CatchUp() {
+    if (!GetUser() || GetUser()->profile.boundFriendId == 0) return;
+    refreshBindInfo();
+    if (FriendSystem()) FriendSystem()->SendBindFriendName();
 }
 
 void CGameFriendBind::TouchEvent_Button_Bind() {
@@ -114,6 +120,9 @@ const RegisterReactions reactions("friend", [](CReactions& on) {
         if (CGameBaseLayer* question = FindWindow(kFuncFriendBindSure)) question->CloseUI();
     });
     on.Event(CEV_FRIEND_NAMED, RefreshBinding);
+    on.Event(CEV_USER_UPDATED, [] {  // the answer may have been lost with the connection
+        if (auto* binding = FindWindow<CGameFriendBind>(kFuncFriendBind)) binding->CatchUp();
+    });
 });
 
 }  // namespace

@@ -73,7 +73,8 @@ void CGameRegisterRewardUI::ShowReward(int place) {
     Show(kGoToVip, hasVipReward);
     SetText(kOkCaption, LanStringFind(claimsNow ? "UI_REGISTER_TEXT_GET" : "UI_REGISTER_TEXT_CLOSE"));
 
-    if (signsNow && reward.HeroId() != 0) RevealHero(reward.HeroId(), Owns(*user, reward.HeroId()));
+    const bool takesVip = m_vipPending && RegisterSystem()->CheckCanGetVip(*user, open, true);
+    if ((signsNow || takesVip) && reward.HeroId() != 0) RevealHero(reward.HeroId(), Owns(*user, reward.HeroId()));
 }
 
 // A hero whom the player has comes as soul stones.

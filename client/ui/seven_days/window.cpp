@@ -126,6 +126,7 @@ void ShowGift(const std::vector<SReward>* rewards, bool asFragments) {
 const RegisterReactions reactions("seven_days", [](CReactions& on) {
     on.Event(CEV_DAY_GIFT_TAKEN, ShowGift);
     on.Event(EV_UserCrossDay, Refresh);
+    on.Event(CEV_USER_UPDATED, Refresh);  // the answer may have been lost with the connection
 });
 
 }  // namespace
