@@ -12,6 +12,8 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/campaign/user_battle.h"
+#include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/world.h"
 #include "engine/host/headless.h"
@@ -140,6 +142,25 @@ void FrameOfTheHub(benchmark::State& state) {
     state.counters["draw calls"] = static_cast<double>(drawCalls);
 }
 BENCHMARK(FrameOfTheHub)->Unit(benchmark::kMicrosecond);
+
+// Goal: under 0.2 ms without rasterising, with three strolling heroes and a guide that looks for its next step.
+void FrameOfTheHubWithStrollers(benchmark::State& state) {
+    const TestClock clock;
+    Client client;
+    if (!client.started) return state.SkipWithError("the client does not start");
+    ViewAutoScale();
+    SetUser(World()->CreateUser());
+    GetUser()->data.level = 12;
+    for (int slot = 0; slot < kLineUpSize; ++slot) {
+        GetUser()->GetHeroes()._AddHero(HeroSystem_Shared()->CreateNpc(101 + slot));
+        GetUser()->GetBattle().lineUps[UserBattle::kGeneral][slot] = slot;
+    }
+    App()->SetCurStage("gs_game");
+    if (!HubScene()) return state.SkipWithError("there is no hub");
+    client.host.Wait(30);
+    for (auto _ : state) client.host.GetEngine().Step(kFrameSeconds);
+}
+BENCHMARK(FrameOfTheHubWithStrollers)->Unit(benchmark::kMicrosecond);
 
 // Goal: under 20 ms from the socket to the handlers. Each command has a frame of its own.
 void BurstOfCommands(benchmark::State& state) {

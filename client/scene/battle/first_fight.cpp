@@ -18,6 +18,7 @@
 #include "client/ui/framework/widgets.h"
 #include "client/ui/story/help_hero.h"
 #include "common/battle/battle_events.h"
+#include "common/battle/skill/skill_container.h"
 #include "common/data/columns.h"
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"
@@ -56,7 +57,10 @@ private:
     enum EPrompt { kNone, kWelcome, kPromise, kCast, kVictory, kFarewell };
 
     struct SEar : qo_lib::QoObject {
-        void OnBigSkill() { hasHeard = true; }
+        void OnBigSkill(CGameCreature* caster, CSkillInstance*) {
+            const auto* npc = ObjectCast<CGameNpc>(caster);
+            if (npc && IsOwn(*npc)) hasHeard = true;
+        }
         bool hasHeard = false;
     };
 
@@ -108,8 +112,7 @@ void CFirstFightGuide::Watch(float /*seconds*/) {
     bool isReady = false;
     ForEachFighter([&isReady](CGameNpc& npc, CDisplayNpc&) { isReady |= IsOwn(npc) && IsBigSkillReady(npc); });
     if (m_ear.hasHeard) isReady = false;
-    if (m_prompt == kNone && isReady) Speak(kCast);
-    if (m_prompt == kCast && m_ear.hasHeard) Speak(kNone);
+    if (m_prompt == (isReady ? kNone : kCast)) Speak(isReady ? kCast : kNone);
 }
 
 void CFirstFightGuide::Speak(EPrompt prompt) {

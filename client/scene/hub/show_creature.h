@@ -7,7 +7,6 @@
 
 // A hero of the player who strolls through the main city. What he does is for a script to say: it finds him in its
 // global "this", and is called when he comes and goes, at each frame and after each pose.
-//
 class CGameShowCreature : public engine::Skeleton, public qo_lib::QoLuaObject<CGameShowCreature> {
 public:
     static constexpr const char* kLuaClass = "CGameShowCreature";

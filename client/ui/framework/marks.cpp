@@ -6,6 +6,8 @@
 
 using namespace engine;
 
+Vec2 g_guideEffectPos;
+
 namespace {
 
 constexpr int kDotTag = 1010;  // and its z

@@ -12,6 +12,9 @@
 void SetRedDot(engine::Node& node, bool on, float inset = 0);
 bool HasRedDot(const engine::Node& node);
 
+// Where the guide points in a step whose place only its window knows, such as the next stage on the map. In the world.
+extern engine::Vec2 g_guideEffectPos;
+
 constexpr const char* kShiningFrame = "res/texiao/kuangtexiao.ExportJson";  // "Animation3" runs around a square of 92
 
 // A looping effect. Its file is loaded whenever it is needed, so it does not matter who has unloaded it. Null, and

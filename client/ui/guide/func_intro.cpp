@@ -86,6 +86,7 @@ void CGameFuncIntro::SetCurShowIntro(uint8_t id) {
     m_list->Refill(ResAllFuncIntro().size());
 
     const SIntroText text(row->intro);
+    if (text.title.empty()) return;  // the row is no such text
     SetText(kTitle, text.title);
     auto& view = Get<ScrollView>(kText);
     view.RemoveChild(kBodyTag);

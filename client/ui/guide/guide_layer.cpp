@@ -25,8 +25,6 @@
 using namespace engine;
 using qo_lib::QoTime;
 
-Vec2 g_guideEffectPos;
-
 namespace {
 
 enum ECircle : uint8_t { kFinger, kFrame };
@@ -37,12 +35,14 @@ constexpr char kMaskUniforms[] =
     "uniform vec4 YY_SinTime;\nuniform float gui_x;\nuniform float gui_y;\nuniform float gui_wide;\n"
     "uniform float gui_height;\nuniform float gui_opacity;\n\n";
 
-// All guide layers share the guards against hasty taps: a new scene has a new layer.
-uint32_t g_deafUntil = 0;      // after a step has closed
-uint32_t g_nextTouchFrom = 0;  // one touch at a time gets through while a step is shown
+// When a step has closed, and when a touch got through while one was shown. Hasty ones after either reach nobody. All
+// guide layers share this: a new scene has a new layer.
+uint32_t g_closedAt = -kGuardMs;
+uint32_t g_touchedAt = -kGuardMs;
 
-bool IsPast(uint32_t time) {
-    return QoTime::IsReached(time, QoTime::Milliseconds());
+// Wraps rightly: it holds for a moment only, however long ago that time was.
+bool WasJustNow(uint32_t time) {
+    return QoTime::Milliseconds() - time < kGuardMs;
 }
 
 bool Holds(const std::vector<qo_lib::QoExpr*>& conditions) {
@@ -96,12 +96,8 @@ bool CGameGuideLayer::init() {
 void CGameGuideLayer::addListeners() {
     constexpr int kAheadOfAll = kAheadOfMessages - 1;
     ListenToTouches(kAheadOfAll).began = [this](Touch& touch) {
-        if (!IsPast(g_deafUntil)) {
-            touch.stopped = true;
-        } else if (m_step) {
-            touch.stopped = m_closes || !IsPast(g_nextTouchFrom);
-            if (!touch.stopped) g_nextTouchFrom = QoTime::Milliseconds() + kGuardMs;
-        }
+        touch.stopped = WasJustNow(g_closedAt) || (m_step && (m_closes || WasJustNow(g_touchedAt)));
+        if (m_step && !touch.stopped) g_touchedAt = QoTime::Milliseconds();
         return touch.stopped;
     };
 
@@ -127,7 +123,7 @@ void CGameGuideLayer::addListeners() {
 }
 
 bool CGameGuideLayer::HearsTouches() const {
-    return !m_closes && IsPast(m_listensAt);
+    return !m_closes && QoTime::IsReached(m_listensAt, QoTime::Milliseconds());
 }
 
 void CGameGuideLayer::update(float /*seconds*/) {
@@ -135,7 +131,10 @@ void CGameGuideLayer::update(float /*seconds*/) {
     if (m_closes) CloseGuide();
     if (!m_step) return ShowNext();
 
-    if (!m_isModal && App()->Panels().GetOpenPanel() != m_step->touchFace) m_closes = true;
+    if (App()->Panels().GetOpenPanel() != m_step->touchFace) {
+        if (m_isModal) return Hide();  // not done, so it comes again on its panel
+        m_closes = true;
+    }
     Place();
     Point();
     Pulse();
@@ -145,7 +144,7 @@ void CGameGuideLayer::ShowNext() {
     if (const uint16_t next = std::exchange(m_nextId, 0)) {
         if (const SGuideData* step = FindOpen(next)) return ShowGuide(*step);
     }
-    if (!IsPast(g_deafUntil)) return;  // what the last touch has opened may be on its way
+    if (WasJustNow(g_closedAt)) return;  // what the last touch has opened may be on its way
     const uint16_t panel = App()->Panels().GetOpenPanel();
     const SGuideData* last = nullptr;  // of several, the last in the table
     for (const SGuideData* step : ResGetAllGuideData()) {
@@ -185,12 +184,16 @@ void CGameGuideLayer::ShowGuide(const SGuideData& step) {
 void CGameGuideLayer::CloseGuide() {
     qo_lib::qoLog().Info("end guide id = %d", m_step->id);
     SendSaveGuideID(static_cast<uint32_t>(m_step->id));
+    Hide();
+    NoteClick();
+    g_closedAt = QoTime::Milliseconds();
+}
+
+void CGameGuideLayer::Hide() {
     SetVisible(false);
     SetMaterial(nullptr);
     m_step = nullptr;
     m_closes = false;
-    NoteClick();
-    g_deafUntil = QoTime::Milliseconds() + kGuardMs;
 }
 
 void CGameGuideLayer::GoToNext() {

@@ -19,8 +19,8 @@ class CGameRichLabel;
 // Leads a new player through his first steps, which newguide.csv tells: it darkens the screen but for the place to
 // touch, points there and says why. A touch of that place ends the step, and the servers remember it.
 //
-// One lies over the hub, and one over each battle. A step runs on one panel. While it is modal, only its own place and
-// whatever lies before the guide, such as a message, can be touched; any other step goes with its panel.
+// One lies over the hub, and one over each battle. A step runs on one panel, and goes with it. While it is modal, only
+// its own place and whatever lies before the guide, such as a message, can be touched.
 class CGameGuideLayer : public engine::ColorLayer {
 public:
     static constexpr int kHubZ = 900;
@@ -36,7 +36,8 @@ private:
     void update(float seconds) override;
     void ShowNext();
     void ShowGuide(const SGuideData& step);
-    void CloseGuide();
+    void CloseGuide();  // the step is done
+    void Hide();
     void GoToNext();
     void ShowHint();
     void SkipAll();
@@ -70,6 +71,3 @@ private:
     int m_brightness = 255;
     int m_brightnessStep = -16;
 };
-
-// Where a step points whose place only its window knows, such as the next stage on the map. In the world.
-extern engine::Vec2 g_guideEffectPos;

@@ -1,6 +1,7 @@
 #include "client/ui/kit/hero_picker.h"
 
 #include "client/ui/framework/grid_list.h"
+#include "client/ui/framework/marks.h"
 #include "client/ui/kit/roster_order.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -42,6 +43,10 @@ void CHeroPicker::Refresh() {
         if (hero && IsListed(*hero)) m_npcIds.push_back(hero->GetNpcId());
     }
     m_grid->Refill(m_npcIds.size());
+    for (size_t i = 0; i < m_npcIds.size(); ++i) {
+        const Node* cell = m_grid->CellAt(static_cast<int>(i));
+        if (cell && !Note(*HeroOf(m_npcIds[i])).empty()) g_guideEffectPos = cell->ToWorld(cell->Middle());
+    }
 }
 
 void CHeroPicker::FillCell(CWidgets& cell, int index) const {

@@ -87,6 +87,7 @@ private:
     void RemoveUpHero(int slot);
     void ShowSlots(std::optional<Vec2> from);
     void StartFighting();
+    void AllowStart(bool allowed);
 
     SLineUpRequest m_request;
     std::vector<int> m_slots;  // filled ones only
@@ -154,6 +155,7 @@ void CGameLineup::Refresh() {
     m_heads.clear();
     UpDataScrollView(m_tabs.Chosen());
     ShowSlots({});
+    AllowStart(true);  // a start that got him nowhere went down with the connection
 }
 
 void CGameLineup::UpDataScrollView(int tab) {
@@ -253,11 +255,15 @@ void CGameLineup::StartFighting() {
     if (!kind.start) return;
     LineUp heroes = kEmptyLineUp;
     std::copy(m_slots.begin(), m_slots.end(), heroes.begin());
-    Get(kStart).SetEnabled(false);  // each opening starts at most once
-    Get(kStart).SetTouchable(false);
+    AllowStart(false);  // each opening starts at most once
     const SLineUpRequest request = m_request;
     const auto start = kind.start;  // it may close this window
     start(request, heroes);
+}
+
+void CGameLineup::AllowStart(bool allowed) {
+    Get(kStart).SetEnabled(allowed);
+    Get(kStart).SetTouchable(allowed);
 }
 
 }  // namespace

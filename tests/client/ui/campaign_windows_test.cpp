@@ -1,5 +1,6 @@
 // The campaign's windows, from the chapter map to the line-up.
 
+#include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
 #include "client/ui/campaign/chapter_map.h"
 #include "client/ui/campaign/stage_info.h"
@@ -52,6 +53,16 @@ TEST_F(CampaignWindowsTest, TheyShowAPlayersWay) {
     Broadcast(CEV_BATTLE_SWEPT, const_cast<const SSweep*>(&sweep));
     Wait(2);
     KeepPicture("sweep");
+}
+
+TEST_F(CampaignWindowsTest, AStartThatGoesDownWithTheConnectionCanBeRepeated) {
+    ASSERT_TRUE(EnterWith(0));
+    ShowStageInfo(1);
+    ASSERT_TRUE(TapText("BattleInfo_Label_140"));
+    ASSERT_TRUE(TapText("Lineup_start") && DropConnection() && AwaitReconnect());
+    ASSERT_FALSE(FightMap());
+    ASSERT_TRUE(TapText("Lineup_start"));
+    EXPECT_TRUE(Await([] { return FightMap() != nullptr; }));
 }
 
 TEST_F(CampaignWindowsTest, ARefusalAtTheGateIsTold) {

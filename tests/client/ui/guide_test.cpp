@@ -86,6 +86,19 @@ TEST_F(GuideTest, ASkippedGuideKeepsOnlyWhatCannotBeSkipped) {
     EXPECT_EQ(Step(), 0);
 }
 
+// Such as a late reply that opens a window or closes one.
+TEST_F(GuideTest, AModalStepWaitsUntilItsPanelIsBack) {
+    ASSERT_EQ(Step(), 1);
+    for (const int other : {3, 4}) GetUser()->AddGuide(other);
+    OpenWindow(kFuncMail);
+    Pass(200);
+    EXPECT_EQ(Step(), 0);
+    EXPECT_FALSE(GetUser()->IsGuideFinished(1));
+    FindWindow(kFuncMail)->CloseUI();
+    Pass(200);
+    EXPECT_EQ(Step(), 1);
+}
+
 TEST_F(GuideTest, AStepThatIsNotModalGoesWithItsPanel) {
     TapAt(200);
     TapAt(300);
@@ -93,7 +106,7 @@ TEST_F(GuideTest, AStepThatIsNotModalGoesWithItsPanel) {
     Pass(200);
     ASSERT_EQ(Step(), 3);
     FindWindow(kFuncMail)->CloseUI();
-    Pass(100);
+    Pass(600);
     EXPECT_NE(Step(), 3);
     EXPECT_TRUE(GetUser()->IsGuideFinished(3));
 }
