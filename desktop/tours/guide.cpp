@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "client/core/game_client.h"
 #include "client/scene/battle/screen/big_skill.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/ui/guide/guide_layer.h"
@@ -132,11 +133,25 @@ void BeImpatient(Tour& tour) {
     tour.Tap(Window(kFuncIntro).Picture("button_23.png"));
 }
 
+// The one step that nobody can skip: after it, worn pieces lead to their enchanting.
+void HearOfTheEnchanter(Tour& tour) {
+    const int step = App()->Config().game["guide"]["fumoclick"];
+    tour.Give(localserver::Gift::kExp, 9000);
+    tour.Tap(Screen().Kind<CGameUserLevelUp>().Text("BUTTON_OK"));
+    tour.Expect("the enchanter calls", [step] { return Step() == step; });
+    tour.Wait(2s);
+    tour.Glimpse("enchanter");
+    TapThePlace(tour);
+    tour.Expect("he has heard", [&] { return Step() == 0 && tour.User().IsGuideFinished(step); });
+    tour.ExpectSameOnServers();
+}
+
 void Play(Tour& tour) {
     tour.Servers().GuideNewcomers(true);
     BeObedient(tour);
     BeForgetful(tour);
     BeImpatient(tour);
+    HearOfTheEnchanter(tour);
 }
 
 const RegisterTour registration("guide", Play);
