@@ -26,7 +26,8 @@ enum WidgetTag {
     kNoteText = 97,
 };
 
-constexpr float kNameWidth = 180;
+constexpr float kNameWidth = 270;
+constexpr float kNameWidthBesideDays = 180;
 constexpr float kNoteWidth = 88;
 
 using Tiers = std::vector<const SRecharge*>;
@@ -80,13 +81,13 @@ std::vector<const SRecharge*> ListTiers(const CGameUser& user) {
 void FillTier(CWidgets& cell, const SRecharge& tier) {
     cell.Get<ImageView>(kIcon).SetFrame(tier.icon);
     cell.SetText(kName, tier.name);
-    FitWidth(cell.Get(kName), kNameWidth);
     cell.SetText(kDescription, tier.description);
     cell.SetText(kPrice, FormatText(LanStringFind("UI_COST_RMB"), tier.price));
 
     const std::optional<int> daysLeft = CardDaysLeft(tier);
     cell.Show(kDaysLeft, daysLeft.has_value());
     if (daysLeft) cell.Format(kDaysLeft, *daysLeft);
+    FitWidth(cell.Get(kName), daysLeft ? kNameWidthBesideDays : kNameWidth);
 
     const std::string note = NoteOf(tier);
     cell.Show(kNote, !note.empty());

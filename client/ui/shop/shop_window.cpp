@@ -36,7 +36,7 @@ enum WidgetTag {
 // clang-format on
 
 constexpr float kBelowBars = 30;
-constexpr float kNameWidth = 166;
+constexpr float kNameWidth = 174;
 constexpr float kPriceWidth = 90;
 constexpr int kNoShop = kShopCount;
 
