@@ -151,12 +151,13 @@ CActivityPage* CGameActivity::Page() const {
     return page == m_pages.end() ? nullptr : page->second;
 }
 
+// An answer may come when the player has gone on to another page.
 void CGameActivity::ReloadReward() {
-    if (Page()) Page()->ReloadReward();
+    for (const auto& [id, page] : m_pages) page->ReloadReward();
 }
 
 void CGameActivity::ReloadTop() {
-    if (Page()) Page()->ReloadTop();
+    for (const auto& [id, page] : m_pages) page->ReloadTop();
 }
 
 }  // namespace
