@@ -175,6 +175,21 @@ TEST_F(ComingBackTest, OneFriendIsBoundAndNeverAnotherOne) {
     EXPECT_TRUE(Shows("Puddlejump"));
 }
 
+TEST_F(ComingBackTest, WhatAnswersThatWereLostHadToSayIsShownAfterTheReconnect) {
+    constexpr uint64_t kPuddlejump = 4096;
+    const auto before = GetUser()->sevenDays;
+    Request(c2s_seven_days::kTake);
+    Request(c2s_friend::kFind, kPuddlejump);
+    Request(c2s_friend::kBind);
+    GetUser()->sevenDays = before;
+    GetUser()->profile.boundFriendId = 0;
+    GetUser()->profile.boundFriendName.clear();
+    ASSERT_TRUE(OpenWindow(kFuncSevenDays) && OpenWindow(kFuncFriendBind));
+    EXPECT_TRUE(Shows("qirilibao_take") && !Shows("Puddlejump"));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    EXPECT_TRUE(Shows("Puddlejump") && !Shows("qirilibao_take"));
+}
+
 TEST_F(ComingBackTest, SharingBringsItsRewardOnceADay) {
     const int diamonds = GetUser()->data.diamonds;
     ShareSystem()->SendMisShareMessage(1);
