@@ -26,6 +26,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/services/signals.h"
 #include "engine/text/label.h"
+#include "qo_lib/log.h"
 
 using namespace engine;
 
@@ -170,7 +171,7 @@ void EnterBornFight() {
     CMap* map = MapSystem()->Begin(std::max(mapId, 1), kMapFirstFight);
     if (!map) return;
     map->user = GetUser();
-    if (!MapSystem()->Show()) return;
+    if (!MapSystem()->Show()) return qo_lib::qoLog().Error("born init scene error : mapid = %d", mapId);
     AddFighters("leftNpc", static_cast<uint8_t>(CGsCfg::maxstarlevel), static_cast<uint8_t>(CGsCfg::maxcolorlevel),
                 [map](CGameNpc& npc, int slot) {
                     AddHero(*map, npc, slot);

@@ -131,10 +131,10 @@ void CGameGuideLayer::update(float /*seconds*/) {
     if (m_closes) CloseGuide();
     if (!m_step) return ShowNext();
 
-    if (App()->Panels().GetOpenPanel() != m_step->touchFace) {
-        if (m_isModal) return Hide();  // not done, so it comes again on its panel
-        m_closes = true;
-    }
+    // A late answer may have done the deed or closed the window. It comes again whenever it is asked for.
+    const bool isOnItsPanel = App()->Panels().GetOpenPanel() == m_step->touchFace;
+    if (m_isModal && !(isOnItsPanel && Holds(m_step->openConditions))) return Hide();
+    if (!isOnItsPanel) m_closes = true;
     Place();
     Point();
     Pulse();
@@ -198,6 +198,7 @@ void CGameGuideLayer::Hide() {
 
 void CGameGuideLayer::GoToNext() {
     m_closes = true;
+    SendSaveGuideID(static_cast<uint32_t>(m_step->id));  // now: the touch may end this scene before the next frame
     const SGuideData* row = m_step->nextId != 0 ? ResFindGuide(m_step->nextId) : nullptr;
     if (!row) return;
     const SGuideData* next = FindOpen(m_step->nextId);

@@ -22,17 +22,22 @@ bool CGameTalkLayer::OverLoad(uint32_t heroId, int advice) {
     return heroId != 0 &&
            CallScript("Explore::GetHelpHeroTask script error: %s", "GetHelpHeroTask", "ii:sss", heroId, advice,
                       &dialogue, &left, &right) &&
-           Begin(dialogue, left, right);
+           Begin(ReadLines(dialogue), left, right);
 }
 
-bool CGameTalkLayer::Begin(const std::string& dialogue, const char* leftPortrait, const char* rightPortrait,
-                           float rightY) {
-    m_lines.clear();
+std::vector<CGameTalkLayer::STalkData> CGameTalkLayer::ReadLines(const std::string& dialogue) {
+    std::vector<STalkData> lines;
     for (const std::string& line : SplitList<std::string>(dialogue, "|")) {
         const std::vector<std::string> fields = SplitList<std::string>(line);
-        if (fields.size() == 2) m_lines.push_back({fields[0] != "1", fields[1]});
+        if (fields.size() == 2) lines.push_back({fields[0] != "1", fields[1]});
     }
-    if (m_lines.empty()) return false;
+    return lines;
+}
+
+bool CGameTalkLayer::Begin(std::vector<STalkData> lines, const char* leftPortrait, const char* rightPortrait,
+                           float rightY) {
+    if (lines.empty()) return false;
+    m_lines = std::move(lines);
     m_portraits[0] = leftPortrait;
     m_portraits[1] = rightPortrait;
     m_rightY = rightY;
@@ -63,7 +68,7 @@ bool CGameBattleTalkLayer::OverLoad(int32_t stageId) {
     const char* line = "";
     const char* portrait = "";
     return CallScript("GetBattleTalk script error: %s", "GetBattleTalk", "i:ss", stageId, &line, &portrait) &&
-           Begin(std::string("1;") + line, portrait, "");
+           Begin({{false, line}}, portrait, "");
 }
 
 bool CGameNodeTalkLayer::OverLoadData(uint32_t talkId, float rightY) {
@@ -72,7 +77,7 @@ bool CGameNodeTalkLayer::OverLoadData(uint32_t talkId, float rightY) {
     const char* right = "";
     const bool isAnswered = talkId != 0 && CallScript("GetNodeTalk::GetNodeTalk script error: %s", "GetNodeTalk",
                                                       "i:sss", talkId, &dialogue, &left, &right);
-    if (!isAnswered || !Begin(dialogue, left, right, rightY)) return false;
+    if (!isAnswered || !Begin(ReadLines(dialogue), left, right, rightY)) return false;
     StartUpdates();
     return true;
 }

@@ -27,16 +27,17 @@ public:
     bool OverLoad(uint32_t heroId, int advice);
 
 protected:
-    bool Begin(const std::string& dialogue, const char* leftPortrait, const char* rightPortrait, float rightY = 0);
-    virtual void OnEnd() { Remove(); }
-    void GoOn();
-
-private:
     struct STalkData {
         bool isFromRight;
         std::string text;
     };
 
+    static std::vector<STalkData> ReadLines(const std::string& dialogue);
+    bool Begin(std::vector<STalkData> lines, const char* leftPortrait, const char* rightPortrait, float rightY = 0);
+    virtual void OnEnd() { Remove(); }
+    void GoOn();
+
+private:
     void addListener() override;
     void SetTalkNode(const STalkData& line);
     virtual void OnTap() { GoOn(); }

@@ -86,8 +86,8 @@ TEST_F(GuideTest, ASkippedGuideKeepsOnlyWhatCannotBeSkipped) {
     EXPECT_EQ(Step(), 0);
 }
 
-// Such as a late reply that opens a window or closes one.
-TEST_F(GuideTest, AModalStepWaitsUntilItsPanelIsBack) {
+// Such as a late answer that opens a window, closes one, or does the deed.
+TEST_F(GuideTest, AModalStepGoesWhenItIsNotAskedForAndComesAgain) {
     ASSERT_EQ(Step(), 1);
     for (const int other : {3, 4}) GetUser()->AddGuide(other);
     OpenWindow(kFuncMail);
@@ -97,6 +97,9 @@ TEST_F(GuideTest, AModalStepWaitsUntilItsPanelIsBack) {
     FindWindow(kFuncMail)->CloseUI();
     Pass(200);
     EXPECT_EQ(Step(), 1);
+    GetUser()->AddGuide(1);
+    Pass(200);
+    EXPECT_EQ(Step(), 0);
 }
 
 TEST_F(GuideTest, AStepThatIsNotModalGoesWithItsPanel) {
