@@ -154,6 +154,7 @@ private:
         if (::App() && Shows("UI_LOGIN_LOGIN")) {
             for (EditBox* box : ShownNodes<EditBox>()) box->SetText(kTyped);
         }
+        if (dice.OneIn(2) && TapWayOut()) return;  // a window may lie over the question
         if (!tap("BUTTON_CANCEL") && !TapWayOut() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
     }
     // A cross, or the return button that a window of the whole screen has at its top left.
