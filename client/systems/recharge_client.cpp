@@ -1,5 +1,6 @@
 #include "client/systems/recharge_client.h"
 
+#include "common/model/arithmetic.h"
 #include "common/model/user/user.h"
 #include "common/protocol/recharge.h"
 #include "common/world/game_host.h"
@@ -48,7 +49,7 @@ int CGameSysRechargeClt::RC_GetDayDiamond(QoPacket& in) {
     CGameUser* user = GetUser();
     if (!user) return kHandled;
     SMonthRecharge& card = user->GetRecharge().GetMonthRecharge();
-    card.daysLeft -= pay.days;
+    card.daysLeft = Saturate(int64_t{card.daysLeft} - pay.days);
     card.lastPayTime = pay.payTime;
     OnCanGetDayDiamond(user, pay.offerId, pay.days);
     return kHandled;

@@ -87,7 +87,7 @@ bool CGsRegisterMgr::CheckCanGetVip(const CGameUser& user, const SRegisterInfo*&
 const SRegisterInfo* CGsRegisterMgr::FindShown(const CGameUser& user, int place) const {
     const int64_t ahead = int64_t{user.signIn.vipCalendarDay} - user.signIn.monthCount;
     const SRegisterInfo* newcomers = EntryOf(m_newcomerDays, Saturate(place + std::max<int64_t>(ahead, 0) + 1));
-    return newcomers ? newcomers : EntryOf(m_days, place + 1);
+    return newcomers ? newcomers : EntryOf(m_days, Saturate(int64_t{place} + 1));
 }
 
 bool CGsRegisterMgr::_SerializeInfo(qo_lib::QoPacket& packet, CGameUser& user) {
