@@ -288,6 +288,7 @@ void CGameGroupUpUI::TouchEvent_Button_UpLevel() {
 
 void CGameGroupUpUI::ShowResult(uint16_t groupId, bool success) {
     if (groupId != m_groupId) return;
+    const Ref<Node> alive(this);  // it closes when its group has gone
     Reload();
     SetText(kMessageText, LanStringFind(success ? "UI_GROUP_TIP_14" : "UI_GROUP_TIP_15"));
     Get(kMessageText).SetColor(success ? Color{255, 226, 110} : Color{170, 205, 255});

@@ -113,7 +113,7 @@ public:
         return true;
     }
     bool setItemIndex(const std::vector<uint32_t>& trail);  // or it closes
-    CItemOrigin& Origin() const { return *m_origin; }
+    CItemOrigin* Origin() const { return m_origin; }  // null until it is filled
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
@@ -124,12 +124,17 @@ private:
 
 const RegisterWindow<CGameDetailLayer> window(kFuncItemDetail);
 
+CItemOrigin* ShownOrigin() {
+    const auto* opened = FindWindow<CGameDetailLayer>(kFuncItemDetail);
+    return opened ? opened->Origin() : nullptr;
+}
+
 const RegisterReactions reactions("item_detail", [](CReactions& on) {
     on.Event(EVENT_ITEM_SYNTHESIS, [](uint32_t itemId) {
-        if (auto* opened = FindWindow<CGameDetailLayer>(kFuncItemDetail)) opened->Origin().OnSynthesis(itemId);
+        if (CItemOrigin* origin = ShownOrigin()) origin->OnSynthesis(itemId);
     });
     on.Event(CEV_USER_UPDATED, [] {
-        if (auto* opened = FindWindow<CGameDetailLayer>(kFuncItemDetail)) opened->Origin().UpDateUI();
+        if (CItemOrigin* origin = ShownOrigin()) origin->UpDateUI();
     });
 });
 
