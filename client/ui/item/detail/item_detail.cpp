@@ -113,7 +113,7 @@ public:
         return true;
     }
     bool setItemIndex(const std::vector<uint32_t>& trail);  // or it closes
-    CItemOrigin* Origin() const { return m_origin; }  // null until it is filled
+    CItemOrigin* Origin() const { return m_origin; }        // null until it is filled
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
