@@ -35,10 +35,11 @@ std::string ForChannelOrDefault(const QoIni& answer, const char* section) {
     return own.empty() ? answer[section]["default"].value : own;
 }
 
-// A public network's gate answers every request with its own page, which would read as an answer without a version.
-bool IsWebPage(const std::string& text) {
+// A cut connection may leave nothing of it, and a public network's gate answers every request with its own page. Either
+// would read as an answer without a version, and so as one of a new app.
+bool IsVersionAnswer(const std::string& text) {
     const size_t first = text.find_first_not_of(" \t\r\n\xEF\xBB\xBF");
-    return first != text.npos && text[first] == '<';
+    return first != text.npos && text[first] != '<';
 }
 
 std::string NewAppAddress(const QoIni& answer) {
@@ -130,7 +131,7 @@ void HelloWorld::CheckNewVersion(int triesLeft) {
     const std::string address = AddressOf("proversion");
     SystemLog("check url %s", address.c_str());
     FetchText(*this, address, [this, triesLeft](const std::optional<std::string>& text) {
-        if (text && !IsWebPage(*text)) return TakeVersionAnswer(*text);
+        if (text && IsVersionAnswer(*text)) return TakeVersionAnswer(*text);
         SystemLog("HelloWorld::CheckNewVersion cannot connect curl");
         CheckNewVersion(triesLeft - 1);
     });

@@ -177,8 +177,9 @@ TEST_F(LauncherTest, ThreeFailedVersionChecksAreToldAndMayBeRepeated) {
     EXPECT_TRUE(AwaitClient());
 }
 
-TEST_F(LauncherTest, TheGateOfAPublicNetworkOffersNoNewApp) {
+TEST_F(LauncherTest, NeitherAPublicNetworksGateNorAnEmptyAnswerOffersANewApp) {
     servers.AddFault({Step::kVersion, Fault::kRefuse, 302});
+    servers.AddFault({Step::kVersion, Fault::kCutCommand, 0});
     Publish("proversion", "\n<html>Welcome to our network</html>");
     ASSERT_TRUE(ReachLauncher() && AwaitBox());
     EXPECT_EQ(Told(), Tip("msgtimeout"));

@@ -225,9 +225,10 @@ private:
         const auto kind = static_cast<Fault::Kind>(dice.Below(Fault::kOutOfOrder + 1));
         const int value = dice.Below(kind == Fault::kDelay ? 40000 : 40);
         if (GetUser()) return servers.AddFault({dice.Among(inGame), kind, value});
-        // Without the list of resources the game ends, and Idle waits for every page.
+        // Without the list of resources the game ends, a cut version asks for a new app, and Idle waits for every page.
+        const bool endsGame = step == Step::kResourceList || (step == Step::kVersion && kind == Fault::kCutCommand);
         const bool withholdsPage = step >= Step::kVersion && (kind == Fault::kDelay || kind == Fault::kSilence);
-        if (step != Step::kResourceList && !withholdsPage) servers.AddFault({step, kind, value});
+        if (!endsGame && !withholdsPage) servers.AddFault({step, kind, value});
     }
     void Drop() { servers.Drop(m_role); }
     void Dismiss() { servers.Dismiss(m_role, "maintenance"); }
