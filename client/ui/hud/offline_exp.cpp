@@ -43,7 +43,8 @@ void COfflineExpButton::ShowLeaveTime() {
     const SUserValues::Absence absence = GetUser()->absence;
     const int vip = GetUser()->GetVipLevel();
     if (vip < m_vipNeeded) {
-        return Ask(Describe("UI_LEAVE_TIME_TIP1", absence, m_vipNeeded, m_vipNeeded), "UI_GOTO_VIP",
+        const int shownLevel = m_vipNeeded - 1;  // stored levels are one above those shown
+        return Ask(Describe("UI_LEAVE_TIME_TIP1", absence, shownLevel, shownLevel), "UI_GOTO_VIP",
                    [this] { GoToRecharge(); });
     }
 

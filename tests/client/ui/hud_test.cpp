@@ -339,7 +339,7 @@ TEST_F(HudTest, OfflineExperienceIsForVipsWithDiamonds) {
     EXPECT_FALSE(Picture(kButton));
     BeAway(1250, 3723);
     ASSERT_TRUE(TapPicture(kButton));
-    EXPECT_EQ(Shown<CGameTipLayer>()->GetText(), FormatText(LanStringFind("UI_LEAVE_TIME_TIP1"), 1, 2, 3, 1250, 4, 4));
+    EXPECT_EQ(Shown<CGameTipLayer>()->GetText(), FormatText(LanStringFind("UI_LEAVE_TIME_TIP1"), 1, 2, 3, 1250, 3, 3));
     KeepPicture("hud-offline");
     TapText("BUTTON_CANCEL");
     EXPECT_TRUE(leadsToRecharge("UI_GOTO_VIP"));
