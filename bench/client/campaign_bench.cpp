@@ -35,7 +35,7 @@ void EntryOfAStage(benchmark::State& state) {
         stageId = stageId % kStages + 1;
         user.GetBattle().SetBattleStar(stageId - 1, 1);
         user.GetBattle().SetBattleStar(stageId, 0);
-        if (BattleSystem()->EnterBattle(stageId, kMapGeneral, {0, 1, 2, 3, 4}) != kBattleOk) {
+        if (BattleSystem()->EnterBattle(stageId, kMapGeneral, {{0, 1, 2, 3, 4}, {}}) != kBattleOk) {
             return state.SkipWithError("the stage is closed");
         }
         SBattleEntry entry;

@@ -108,8 +108,8 @@ void CGameClient::DoExit() {
     m_state = EState::kIdle;
     m_chat.reset();
     m_stages.DestroyAll();
+    ClearSelfFightHero();
     DestroyWorld();
-    selfFightHeroes.clear();
     m_link.Shutdown();
     m_preloads.removeAllEfectPlist();
     ResourceExit();
@@ -173,7 +173,5 @@ bool CGameClient::CheckUserName(const std::string& name, bool skipFilter) const 
 }
 
 void CGameClient::ClearSelfFightHero() {
-    for (const uint32_t id : std::exchange(selfFightHeroes, {})) {
-        CGameSystemHero::DestroyNpc(ObjectCast<CGameNpc>(World()->FindCreature(id)));
-    }
+    for (COwnedNpc& hero : selfFightHeroes) hero.Reset();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,6 +15,8 @@
 #include "client/core/sound.h"
 #include "client/core/stage_list.h"
 #include "common/data/name_filter.h"
+#include "common/model/creature/owned_npc.h"
+#include "common/model/user/line_up.h"
 #include "common/world/game_host.h"
 #include "qo_lib/object.h"
 
@@ -98,7 +101,7 @@ public:
     SLogin login;
     uint32_t kusoEndTime = 0;  // of the time-limited challenge, in server time
     bool automaticFight = false;
-    std::vector<uint32_t> selfFightHeroes;  // the server's copies of the line-up, by object id
+    std::array<COwnedNpc, kLineUpSize> selfFightHeroes;  // the server's copies of the line-up, by place
 
 private:
     enum class EState { kIdle, kStarting, kRunning };

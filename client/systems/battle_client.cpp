@@ -14,6 +14,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/systems/family/family.h"
 #include "common/systems/group/group_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
@@ -89,10 +90,10 @@ bool CGsBattleMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-EBattleError CGsBattleMgrClt::EnterBattle(int32_t stageId, int mapType, const LineUp& lineUp) {
+EBattleError CGsBattleMgrClt::EnterBattle(int32_t stageId, int mapType, const SFightTeam& team) {
     if (!GetUser()) return kBattleNoRecord;
     if (const EBattleError error = CheckCanFight(GetUser(), stageId)) return error;
-    m_lineUp = lineUp;
+    m_team = team;
     m_enteringStage = stageId;
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnter), stageId, int32_t{mapType}),
                       s2c_battle::kEntered);
@@ -226,9 +227,10 @@ bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) cons
     if (!stage.map.empty()) scene->ChangeMapBackWithFrame(stage.map.front());
 
     std::vector<CGameNpc*> heroes;
-    for (int slot = 1; slot <= kLineUpSize; ++slot) {
-        CGameNpc* hero = GetUser()->GetHeroes().GetHero(m_lineUp[slot - 1]);
-        if (hero && AddHero(*map, *hero, slot)) heroes.push_back(hero);
+    for (int place = 0; place < kLineUpSize; ++place) {
+        CGameNpc* hero = place == m_team.hire.place ? FindHiredHero(*GetUser(), m_team.hire)
+                                                    : GetUser()->GetHeroes().GetHero(m_team.heroes[place]);
+        if (hero && AddHero(*map, *hero, place + 1)) heroes.push_back(hero);
     }
     if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), heroes);
     for (CGameNpc* hero : heroes) hero->AddFightTemp();

@@ -36,7 +36,7 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
     // Each sends only when its check allows it, and answers what the check says.
-    EBattleError EnterBattle(int32_t stageId, int mapType, const LineUp& lineUp);
+    EBattleError EnterBattle(int32_t stageId, int mapType, const SFightTeam& team);
     EBattleError SenderRaids(int32_t stageId, int count) const;
     int SenderStarItemGet(uint32_t chapterId, unsigned chest) const;  // an EStarChestResult
     EBattleError SendExploreRaid(int32_t stageId, int count) const;
@@ -75,7 +75,7 @@ private:
     void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }
     void Event_RosterRead(CGameUser* user);
 
-    LineUp m_lineUp = kEmptyLineUp;  // of the fight that is being entered
+    SFightTeam m_team;               // of the fight that is being entered
     int32_t m_enteringStage = 0;     // 0 while no entry is awaited
     std::optional<SFight> m_fight;
     std::optional<SReport> m_report;

@@ -32,7 +32,7 @@ protected:
 
     bool Enter(int32_t stageId, int mapType = kMapGeneral, const LineUp& lineUp = {0, 1, 2, kNoHero, kNoHero}) {
         if (BattleSystem()->SenderSaveLineup(mapType, lineUp) != kBattleOk) return false;
-        if (BattleSystem()->EnterBattle(stageId, mapType, lineUp) != kBattleOk) return false;
+        if (BattleSystem()->EnterBattle(stageId, mapType, {lineUp, {}}) != kBattleOk) return false;
         return Settle() && Map();
     }
     // As the result screen does it.
@@ -161,7 +161,7 @@ TEST_F(CampaignTest, AReportThatGoesDownWithTheConnectionIsSentAgain) {
 }
 
 TEST_F(CampaignTest, ALateAnswerToAnotherEntryBuildsNothing) {
-    ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {0, 1, 2, kNoHero, kNoHero}), kBattleOk);
+    ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {{0, 1, 2, kNoHero, kNoHero}, {}}), kBattleOk);
     SBattleEntry late;
     late.stageId = 2;
     qo_lib::QoPacket in(64);

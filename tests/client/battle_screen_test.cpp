@@ -37,7 +37,7 @@ protected:
 
     bool EnterStage(int stageId = kFirstStage) {
         BattleSystem()->SenderSaveLineup(kMapGeneral, kThree);
-        if (BattleSystem()->EnterBattle(stageId, kMapGeneral, kThree) != kBattleOk) return false;
+        if (BattleSystem()->EnterBattle(stageId, kMapGeneral, {kThree, {}}) != kBattleOk) return false;
         return Await([] { return FightScene() != nullptr; }) && Settle(2);
     }
 

@@ -139,15 +139,6 @@ TEST_F(ClientServicesTest, NamesPassTheFilterInNoSpelling) {
     EXPECT_FALSE(App()->CheckUserName(std::string(30, 'x'), true));
 }
 
-TEST_F(ClientServicesTest, OwnFightHeroesAreDestroyedUnlessTheyAreGone) {
-    const CGameNpc* hero = HeroSystem_Shared()->CreateNpc(101);
-    ASSERT_NE(hero, nullptr);
-    App()->selfFightHeroes = {hero->GetObjId() + 1, hero->GetObjId()};
-    App()->ClearSelfFightHero();
-    EXPECT_TRUE(hero->IsDestroyed());
-    EXPECT_TRUE(App()->selfFightHeroes.empty());
-}
-
 TEST_F(ClientServicesTest, ListedSheetsStayUntilAllAreRemoved) {
     App()->Preloads().LoadCommonPlist();
     EXPECT_TRUE(engine::FindFrame("picture_01.png"));  // whose sheet no window holds

@@ -27,9 +27,10 @@ void Describe(SLineUpKind& kind, UserBattle::ELineUp which) {
         return saved[0] == kNoHero && which == UserBattle::kGeneral ? FirstHeroes(user) : saved;
     };
     kind.lendsHelpHero = true;
-    kind.start = [](const SLineUpRequest& request, const LineUp& heroes) {
-        BattleSystem()->SenderSaveLineup(request.battleType, heroes);
-        const EBattleError error = BattleSystem()->EnterBattle(request.target, request.battleType, heroes);
+    kind.hires = FamilyHires;
+    kind.start = [](const SLineUpRequest& request, const SFightTeam& team) {
+        BattleSystem()->SenderSaveLineup(request.battleType, team.heroes);
+        const EBattleError error = BattleSystem()->EnterBattle(request.target, request.battleType, team);
         if (error) Broadcast(CEV_BATTLE_REFUSED, int{error});
     };
     kind.onClosed = BackToTheStage;

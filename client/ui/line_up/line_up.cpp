@@ -2,14 +2,19 @@
 
 #include <algorithm>
 #include <map>
+#include <tuple>
+#include <utility>
 
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
+#include "client/systems/family_client.h"
+#include "client/systems/garrison_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/actions.h"
+#include "client/ui/kit/head_marks.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/roster_order.h"
 #include "client/ui/kit/ui_text.h"
@@ -20,7 +25,6 @@
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/image_view.h"
-#include "engine/widgets/loading_bar.h"
 
 using namespace engine;
 
@@ -33,7 +37,8 @@ enum WidgetTag {
 };
 // clang-format on
 
-constexpr int kTabCount = 4;  // all heroes, then those of each place
+constexpr int kTabCount = 5;  // all heroes, those of each place, and those for hire
+constexpr int kHiredTab = 4;
 constexpr float kFlight = 0.2f;
 constexpr float kHeadScale = 0.95f;
 
@@ -41,67 +46,102 @@ CGameNpc* HeroAt(int index) {
     return GetUser() ? GetUser()->GetHeroes().GetHero(index) : nullptr;
 }
 
-int PlaceOf(int heroIndex) {  // 0 is the front
-    const CGameNpc* hero = HeroAt(heroIndex);
-    return hero && hero->GetNpcInfo() ? hero->GetNpcInfo()->type : 0;
+// One of the player's heroes, or one for hire.
+struct SFighter {
+    bool IsHired() const { return heroId != 0; }
+    auto Key() const { return std::tie(rosterIndex, memberId, heroId); }
+    bool operator==(const SFighter& other) const { return Key() == other.Key(); }
+    bool operator<(const SFighter& other) const { return Key() < other.Key(); }
+
+    int32_t rosterIndex = kNoHero;
+    uint64_t memberId = 0;
+    uint32_t heroId = 0;  // in npc.csv
+};
+
+SFighter Own(int32_t rosterIndex) {
+    return {rosterIndex};
+}
+SFighter Hired(const SHire& hire) {
+    return {kNoHero, hire.memberId, hire.heroId};
 }
 
-void PutMask(Node& head, const char* textKey) {
-    Node& mask = head.Put<Sprite>(At(head.Middle()).Z(10), "decorate_26.png");
-    if (!textKey) {
-        mask.Put<Sprite>(At(mask.Middle()).Scale(1.3f), "decorate_24.png");
-        return;
-    }
-    auto& text = mask.Put<CGameUiText>(At(mask.Middle()), LanStringFind(textKey),
-                                       TextStyle(22).Outlined().Wrapped(98).Aligned(Align::kCentre));
-    FitText(text, {98, 90});
+const SNpc* RowOf(const SFighter& fighter) {
+    if (fighter.IsHired()) return ResFindNpc(static_cast<int>(fighter.heroId));
+    const CGameNpc* hero = HeroAt(fighter.rosterIndex);
+    return hero ? hero->GetNpcInfo() : nullptr;
 }
 
-void PutShape(Node& head, const SLineUpKind::SShape& shape) {
-    constexpr std::pair<const char*, float> kBars[] = {{"progress_04.png", 8}, {"progress_03.png", -2}};
-    const float shares[] = {shape.hitPoints, static_cast<float>(shape.fury) / CGameCreature::kMaxFury};
-    for (size_t i = 0; i < std::size(kBars); ++i) {
-        const Vec2 place{head.Width() / 2, kBars[i].second};
-        head.Put<Sprite>(At(place).Z(10), "rim_03.png");
-        head.Put<LoadingBar>(At(place).Z(11), kBars[i].first).SetPercent(std::clamp(shares[i], 0.f, 1.f) * 100);
-    }
+int PlaceOf(const SFighter& fighter) {  // 0 is the front
+    const SNpc* row = RowOf(fighter);
+    return row ? row->type : 0;
 }
 
 // The window in which the player chooses up to five heroes. They stand from the front to the back, in the order of
-// their places; those of one place in the order in which he chose them. It keeps roster indices.
+// their places; those of one place in the order in which he chose them. One of them may be hired: he is paid when the
+// player starts, and the fight begins when the family has given him.
+//
+// It keeps the heroes' indices and ids, since roster and family may be read anew at any moment.
 class CGameLineup : public CGameBaseLayer {
 public:
     bool init() override;
     void CloseUI() override;
 
     void SetBattleNode(const SLineUpRequest& request);
-    void Refresh();  // the roster has been read anew
-
-private:
-    void UpDataScrollView(int tab);
-    void FillCell(CWidgets& cell, int heroIndex) const;
-    const char* BarredBy(const CGameNpc& hero) const;
-    bool IsChosen(int heroIndex) const { return std::count(m_slots.begin(), m_slots.end(), heroIndex) > 0; }
-    void TapHero(int cellIndex);
-    void AddSelectMark(int heroIndex);
-    void RemoveUpHero(int slot);
-    void ShowSlots(std::optional<Vec2> from);
-    void StartFighting();
+    void Refresh();  // the roster or the family has been read anew
+    void Begin(int32_t kind, uint32_t hiredHero);
     void AllowStart(bool allowed);
 
+private:
+    void TakeHires();
+    const SHireOffer* FindOffer(const SFighter& fighter) const;
+    const SFighter* FindHired() const;
+    bool Exists(const SFighter& fighter) const;
+    const char* BarredBy(const SFighter& fighter) const;
+    bool IsChosen(const SFighter& fighter) const { return std::count(m_slots.begin(), m_slots.end(), fighter) > 0; }
+    Ref<CStarLvHead> MakeHead(const SFighter& fighter) const;
+    int PowerOf(const SFighter& fighter) const;
+
+    void UpDataScrollView(int tab);
+    void FillCell(CWidgets& cell, const SFighter& fighter) const;
+    void TapHero(int cellIndex);
+    const char* RefuseHero(const SFighter& fighter) const;
+    void AddSelectMark(const SFighter& fighter);
+    void RemoveUpHero(int slot);
+    void ShowSlots(std::optional<Vec2> from);
+    const char* IsLineupHero() const;
+    void StartFighting();
+
     SLineUpRequest m_request;
-    std::vector<int> m_slots;  // filled ones only
-    std::vector<int> m_listed;
-    std::map<int, Node*> m_heads;  // in the slots, by hero
+    std::vector<SHireOffer> m_hires;
+    std::vector<SFighter> m_slots;  // filled ones only
+    std::vector<SFighter> m_listed;
+    std::map<SFighter, Node*> m_heads;  // in the slots
+    uint32_t m_awaitedHire = 0;         // the hero whom the family has to give first
     CTabs m_tabs;
     CGridList* m_list = nullptr;
 };
 
 const RegisterWindow<CGameLineup> window(kFuncLineUp);
 
+CGameLineup* FindLineUp() {
+    return FindWindow<CGameLineup>(kFuncLineUp);
+}
+
+void RefreshLineUp() {
+    if (CGameLineup* lineUp = FindLineUp()) lineUp->Refresh();
+}
+
 const RegisterReactions reactions("line-up", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, [] {
-        if (auto* lineUp = FindWindow<CGameLineup>(kFuncLineUp)) lineUp->Refresh();
+        RefreshLineUp();
+        if (FindLineUp()) FindLineUp()->AllowStart(true);  // a start that got him nowhere went down with the link
+    });
+    on.Event(CEV_FAMILY_MEMBERS, RefreshLineUp);
+    on.Event(CEV_HERO_HIRED, [](int32_t kind, uint32_t heroId) {
+        if (FindLineUp()) FindLineUp()->Begin(kind, heroId);
+    });
+    on.Event(CEV_FAMILY_ERROR, [](int32_t) {
+        if (FindLineUp()) FindLineUp()->AllowStart(true);
     });
 });
 
@@ -137,82 +177,155 @@ void CGameLineup::SetBattleNode(const SLineUpRequest& request) {
     m_request = request;
     const SLineUpKind& kind = LineUpKindOf(request.kind);
     SetText(kStartCaption, LanStringFind(kind.startKey));
+    Get(kFirstTab + kHiredTab).SetVisible(kind.hires != nullptr);
+    TakeHires();
     const LineUp saved = kind.saved ? kind.saved(*GetUser()) : kEmptyLineUp;
     m_slots.clear();
     for (const int32_t index : saved) {
         const bool isLent = index == CHeroContainer::kHelpHeroIndex;
-        if (HeroAt(index) && !IsChosen(index) && (!isLent || kind.lendsHelpHero)) m_slots.push_back(index);
+        if (HeroAt(index) && !IsChosen(Own(index)) && (!isLent || kind.lendsHelpHero)) m_slots.push_back(Own(index));
     }
-    std::stable_sort(m_slots.begin(), m_slots.end(), [](int a, int b) { return PlaceOf(a) < PlaceOf(b); });
+    for (const SHireOffer& offer : m_hires) {
+        if (offer.hire.place >= 0 && !offer.reason && m_slots.size() < kLineUpSize)
+            m_slots.push_back(Hired(offer.hire));
+    }
+    std::stable_sort(m_slots.begin(), m_slots.end(),
+                     [](const SFighter& a, const SFighter& b) { return PlaceOf(a) < PlaceOf(b); });
     UpDataScrollView(0);
     ShowSlots({});
 }
 
 void CGameLineup::Refresh() {
-    const auto isGone = [](int index) { return !HeroAt(index); };
+    TakeHires();
+    const auto isGone = [this](const SFighter& fighter) { return !Exists(fighter); };
     m_slots.erase(std::remove_if(m_slots.begin(), m_slots.end(), isGone), m_slots.end());
-    for (const auto& [index, head] : m_heads) head->Remove();
+    for (const auto& [fighter, head] : m_heads) head->Remove();
     m_heads.clear();
     UpDataScrollView(m_tabs.Chosen());
     ShowSlots({});
-    AllowStart(true);  // a start that got him nowhere went down with the connection
+}
+
+void CGameLineup::TakeHires() {
+    const SLineUpKind& kind = LineUpKindOf(m_request.kind);
+    m_hires = kind.hires && GetUser() ? kind.hires(*GetUser()) : std::vector<SHireOffer>();
+}
+
+const SHireOffer* CGameLineup::FindOffer(const SFighter& fighter) const {
+    const auto isHis = [&fighter](const SHireOffer& offer) { return Hired(offer.hire) == fighter; };
+    const auto found = std::find_if(m_hires.begin(), m_hires.end(), isHis);
+    return fighter.IsHired() && found != m_hires.end() ? &*found : nullptr;
+}
+
+const SFighter* CGameLineup::FindHired() const {
+    const auto found =
+        std::find_if(m_slots.begin(), m_slots.end(), [](const SFighter& slot) { return slot.IsHired(); });
+    return found == m_slots.end() ? nullptr : &*found;
+}
+
+bool CGameLineup::Exists(const SFighter& fighter) const {
+    return fighter.IsHired() ? FindOffer(fighter) != nullptr : HeroAt(fighter.rosterIndex) != nullptr;
 }
 
 void CGameLineup::UpDataScrollView(int tab) {
     m_listed.clear();
-    if (LineUpKindOf(m_request.kind).lendsHelpHero && HeroAt(CHeroContainer::kHelpHeroIndex)) {
-        m_listed.push_back(CHeroContainer::kHelpHeroIndex);
+    if (tab == kHiredTab) {
+        for (const SHireOffer& offer : m_hires) m_listed.push_back(Hired(offer.hire));
+    } else {
+        if (LineUpKindOf(m_request.kind).lendsHelpHero && HeroAt(CHeroContainer::kHelpHeroIndex)) {
+            m_listed.push_back(Own(CHeroContainer::kHelpHeroIndex));
+        }
+        for (const int index : SortedRoster()) m_listed.push_back(Own(index));
+        const auto isElsewhere = [tab](const SFighter& fighter) { return tab != 0 && PlaceOf(fighter) != tab - 1; };
+        m_listed.erase(std::remove_if(m_listed.begin(), m_listed.end(), isElsewhere), m_listed.end());
     }
-    for (const int index : SortedRoster()) m_listed.push_back(index);
-    const auto isElsewhere = [tab](int index) { return tab != 0 && PlaceOf(index) != tab - 1; };
-    m_listed.erase(std::remove_if(m_listed.begin(), m_listed.end(), isElsewhere), m_listed.end());
     m_list->Refill(m_listed.size());
 }
 
-const char* CGameLineup::BarredBy(const CGameNpc& hero) const {
+const char* CGameLineup::BarredBy(const SFighter& fighter) const {
+    if (const SHireOffer* offer = FindOffer(fighter)) return offer->reason;
     const SLineUpKind& kind = LineUpKindOf(m_request.kind);
-    if (const char* reason = kind.barredBy ? kind.barredBy(hero) : nullptr) return reason;
-    return kind.lowestLevel && hero.GetLevel() < kind.lowestLevel() ? "UI_LINEUP_NOT_LEVEL" : nullptr;
+    const CGameNpc* hero = HeroAt(fighter.rosterIndex);
+    if (!hero) return nullptr;
+    if (const char* reason = kind.barredBy ? kind.barredBy(*hero) : nullptr) return reason;
+    return kind.lowestLevel && hero->GetLevel() < kind.lowestLevel() ? "UI_LINEUP_NOT_LEVEL" : nullptr;
 }
 
-void CGameLineup::FillCell(CWidgets& cell, int heroIndex) const {
-    const CGameNpc* hero = HeroAt(heroIndex);
+Ref<CStarLvHead> CGameLineup::MakeHead(const SFighter& fighter) const {
+    if (const CGameNpc* hero = HeroAt(fighter.rosterIndex)) return CStarLvHead::CreateHead(*hero, false);
+    const SHireOffer* offer = FindOffer(fighter);
+    const SNpc* row = RowOf(fighter);
+    if (!offer || !row) return {};
+    return CStarLvHead::CreateHead(row->head, offer->color, row->campType, offer->star, offer->level, false);
+}
+
+int CGameLineup::PowerOf(const SFighter& fighter) const {
+    if (const SHireOffer* offer = FindOffer(fighter)) return offer->combat;
+    CGameNpc* hero = HeroAt(fighter.rosterIndex);
+    if (!hero) return 0;
+    hero->data.Recompute();
+    return hero->GetHeroCombat();
+}
+
+void CGameLineup::FillCell(CWidgets& cell, const SFighter& fighter) const {
     Node& place = cell.Get(kHeadPlace);
-    auto* head = hero ? place.Add(CStarLvHead::CreateHead(*hero, false), At(place.Middle())) : nullptr;
-    if (!head) return;
-    auto& name = head->Put<CGameUiText>(At(head->Width() / 2, -16), hero->GetNpcInfo()->name, TextStyle(20).Outlined());
-    FitWidth(name, 132);
+    const Ref<CStarLvHead> made = MakeHead(fighter);
+    if (!made) return;
+    Node* head = place.Add(made, At(place.Middle()));
+    const SHireOffer* offer = FindOffer(fighter);
+    if (offer && offer->price > 0) {
+        head->Put<Sprite>(At(24, -16), "decorate_202.png");
+        auto& price = head->Put<CGameUiText>(At(42, -16).Anchor(kLeft), std::to_string(offer->price),
+                                             TextStyle(20).Outlined());
+        FitWidth(price, 90);
+    } else {
+        auto& name = head->Put<CGameUiText>(At(head->Width() / 2, -16), RowOf(fighter)->name, TextStyle(20).Outlined());
+        FitWidth(name, 132);
+    }
     const SLineUpKind& kind = LineUpKindOf(m_request.kind);
-    if (const auto shape = kind.shape ? kind.shape(*hero) : std::nullopt) PutShape(*head, *shape);
-    if (const char* reason = BarredBy(*hero)) {
-        PutMask(*head, reason);
-    } else if (IsChosen(heroIndex)) {
-        PutMask(*head, nullptr);
+    const CGameNpc* own = HeroAt(fighter.rosterIndex);
+    const auto state = offer ? offer->state : own && kind.state ? kind.state(*own) : std::nullopt;
+    if (state && !state->dead) PutHeadBars(*head, state->hpRate, state->fury);
+    if (const char* reason = BarredBy(fighter)) {
+        PutHeadMask(*head, reason);
+    } else if (IsChosen(fighter)) {
+        PutHeadMask(*head, nullptr);
     }
 }
 
 void CGameLineup::TapHero(int cellIndex) {
     if (cellIndex < 0 || cellIndex >= static_cast<int>(m_listed.size())) return;
-    const int heroIndex = m_listed[cellIndex];
-    const CGameNpc* hero = HeroAt(heroIndex);
-    if (!hero || BarredBy(*hero) || IsChosen(heroIndex) || m_slots.size() >= kLineUpSize) return;
+    const SFighter fighter = m_listed[cellIndex];
+    if (!Exists(fighter) || BarredBy(fighter) || IsChosen(fighter) || m_slots.size() >= kLineUpSize) return;
+    if (const char* refusal = RefuseHero(fighter)) {
+        Confirm(this, LanStringFind(refusal));
+        return;
+    }
     const Node* cell = m_list->CellAt(cellIndex);
     const std::optional<Vec2> from = cell ? std::optional(cell->ToWorld(cell->Middle())) : std::nullopt;
-    AddSelectMark(heroIndex);
+    AddSelectMark(fighter);
     m_list->Refill(m_listed.size());
     ShowSlots(from);
 }
 
-void CGameLineup::AddSelectMark(int heroIndex) {
-    const auto isBehind = [place = PlaceOf(heroIndex)](int other) { return PlaceOf(other) > place; };
-    m_slots.insert(std::find_if(m_slots.begin(), m_slots.end(), isBehind), heroIndex);
+// Nobody stands beside himself, and one hired hero is the most.
+const char* CGameLineup::RefuseHero(const SFighter& fighter) const {
+    if (fighter.IsHired() && FindHired()) return "LINEUP_MERCENARY_MAX";
+    const SNpc* row = RowOf(fighter);
+    const auto isHim = [row](const SFighter& other) { return RowOf(other) == row; };
+    const bool mixes = fighter.IsHired() || FindHired();
+    return mixes && std::any_of(m_slots.begin(), m_slots.end(), isHim) ? "ONE_HERO" : nullptr;
+}
+
+void CGameLineup::AddSelectMark(const SFighter& fighter) {
+    const auto isBehind = [place = PlaceOf(fighter)](const SFighter& other) { return PlaceOf(other) > place; };
+    m_slots.insert(std::find_if(m_slots.begin(), m_slots.end(), isBehind), fighter);
 }
 
 void CGameLineup::RemoveUpHero(int slot) {
     if (slot < 0 || slot >= static_cast<int>(m_slots.size())) return;
-    const int heroIndex = m_slots[slot];
+    const SFighter fighter = m_slots[slot];
     m_slots.erase(m_slots.begin() + slot);
-    if (const auto head = m_heads.find(heroIndex); head != m_heads.end()) {
+    if (const auto head = m_heads.find(fighter); head != m_heads.end()) {
         head->second->CascadeOpacity(true);
         head->second->Run(
             act::Sequence({act::Together({act::MoveBy(kFlight, {0, 90}), act::FadeOut(kFlight)}), act::Remove()}));
@@ -226,15 +339,13 @@ void CGameLineup::RemoveUpHero(int slot) {
 void CGameLineup::ShowSlots(std::optional<Vec2> from) {
     int power = 0;
     for (size_t slot = 0; slot < m_slots.size(); ++slot) {
-        CGameNpc* hero = HeroAt(m_slots[slot]);
-        if (!hero) continue;
-        hero->data.Recompute();
-        power += hero->GetHeroCombat();
+        power += PowerOf(m_slots[slot]);
         const Vec2 place = Get(kFirstSlot + static_cast<int>(slot)).Position();
         Node*& head = m_heads[m_slots[slot]];
         if (!head) {
             const Vec2 start = from ? Root()->ToLocal(*from) : place;
-            head = Root()->Add(CStarLvHead::CreateHead(*hero, false), At(start).Scale(kHeadScale).Z(3));
+            const Ref<CStarLvHead> made = MakeHead(m_slots[slot]);
+            if (made) head = Root()->Add(made, At(start).Scale(kHeadScale).Z(3));
         }
         if (!head) {
             m_heads.erase(m_slots[slot]);
@@ -246,22 +357,45 @@ void CGameLineup::ShowSlots(std::optional<Vec2> from) {
     SetText(kPower, std::to_string(power));
 }
 
+// What speaks against this team, or null.
+const char* CGameLineup::IsLineupHero() const {
+    if (m_slots.empty()) return "LINEUP_NO_HERO";
+    const SHireOffer* offer = FindHired() ? FindOffer(*FindHired()) : nullptr;
+    return offer && offer->price > GetUser()->data.money ? "LINEUP_NOT_MONEY" : nullptr;
+}
+
 void CGameLineup::StartFighting() {
-    const SLineUpKind& kind = LineUpKindOf(m_request.kind);
-    if (m_slots.empty()) {
-        Confirm(this, LanStringFind("LINEUP_NO_HERO"));
+    if (!GetUser() || !LineUpKindOf(m_request.kind).start) return;
+    if (const char* refusal = IsLineupHero()) {
+        Confirm(this, LanStringFind(refusal));
         return;
     }
-    if (!kind.start) return;
-    LineUp heroes = kEmptyLineUp;
-    std::copy(m_slots.begin(), m_slots.end(), heroes.begin());
     AllowStart(false);  // each opening starts at most once
+    const SHireOffer* offer = FindHired() ? FindOffer(*FindHired()) : nullptr;
+    if (offer && offer->price > 0) {
+        m_awaitedHire = offer->hire.heroId;
+        return Garrisons()->Send_GarrisonHero(offer->hire, m_request.kind);
+    }
+    Begin(m_request.kind, 0);
+}
+
+// At once, or when the family has given the hero whom this start waits for.
+void CGameLineup::Begin(int32_t kind, uint32_t hiredHero) {
+    if (kind != m_request.kind || hiredHero != std::exchange(m_awaitedHire, 0)) return;
+    SFightTeam team;
+    for (size_t slot = 0; slot < m_slots.size(); ++slot) {
+        team.heroes[slot] = m_slots[slot].rosterIndex;
+        if (m_slots[slot].IsHired()) {
+            team.hire = {m_slots[slot].memberId, m_slots[slot].heroId, static_cast<int>(slot)};
+        }
+    }
     const SLineUpRequest request = m_request;
-    const auto start = kind.start;  // it may close this window
-    start(request, heroes);
+    const auto start = LineUpKindOf(request.kind).start;  // it may close this window
+    start(request, team);
 }
 
 void CGameLineup::AllowStart(bool allowed) {
+    m_awaitedHire = 0;
     Get(kStart).SetEnabled(allowed);
     Get(kStart).SetTouchable(allowed);
 }

@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "common/model/user/line_up.h"
+#include "common/systems/tower/hero_state.h"
 
 class CGameNpc;
 class CGameUser;
@@ -13,53 +15,45 @@ class CGameUser;
 //
 //     const RegisterLineUp tower(kLineUpTower, [](SLineUpKind& kind) {
 //         kind.saved = [](const CGameUser& user) { return user.GetBabel().lineUp; };
-//         kind.start = [](const SLineUpRequest&, const LineUp& heroes) { BabelSystem()->Send_SaveInfo(heroes); };
+//         kind.hires = FamilyHires;
+//         kind.start = [](const SLineUpRequest&, const SFightTeam& team) { BabelSystem()->Send_SaveInfo(team); };
 //     });
 //     ...
 //     ChooseLineUp({kLineUpTower});  // when the player wants to fight
-enum EHeroLineUpType : int32_t {
-    kLineUpGeneral = 0,
-    kLineUpElite = 1,
-    kLineUpTower = 3,
-    kLineUpExplore = 4,
-    kLineUpWorldBoss = 5,
-    kLineUpDuelAsk = 7,
-    kLineUpDuelAnswer = 8,
-    kLineUpMine = 9,
-    kLineUpPlunder = 10,
-    kLineUpMineChange = 11,
-    kLineUpFamilyFight = 12,
-    kLineUpFamilyDefence = 13,
-    kLineUpPveOrvik = 14,
-    kLineUpPveOrvikDefence = 15,
-    kLineUpCampWar = 17,
-    kLineUpCampWarOwn = 18,
-};
-
 struct SLineUpRequest {
     EHeroLineUpType kind = kLineUpGeneral;
     int32_t target = 0;      // a stage, or whatever the mode's start needs
     int32_t battleType = 0;  // the map type of the fight
 };
 
-struct SLineUpKind {
-    struct SShape {
-        float hitPoints = 1;  // their share
-        int fury = 0;
-    };
+// A hero from another member's garrison, as the line-up offers him.
+struct SHireOffer {
+    SHire hire;  // with a place for one who went along last time
+    uint8_t star = 0;
+    uint8_t color = 0;
+    uint16_t level = 0;
+    int combat = 0;
+    int price = 0;                 // in gold; 0 for one who has been paid and stays with him
+    const char* reason = nullptr;  // why he cannot go, as barredBy says
+    std::optional<SBabelHeroState> state;
+};
 
+struct SLineUpKind {
     std::function<LineUp(CGameUser&)> saved;  // the heroes of last time; those who are gone are left out
     std::function<int()> lowestLevel;         // of a hero
     bool lendsHelpHero = false;
     // The text on a hero who cannot go now: dead, in a mine or the like. Null for the others.
     std::function<const char*(const CGameNpc&)> barredBy;
-    std::function<std::optional<SShape>(const CGameNpc&)> shape;  // in modes that carry damage from fight to fight
-    const char* startKey = "Lineup_start";                        // what the button says
-    std::function<void(const SLineUpRequest&, const LineUp&)> start;
-    std::function<void()> onClosed;  // the player has gone back
+    // What he has left, in modes that carry damage from fight to fight.
+    std::function<std::optional<SBabelHeroState>(const CGameNpc&)> state;
+    std::function<std::vector<SHireOffer>(const CGameUser&)> hires;       // empty where nobody can be hired
+    const char* startKey = "Lineup_start";                                // what the button says
+    std::function<void(const SLineUpRequest&, const SFightTeam&)> start;  // a hired hero has been paid by then
+    std::function<void()> onClosed;                                       // the player has gone back
 };
 
 const SLineUpKind& LineUpKindOf(EHeroLineUpType type);
+std::vector<SHireOffer> FamilyHires(const CGameUser& user);  // the garrisons of all other members
 
 // For as long as it lives.
 class RegisterLineUp {

@@ -23,11 +23,15 @@ extern qo_lib::QoEventDefine EVENT_MAP_BEFORE_DESTROY;  // CMap*
 enum EMapType : uint8_t {
     kMapGeneral = 0,  // the campaign's two difficulties
     kMapElite = 1,
+    kMapTower = 3,
     kMapExplore = 4,
+    kMapWorldBoss = 5,
     kMapStageLike = 16,  // with the general line-up and a report, but outside the campaign
     kMapFirstFight = 6,  // what a new player sees first
     kMapOrvikArena = 2,
     kMapDuel = 7,
+    kMapPlunder = 10,
+    kMapFamilyMine = 12,
     kMapPveOrvik = 14,
 };
 

@@ -18,6 +18,16 @@ FamilyMemberInfo* FindOwnFamilyMember(const CGameUser& user) {
     return user.family.record ? user.family.record->FindMember(user.GetDbId()) : nullptr;
 }
 
+FamilyGarrisonInfo* FindGarrison(const CGameUser& user, uint64_t memberId, uint32_t heroId) {
+    FamilyMemberInfo* member = user.family.record ? user.family.record->FindMember(memberId) : nullptr;
+    return member ? member->FindGarrisonInfo(heroId) : nullptr;
+}
+
+CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire) {
+    const FamilyGarrisonInfo* place = FindGarrison(user, hire.memberId, hire.heroId);
+    return place && place->hired ? place->hero.Get() : nullptr;
+}
+
 FamilyMemberInfo* FamilyInfo::FindMember(uint64_t memberId) const {
     for (const Member& member : members) {
         if (member->id == memberId) return member.get();
@@ -83,6 +93,13 @@ void FamilyInfo::RemoveMember(uint64_t memberId, bool left) {
     memberCount = static_cast<uint16_t>(members.size());
     ReloadMemberPak();
     Broadcast(EV_FamilyRemoveMember, this);
+}
+
+void FamilyInfo::Clear() {
+    const std::vector<Member> before = std::exchange(members, {});
+    static_cast<FamilyBase&>(*this) = {};
+    applications.clear();
+    KeepHiredHeroes(before);
 }
 
 template <class Change>

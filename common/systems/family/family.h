@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/model/user/line_up.h"
 #include "common/systems/family/family_member.h"
 #include "qo_lib/packet.h"
 
@@ -54,6 +55,9 @@ public:
     void AddMember(const SFamilyPerson& person);
     void AddMember(CGameUser& user);
     void RemoveMember(uint64_t memberId, bool left);  // one who has not left by himself is noted as kicked
+
+    // Nothing is left but the hired heroes who are still fighting: the player at this device has no family any more.
+    void Clear();
 
     // A member's user has changed.
     void MemberChangeName(const CGameUser& user);
@@ -108,3 +112,7 @@ private:
 };
 
 FamilyMemberInfo* FindOwnFamilyMember(const CGameUser& user);  // null without a family
+// The place in the garrisons of the player's family where that hero stands, or null. A client holds the hero himself
+// only once he has looked at him or hired him.
+FamilyGarrisonInfo* FindGarrison(const CGameUser& user, uint64_t memberId, uint32_t heroId);
+CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire);

@@ -7,6 +7,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/record/record_io.h"
 #include "common/model/record/stored_fields.h"
+#include "common/protocol/family.h"
 #include "common/systems/family/family.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
@@ -16,8 +17,6 @@
 using qo_lib::QoPacket;
 
 namespace {
-
-constexpr int16_t kMemberInfoMessage = 119;
 
 void SerializeMemberList(QoPacket& packet, std::vector<FamilyInfo::Member>& members) {
     SerializeList<uint8_t>(packet, members, [&packet](FamilyInfo::Member& member) {
@@ -77,10 +76,10 @@ void FamilyInfo::KeepHiredHeroes(const std::vector<Member>& before) {
 
 void FamilyInfo::ReloadMemberPak() {
     ++m_memberPakVersion;
-    const CGameSystemImp* system = FindSystem<CGameSystemImp>("family");
+    const CGameSystemImp* system = FindSystem<CGameSystemImp>(kFamilySystemName);
     if (!system) return;
     if (m_memberPak.GetMaxSize() == 0) m_memberPak.SetSize(QoPacket::kMaxCapacity);
-    SerializeMembers(system->BeginWriteCmd(m_memberPak, kMemberInfoMessage));
+    SerializeMembers(system->BeginWriteCmd(m_memberPak, s2c_family::kMembers));
 }
 
 void FamilyInfo::StoreFields(CStoredFields& fields) {

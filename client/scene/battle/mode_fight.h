@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+
+#include "common/model/creature/owned_npc.h"
+#include "common/model/user/line_up.h"
+#include "common/systems/tower/hero_state.h"
+
+namespace qo_lib {
+class QoPacket;
+}
+
+class CGameNpc;
+class CMap;
+
+// The way into the fights for which a server sends copies of the player's heroes: in the tower, in the mines and
+// against the world boss. The copies lie in App()->selfFightHeroes, by place, until the next fight. After the fight the
+// mode reads there what is left of them.
+//
+//     int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
+//         CFightCopies copies;
+//         if (!ReadFightCopies(in, copies) || !GetUser()) return kUnreadable;
+//         if (!std::exchange(m_awaitsFight, false)) return kHandled;  // it comes late, or twice
+//         CMap* map = BeginModeFight(mapId, kMapTower, "ttt", std::move(copies));
+//         if (!map) return kHandled;
+//         EnterOwnSide(*map, hired, [&](int place) { return StateOf(place); });
+//         EnterEnemies(*map, babel.enemies, babel.enemyStates);
+//         BeginBattle();
+//     }
+
+using CFightCopies = std::array<COwnedNpc, kLineUpSize>;
+
+bool ReadFightCopies(qo_lib::QoPacket& in, CFightCopies& copies);  // false when they cannot be read whole
+
+// Makes the map and shows it, with one of the two backdrops that this section of client_game.ini names. Null, and
+// nothing is left of it, when there is no such map or no scene for it.
+CMap* BeginModeFight(uint32_t mapId, uint8_t mapType, const char* section, CFightCopies copies);
+
+struct SHiredFighter {
+    CGameNpc* npc = nullptr;
+    int place = -1;
+};
+// What the fighter at that place has left from earlier fights, or null for one who is rested. The dead stay out.
+using CarriedState = std::function<const SBabelHeroState*(int place)>;
+
+// Sends the copies and the hired hero to their stations, with the bonuses of their groups.
+void EnterOwnSide(CMap& map, const SHiredFighter& hired = {}, const CarriedState& carried = {});
+// Enemies whom a record holds, in the state in which the last fight has left them.
+void EnterEnemies(CMap& map, const std::array<COwnedNpc, kLineUpSize>& enemies, const EnemyStates& states);
+void BeginBattle();  // all are there

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/systems/family/family_system.h"
+#include "common/world/events.h"
+
+class CGameCreature;
+
+extern qo_lib::QoEventDefine CEV_FAMILY_OWN;           // which family is his, if any, has been told
+extern qo_lib::QoEventDefine CEV_FAMILY_JOIN_LIST;     // so have the families that he may join
+extern qo_lib::QoEventDefine CEV_FAMILY_MEMBERS;       // his family and its members are new
+extern qo_lib::QoEventDefine CEV_FAMILY_APPLICATIONS;  // so are those who want to join it
+extern qo_lib::QoEventDefine CEV_FAMILY_CHANGED;       // its emblem, introduction or name has been changed by him
+extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIP;       // bool he has asked for it: what his worshippers have paid
+extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIPPED;    // he has worshipped a member
+extern qo_lib::QoEventDefine CEV_FAMILY_ERROR;         // int EFamilyError, which may also be good news
+
+// The game system "family" on the client: the player's family as the server tells it, and his requests.
+//
+// CGameUser::family.record is there from his entry into the world on, and empty while he has no family. A new list of
+// members may come at any moment and replaces them all, so nobody keeps a pointer to one. Their garrisons have a part
+// of their own, see garrison_client.h.
+class CGsFamilyMgrClt : public CGsFamilyMgr {
+    QO_CLASS(CGsFamilyMgrClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    const std::vector<FamilyBase>& GetJoinList() const { return m_joinList; }
+
+    // The windows run the checks before these.
+    void Send_OpenFamily() const;
+    void Send_CreateFamily(const std::string& name, const std::string& emblem) const;
+    void Send_JoinFamily(uint64_t familyId) const;
+    void Send_FindFamily(uint64_t familyId) const;
+    void Send_LeaveFamily() const;
+
+    void Send_GetApply() const;
+    void Send_DealApply(uint64_t userId, bool accept) const;
+    void Send_ChangeEmblem(const std::string& emblem) const;
+    void Send_ChangeIntroduction(const std::string& text) const;
+    void Send_ChangeName(const std::string& name) const;
+
+    void Send_KickMember(uint64_t memberId) const;
+    void Send_ChangeMemberJob(uint64_t memberId) const;
+    void Send_ChangeLeader(uint64_t memberId) const;  // 0 calls the hand-over off
+    void Send_KickLeader() const;
+    void Send_DelKickLeader(bool agree) const;
+    void Send_CancelKickLeader() const;
+
+    void Send_Worship(uint64_t memberId) const;
+    void Send_WorshipOpen();
+    void Send_GetWorshipMoney() const;
+
+private:
+    template <class... Fields>
+    void Send(int16_t id, int16_t replyId, Fields... fields) const;
+
+    void Event_CrePostEnterWorld(CGameCreature* creature);
+    void Event_CrePostLeaveWorld(CGameCreature* creature);
+    void Event_RosterRead(CGameUser* user);
+
+    int RC_Init(qo_lib::QoPacket& in);
+    int RC_JoinList(qo_lib::QoPacket& in);
+    int RC_MemberList(qo_lib::QoPacket& in);
+    int RC_JoinFamily(qo_lib::QoPacket& in);
+    int RC_Code(qo_lib::QoPacket& in);  // created or found
+    int RC_GetApply(qo_lib::QoPacket& in);
+    int RC_DealApply(qo_lib::QoPacket& in);
+    int RC_ChangeEmblem(qo_lib::QoPacket& in);
+    int RC_ChangeIntroduction(qo_lib::QoPacket& in);
+    int RC_ChangeName(qo_lib::QoPacket& in);
+    int RC_Worship(qo_lib::QoPacket& in);
+    int RC_WorshipOpen(qo_lib::QoPacket& in);
+    int RC_GetWorshipMoney(qo_lib::QoPacket& in);
+    int RC_KickMember(qo_lib::QoPacket& in);
+    int RC_LeaveFamily(qo_lib::QoPacket& in);
+    int RC_ChangeLeader(qo_lib::QoPacket& in);
+    int RC_MemberInfo(qo_lib::QoPacket& in);
+    int RC_ChangeMemberJob(qo_lib::QoPacket& in);
+    int RC_KickLeader(qo_lib::QoPacket& in);
+    int RC_AskAnew(qo_lib::QoPacket& in);  // the vote is over
+
+    std::vector<FamilyBase> m_joinList;
+    bool m_asksForWorship = false;
+};
+
+CGsFamilyMgrClt* FamilyMgrSystem();  // null without a world

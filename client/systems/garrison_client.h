@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+
+#include "common/model/user/line_up.h"
+#include "common/world/events.h"
+#include "common/world/system_part.h"
+
+class CGameNpc;
+
+extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in his own places are others
+extern qo_lib::QoEventDefine CEV_GARRISON_SET;   // he has placed one
+extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the one whom he wanted to see
+// int EHeroLineUpType, uint32_t hero: he has hired that one, who waits in his member's place for the fight.
+extern qo_lib::QoEventDefine CEV_HERO_HIRED;
+
+// The garrisons of the player's family: he leaves heroes there for the others, looks at theirs, and hires them.
+class CGarrisonsClt : public CSystemPart {
+public:
+    // The server runs the checks.
+    void Send_SetHero(uint8_t place, int32_t rosterPosition) const;
+    void Send_CallBackHero(uint8_t place) const;
+    void Send_GetHeroInfo(uint64_t memberId, uint32_t heroId);  // one who has been told before is shown at once
+    void Send_GarrisonHero(const SHire& hire, int32_t lineUpKind) const;
+
+private:
+    void RegisterCmds(CCmdChannel& channel) override;
+
+    int RC_SetHero(qo_lib::QoPacket& in);
+    int RC_CallBackHero(qo_lib::QoPacket& in);
+    int RC_GetHeroInfo(qo_lib::QoPacket& in);
+    int RC_GarrisonHero(qo_lib::QoPacket& in);
+
+    uint32_t m_wantedHero = 0;  // to see
+};
+
+CGarrisonsClt* Garrisons();  // null without a world

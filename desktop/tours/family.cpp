@@ -1,0 +1,16 @@
+// The player among others: his family, the chat, and the mines that they fight for.
+
+#include "desktop/touring/tour.h"
+#include "desktop/tours/family/steps.h"
+
+namespace desktop {
+namespace {
+
+void Play(Tour& tour) {
+    tour.BeginInCity("Veterans' Hall");
+}
+
+const RegisterTour registration("family", Play);
+
+}  // namespace
+}  // namespace desktop

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "common/model/user/line_up.h"
+#include "localserver/realm/stored.h"
+
+namespace localserver {
+
+// A hero whom a player has hired from his family, paid for and not yet taken into a fight.
+struct HiredHero {
+    bool Serialize(QoPacket& packet);
+
+    int32_t lineUpKind = kLineUpGeneral;  // whose fights may take him
+    uint64_t memberId = 0;
+    uint32_t heroId = 0;  // in npc.csv
+    int32_t combat = 0;
+    std::vector<char> data;  // his npc id and storage form: the servers' copy, since no client's is believed
+};
+
+// The hired heroes of all players. One who has been paid waits until a fight takes him, so a start that has led nowhere
+// is not paid twice.
+//
+//     std::optional<HiredHero> hired = GetRealm().features.Get<Hires>().Take(player.roleId, kLineUpTower);
+class Hires : public Feature {
+public:
+    void Give(uint64_t roleId, HiredHero hero);  // in place of one who waits
+    const HiredHero* Find(uint64_t roleId) const;
+    std::optional<HiredHero> Take(uint64_t roleId, int32_t lineUpKind);  // a fight of that kind begins
+
+private:
+    bool Start() override { return true; }
+
+    Stored<HiredHero> m_waiting{*this, "waiting"};  // by role
+};
+
+}  // namespace localserver
