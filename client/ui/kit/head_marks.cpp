@@ -21,7 +21,7 @@ void PutHeadMask(Node& head, const char* textKey) {
     FitText(text, {98, 90});
 }
 
-void PutHeadBars(Node& head, float hitPoints, int fury) {
+void PutHeadBars(Node& head, float hitPoints, int fury, float lowered) {
     const struct {
         const char* picture;
         float y;
@@ -31,7 +31,7 @@ void PutHeadBars(Node& head, float hitPoints, int fury) {
         {"progress_03.png", -2, static_cast<float>(fury) / CGameCreature::kMaxFury},
     };
     for (const auto& bar : kBars) {
-        const Vec2 place{head.Width() / 2, bar.y};
+        const Vec2 place{head.Width() / 2, bar.y - lowered};
         head.Put<Sprite>(At(place).Z(10), "rim_03.png");
         head.Put<LoadingBar>(At(place).Z(11), bar.picture).SetPercent(std::clamp(bar.share, 0.f, 1.f) * 100);
     }
