@@ -2,6 +2,7 @@
 
 #include "common/systems/mining/mine.h"
 #include "common/systems/tower/hero_state.h"
+#include "common/world/wire.h"
 
 // A fighter as a report shows him after the fight.
 struct SPlunderHeroInfo {
@@ -54,6 +55,9 @@ struct CSelfPlunderInfo {
         uint8_t kind = 0;
         int16_t diamonds = 0;
         int32_t amount = 0;
+
+        bool IsEmpty() const { return diamonds == 0 && amount == 0; }
+        bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << diamonds << amount).IsError(); }
     };
 
     bool SerializeInfo(qo_lib::QoPacket& packet);   // without a mine there are no enemies either

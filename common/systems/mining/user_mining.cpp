@@ -34,6 +34,17 @@ void CUserMiningInfo::CloseMining(uint32_t mineId) {
     *mine = {};
 }
 
+void CUserMiningInfo::MarkMiners() const {
+    for (CGameNpc* hero : m_user.GetHeroes().Heroes()) {
+        if (hero->stayState == kStayMining) hero->stayState = kStayFree;
+    }
+    for (const CGsMiningInfoOne& mine : mines) {
+        for (const int32_t slot : mine.heroSlots) {
+            if (CGameNpc* hero = m_user.GetHeroes().GetHero(slot)) hero->stayState = kStayMining;
+        }
+    }
+}
+
 CGsMiningInfoOne* CUserMiningInfo::GetMining(uint32_t mineId) {
     return mineId ? FindById(mines, mineId) : nullptr;
 }
@@ -116,7 +127,7 @@ bool CUserMiningInfo::SerializePlunderFight(QoPacket& packet, uint32_t plunderId
     return !packet.IsError();
 }
 
-bool CUserMiningInfo::SerializePlunderHero(QoPacket& packet) {
+bool SPlunderStates::SerializePlunderHero(QoPacket& packet) {
     heroStates.Serialize(packet);
     SerializeRosterSlots(packet, lineUp);
     return !(packet << enemyStates).IsError();
@@ -124,4 +135,18 @@ bool CUserMiningInfo::SerializePlunderHero(QoPacket& packet) {
 
 bool CUserMiningInfo::SerializeSelfPlunder(QoPacket& packet) {
     return plunder.SerializeInfo(packet) && SerializePlunderHero(packet);
+}
+
+bool CUserMiningInfo::Serialize(QoPacket& packet) {
+    const auto storeMine = [&packet](CGsMiningInfoOne& mine) {
+        return packet.IsReading() ? mine.Load(packet) : mine.Save(packet);
+    };
+    for (CGsMiningInfoOne& mine : mines) storeMine(mine);
+    for (CPlunderInfo& entry : plunders) packet.IsReading() ? entry.Load(packet) : entry.Save(packet);
+    packet << plundersLeft << plundersBought << plunder.targetId << plunder.endTime << plunder.reward;
+    storeMine(plunder.mine);
+    SerializeList<uint8_t>(packet, plunder.fights);
+    SerializePlunderHero(packet);
+    packet << familyFightCoolDownEnd << familyRewardDay;
+    return SerializeFamilyHero(packet);
 }

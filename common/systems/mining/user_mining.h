@@ -2,11 +2,20 @@
 
 #include "common/systems/mining/plunder.h"
 
+// How his fights have left both sides of a plunder, and who goes into the next.
+struct SPlunderStates {
+    bool SerializePlunderHero(qo_lib::QoPacket& packet);
+
+    SRosterStates heroStates;
+    LineUp lineUp = kEmptyLineUp;
+    EnemyStates enemyStates;
+};
+
 // A player's mines, the plunders that they have suffered, the one that he carries out, and his share in the war for
 // the family mines.
 //
 // The enemies of a plunder belong to the plundered mine, those of the family war to this record.
-class CUserMiningInfo {
+class CUserMiningInfo : public SPlunderStates {
 public:
     static constexpr size_t kMaxPlunders = 10;
 
@@ -14,6 +23,7 @@ public:
 
     bool OpenMining(CGsMiningInfoOne mine);  // false when no slot is free
     void CloseMining(uint32_t mineId);       // its heroes are free again
+    void MarkMiners() const;                 // every hero who works in a mine, and nobody else
     CGsMiningInfoOne* GetMining(uint32_t mineId);
 
     void SetPlunderInfo(std::vector<CPlunderInfo> entries);  // keeps the newest
@@ -36,9 +46,9 @@ public:
     bool SerializeMining(qo_lib::QoPacket& packet);
     bool SerializePlunder(qo_lib::QoPacket& packet);
     bool SerializePlunderFight(qo_lib::QoPacket& packet, uint32_t plunderId);
-    bool SerializePlunderHero(qo_lib::QoPacket& packet);
     bool SerializeSelfPlunder(qo_lib::QoPacket& packet);
     bool SerializeFamilyHero(qo_lib::QoPacket& packet) { return SerializeRosterSlots(packet, familyLineUp); }
+    bool Serialize(qo_lib::QoPacket& packet);  // all of it, as a server keeps it
 
     std::array<CGsMiningInfoOne, 3> mines;
     std::array<CPlunderInfo, kMaxPlunders> plunders;  // the newest first, the empty ones last
@@ -46,9 +56,6 @@ public:
     int16_t plundersLeft = 0;  // today
     int16_t plundersBought = 0;
     CSelfPlunderInfo plunder;
-    SRosterStates heroStates;
-    EnemyStates enemyStates;
-    LineUp lineUp = kEmptyLineUp;
 
     uint32_t familyFightCoolDownEnd = 0;
     uint32_t familyRewardDay = 0;

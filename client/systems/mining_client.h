@@ -1,0 +1,65 @@
+#pragma once
+
+#include "common/systems/mining/mining_system.h"
+#include "common/world/events.h"
+
+class CGameCreature;
+
+extern qo_lib::QoEventDefine CEV_MINING_HALL;        // his mines, plunders or what he plunders have been told anew
+extern qo_lib::QoEventDefine CEV_MINING_FOUND;       // a mine has been found for him to plunder
+extern qo_lib::QoEventDefine CEV_MINING_SENT;        // the heroes of his line-up are at work
+extern qo_lib::QoEventDefine CEV_MINE_COLLECTED;     // int CGsMiningInfoOne::Kind, int amount, int diamonds
+extern qo_lib::QoEventDefine CEV_PLUNDER_COLLECTED;  // the same
+extern qo_lib::QoEventDefine CEV_PLUNDER_LIST;       // he may see who has plundered his mines
+extern qo_lib::QoEventDefine CEV_PLUNDER_FIGHTS;     // uint32_t plunder: and its fights
+extern qo_lib::QoEventDefine CEV_MINING_ERROR;       // int EMiningError
+
+// The game system "mining" on the client: the player's mines as the server tells them, his requests, and the fights of
+// his plunders. The families' war for their mines is a part of its own.
+class CGsMiningMgrClt : public CGsMiningMgr {
+    QO_CLASS(CGsMiningMgrClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    // The windows run the checks before these. A line-up's heroes travel without gaps.
+    void Send_EnterHall() const;
+    void Send_OpenMining(uint8_t kind, uint8_t levelIndex, const LineUp& heroes) const;
+    void Send_ChangeHero(uint32_t mineId, const LineUp& heroes) const;
+    void Send_MiningReward(uint32_t mineId) const;
+
+    void Send_GetPlunderList() const;
+    void Send_GetPlunderFight(uint32_t plunderId) const;  // those that have been told are shown at once
+
+    void Send_SearchMining() const;
+    void Send_EnterFight(const LineUp& heroes);
+    void Send_PlunderFight() const;  // what the fight on the map has come to
+    void Send_PlunderReward() const;
+    void Send_BuyTime() const;
+
+private:
+    template <class... Fields>
+    void Send(int16_t id, int16_t replyId, Fields... fields) const;
+
+    void Event_CrePostLeaveWorld(CGameCreature* creature);
+    void Event_RosterRead(CGameUser* user);
+
+    int RC_Info(qo_lib::QoPacket& in);
+    int RC_EnterHall(qo_lib::QoPacket& in);
+    int RC_GetPlunderList(qo_lib::QoPacket& in);
+    int RC_GetPlunderFight(qo_lib::QoPacket& in);
+    int RC_HeroesSent(qo_lib::QoPacket& in);  // into a new mine or an old one
+    int RC_SearchMining(qo_lib::QoPacket& in);
+    int RC_PlunderInfo(qo_lib::QoPacket& in);
+    int RC_PlunderReward(qo_lib::QoPacket& in);
+    int RC_PlunderFight(qo_lib::QoPacket& in);
+    int RC_MiningReward(qo_lib::QoPacket& in);
+    int RC_PlunderRewardBack(qo_lib::QoPacket& in);
+    int RC_BuyTimeBack(qo_lib::QoPacket& in);
+    int RC_PlunderTime(qo_lib::QoPacket& in);
+    int RC_EnterFight(qo_lib::QoPacket& in);
+
+    bool m_awaitsFight = false;
+};
+
+CGsMiningMgrClt* MiningSystem();  // null without a world
