@@ -41,13 +41,13 @@ private:
 class UserRulesTest : public AccountTest {
 protected:
     UserRulesTest() {
-        WriteFile(
-            "game_special.ini",
-            "[battlePos]\nSelfPos=0,0|0,0|0,0|0,0|0,0\nEnemyPos=0,0|0,0|0,0|0,0|0,0\n"
-            "[user]\nmaxlevel=4\nbasebp=59\nlevelbp=1\nmaxbp=200\nbuyBP=120\ncrossDayhour=5\n"
-            "[group]\nneedClearLuck=1\n[goldhand]\nmincount=2\nmaxcount=10\n"
-            "[itembox]\nevery_day_count=5\ngold_expend=100\ngold_expend_ten=900\nrmb_expend=20\nrmb_expend_ten=180\n"
-            "[shopTime]\nshopReset=5|5|5|5|5|5|5\n");
+        std::ostringstream settings;
+        settings << std::ifstream(TOLVARNE_ASSETS "/game_special.ini").rdbuf()
+                 << "\n[user]\nmaxlevel=4\nbasebp=59\nlevelbp=1\nmaxbp=200\nbuyBP=120\nbpaddtime=20\ncrossDayhour=5\n"
+                    "[group]\nneedClearLuck=1\n[goldhand]\nmincount=2\nmaxcount=10\n"
+                    "[itembox]\nevery_day_count=5\ngold_expend=100\ngold_expend_ten=900\nrmb_expend=20\n"
+                    "rmb_expend_ten=180\n";
+        WriteFile("game_special.ini", settings.str());
         WriteFile("exp.csv", "ID,needExp,rewardBp\n1,10,1\n2,20,2\n3,30,4\n4,40,8\n");
         WriteFile("goldenhand.csv", "ID,needRMB,getGold\n1,10,100\n2,20,200\n3,30,400\n4,40,800\n");
         WriteFile("vip.csv",
