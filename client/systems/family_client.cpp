@@ -37,19 +37,6 @@ bool FamilyMemberSort(const FamilyInfo::Member& a, const FamilyInfo::Member& b) 
     return a->level != b->level ? a->level > b->level : a->id < b->id;
 }
 
-// His own garrison's heroes are away from the mines, and the other way round.
-void MarkGarrison(const CGameUser& user) {
-    for (CGameNpc* hero : user.GetHeroes().Heroes()) {
-        if (hero->stayState == kStayGarrison) hero->stayState = kStayFree;
-    }
-    const FamilyMemberInfo* self = FindOwnFamilyMember(user);
-    if (!self) return;
-    for (const FamilyGarrisonInfo& place : self->garrison) {
-        CGameNpc* hero = place.IsEmpty() ? nullptr : user.GetHeroes().FindHeroByIndex(place.heroId);
-        if (hero) hero->stayState = kStayGarrison;
-    }
-}
-
 // Tells the player a code, unless it is 0.
 bool IsRefused(uint8_t code) {
     if (code != kFamilyOk) Broadcast(CEV_FAMILY_ERROR, int{code});

@@ -28,6 +28,18 @@ CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire) {
     return place && place->hired ? place->hero.Get() : nullptr;
 }
 
+void MarkGarrison(const CGameUser& user) {
+    for (CGameNpc* hero : user.GetHeroes().Heroes()) {
+        if (hero->stayState == kStayGarrison) hero->stayState = kStayFree;
+    }
+    const FamilyMemberInfo* self = FindOwnFamilyMember(user);
+    if (!self) return;
+    for (const FamilyGarrisonInfo& place : self->garrison) {
+        CGameNpc* hero = place.IsEmpty() ? nullptr : user.GetHeroes().FindHeroByIndex(place.heroId);
+        if (hero) hero->stayState = kStayGarrison;
+    }
+}
+
 FamilyMemberInfo* FamilyInfo::FindMember(uint64_t memberId) const {
     for (const Member& member : members) {
         if (member->id == memberId) return member.get();
@@ -65,10 +77,8 @@ void FamilyInfo::AddMember(CGameUser& user) {
     user.family.id = id;
     user.family.name = name;
     user.family.record = weak_from_this().lock();
-    for (CGameNpc* hero : user.GetHeroes().Heroes()) {
-        if (hero->stayState == kStayGarrison) hero->stayState = kStayFree;
-    }
     AddMember(SFamilyPerson::Of(user));
+    MarkGarrison(user);
 }
 
 void FamilyInfo::RemoveMember(uint64_t memberId, bool left) {

@@ -13,6 +13,8 @@ class QoDict;
 
 class CStoredFields;
 
+enum EFamilyJoinType : uint8_t { kAdmitsNobody = 0, kAdmitsAtOnce = 1, kAdmitsApplicants = 2 };
+
 // What everybody may know of a family.
 struct FamilyBase {
     // A member who becomes leader when the time comes. After it was called off, the time says when that was.
@@ -30,7 +32,7 @@ struct FamilyBase {
     uint16_t renames = 0;
 
     uint16_t applyLevel = 1;
-    uint8_t joinType = 2;  // 0: it takes nobody
+    uint8_t joinType = kAdmitsApplicants;
     uint16_t memberCount = 0;
     uint16_t maxMembers = 5;
 
@@ -51,7 +53,7 @@ public:
     FamilyMemberInfo* FindMember(uint64_t memberId) const;
     FamilyMemberInfo* GetLeader();  // a family without one makes its first member leader
     int GetEldersNum() const;
-    bool CheckCanJoin() const { return joinType != 0 && memberCount < maxMembers; }
+    bool CheckCanJoin() const { return joinType != kAdmitsNobody && memberCount < maxMembers; }
     void AddMember(const SFamilyPerson& person);
     void AddMember(CGameUser& user);
     void RemoveMember(uint64_t memberId, bool left);  // one who has not left by himself is noted as kicked
@@ -77,7 +79,8 @@ public:
 
     bool CanKickLeader();
     void CheckChangeLeader();
-    bool CheckKickLeader();  // true when the leader has been deposed
+    bool CheckKickLeader();                // true when the leader has been deposed
+    void CallOff(Succession& succession);  // the hand-over or the deposition
     void Tick();
 
     // The family with its members and their garrisons. Reading replaces the members, but a hired hero lives on: in the
@@ -100,7 +103,6 @@ private:
     template <class Change>
     void ChangeMember(const CGameUser& user, Change change);
     bool Succeed(Succession& succession);
-    void CallOff(Succession& succession);
     void KeepHiredHeroes(const std::vector<Member>& before);
     void StoreFields(CStoredFields& fields);
 
@@ -116,3 +118,5 @@ FamilyMemberInfo* FindOwnFamilyMember(const CGameUser& user);  // null without a
 // only once he has looked at him or hired him.
 FamilyGarrisonInfo* FindGarrison(const CGameUser& user, uint64_t memberId, uint32_t heroId);
 CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire);
+// Marks those of his heroes who stand in his garrison. They are away from the mines, and the other way round.
+void MarkGarrison(const CGameUser& user);

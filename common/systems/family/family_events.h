@@ -8,3 +8,9 @@ extern qo_lib::QoEventDefine EV_FamilyAddMember;           // FamilyMemberInfo*
 extern qo_lib::QoEventDefine EV_FamilyBeforeRemoveMember;  // FamilyMemberInfo*, bool he has left of his own will
 extern qo_lib::QoEventDefine EV_FamilyRemoveMember;
 extern qo_lib::QoEventDefine EV_FamilyLevelUp;
+
+// Only servers send these.
+extern qo_lib::QoEventDefine EV_FamilyCreate;        // CGameUser* founder, FamilyInfo*
+extern qo_lib::QoEventDefine EV_FamilyCreateFail;    // CGameUser*, int EFamilyError
+extern qo_lib::QoEventDefine EV_FamilySendGarrison;  // CGameUser* who has left a hero for hire
+extern qo_lib::QoEventDefine EV_FamilyChangeName;    // uint64_t family, const char* its new name

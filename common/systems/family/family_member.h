@@ -10,6 +10,8 @@ class CGameUser;
 
 enum EFamilyJob : uint8_t { kFamilyMember = 0, kFamilyElder = 5, kFamilyLeader = 10 };
 
+constexpr int kGoldForAWorship = 1000;  // for each time that somebody has worshipped him
+
 // A place in which a member leaves the copy of a hero for the others to hire.
 struct FamilyGarrisonInfo {
     enum EPlaceCheck { kOpen = 0, kFamilyTooLow = 20, kVipTooLow = 24 };  // among the family's error codes

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "common/data/name_filter.h"
+#include "common/model/record/record_io.h"
+#include "common/protocol/family.h"
+#include "common/systems/family/family_system.h"
+#include "localserver/realm/realm.h"
+#include "localserver/realm/stored.h"
+
+namespace localserver {
+
+constexpr uint32_t kApplicationSeconds = 3 * 24 * 3600;  // then a wish to join expires
+
+// The families of all areas, with real players and stand-ins among their members. They are stored here, and they alone
+// say who belongs to whom.
+//
+//     Families& families = GetRealm().features.Get<Families>();
+//     for (const FamilyInfo* family : families.All(player.area)) ...
+//     if (const FamilyInfo* family = player.user->family.record.get()) ...  // his own, while he is in the game
+//
+// A family that has called ReloadMemberPak reaches its members at the next tick.
+class Families : public Feature {
+public:
+    std::vector<FamilyInfo*> All(const Area& area) const;
+    FamilyInfo* Find(const Area& area, uint64_t familyId) const;
+    FamilyInfo* FindByName(const Area& area, const std::string& name) const;
+    // Also for one who is absent. A stand-in can belong to a family of each area.
+    FamilyInfo* FindOf(const Area& area, uint64_t roleId) const;
+
+    EFamilyError CheckNewName(const Area& area, const std::string& name) const;  // beyond its form
+    bool IsDecent(const std::string& text) const;
+
+    template <class Id, class... Fields>
+    void Tell(const FamilyInfo& family, Id id, const Fields&... fields) {
+        for (const FamilyInfo::Member& member : family.members) {
+            if (Player* player = GetRealm().players.FindByRole(member->id)) player->Send(id, fields...);
+        }
+    }
+
+    FamilyInfo& Found(const Area& area, const std::string& name, const std::string& emblem);  // still without members
+    void Add(FamilyInfo& family, const SFamilyPerson& person);      // tells him when he is in the game
+    void Remove(FamilyInfo& family, uint64_t memberId, bool left);  // the last one ends the family
+
+    static void ShowOwn(Player& player);  // which family is his, and how often he has worshipped
+    void Show(Player& player);            // that, and its members or the families that he may join
+
+private:
+    struct StoredFamily {
+        bool Serialize(QoPacket& packet);
+
+        int16_t area = 0;  // its "listedAs"
+        std::shared_ptr<FamilyInfo> family = std::make_shared<FamilyInfo>();
+    };
+
+    bool Start() override;
+    void Keep(CGameUser& user, CStoredFields& fields) override;
+    void Tick(uint32_t elapsedMs) override;
+    void OnEnter(Player& player) override;
+    void OnWholeUser(Player& player) override;
+    void OnNewDay(Player& player) override;
+
+    void ChangeName(Player& player, CGameUser& user);
+    void ChangeLevel(Player& player, CGameCreature& creature, bool notify);
+    void SpendStamina(Player& player, CGameUser& user, int32_t amount);
+    void PayOut(const FamilyMemberInfo& member);
+    static void ShowMembers(Player& player);
+
+    Stored<StoredFamily> m_families{*this, "families"};
+    Stored<uint64_t> m_lastId{*this, "last id"};
+    CChecker m_bannedWords;
+    uint32_t m_lastSecond = 0;
+};
+
+// A refusal in a request whose answer has no room for a code.
+Reply FamilyRefusal(EFamilyError code);
+
+// A stand-in among the members begins to depose a leader who has stayed away for too long.
+void ChallengeLeader(FamilyInfo& family);
+
+// The player's own entry when his job is that one or a higher one, else null.
+FamilyMemberInfo* FindMemberWithJob(const Player& player, EFamilyJob job);
+
+}  // namespace localserver
