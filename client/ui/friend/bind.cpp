@@ -9,6 +9,7 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
+#include "client/ui/kit/ui_text.h"
 #include "client/ui/kit/wait_mask.h"
 #include "common/model/user/user.h"
 #include "common/protocol/friend.h"
@@ -57,7 +58,7 @@ bool CGameFriendBind::init() {
     if (!GetUser() || !LoadLayout("res/binding.ExportJson")) return false;
     SetReturn(&Get(kClose));
     OnTap({kInput, kBind}, [this] { TouchEvent_Button_Bind(); });
-    Get<EditBox>({kInput, kId}).SetPlaceholder(LanStringFind("TEXT_FIELD_PLACE_HOLDER"), TextStyle(26, {250, 235, 0}));
+    InviteTyping(Get<EditBox>({kInput, kId}));
     Show(kBound, false);
     CatchUp();
     return HasAllWidgets();

@@ -6,6 +6,7 @@
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/ui_text.h"
 #include "engine/widgets/edit_box.h"
 
 using namespace engine;
@@ -20,7 +21,7 @@ public:
 
     bool init() override {
         if (!LoadLayout("res/sysset_duihuan.ExportJson")) return false;
-        Get<EditBox>(kCode).SetPlaceholder(LanStringFind("TEXT_FIELD_PLACE_HOLDER"), TextStyle(22, kHint));
+        InviteTyping(Get<EditBox>(kCode), kHint);
         OnTap(kOk, [this] { SendCode(); });
         OnTap(kCancel, [this] { CloseSoon(); });
         OnTap(kBindFriend, [] { Enter(kFuncFriendBind); });

@@ -1,6 +1,8 @@
 #include "client/ui/kit/ui_text.h"
 
 #include "client/ui/framework/rich_label.h"
+#include "common/data/language.h"
+#include "engine/widgets/edit_box.h"
 
 using namespace engine;
 
@@ -49,6 +51,10 @@ void TextCopy(CGameRichLabel& label, const Text& sample) {
     label.setFontSize(sample.Style().size);
     label.setColor(sample.GetColor());
     label.Place(sample.GetPlacement());
+}
+
+void InviteTyping(EditBox& field, Color color) {
+    field.SetPlaceholder(LanStringFind("TEXT_FIELD_PLACE_HOLDER"), TextStyle(field.Style().size, color));
 }
 
 void FitText(Text& text, Size room) {

@@ -5,6 +5,9 @@
 #include "client/ui/framework/ui_constants.h"
 #include "engine/widgets/text.h"
 
+namespace engine {
+class EditBox;
+}
 class CGameRichLabel;
 
 // The text that a window makes in code; anchored in its middle, and as large as its text or its dimensions.
@@ -32,6 +35,9 @@ protected:
 // Gives a text the size, colour and place of one of a layout.
 void TextCopy(CGameUiText& text, const engine::Text& sample);
 void TextCopy(CGameRichLabel& label, const engine::Text& sample);
+
+// Asks the player to write, while nothing stands in the field.
+void InviteTyping(engine::EditBox& field, engine::Color color = {247, 248, 28});
 
 // Wraps a text at the room's width, and sets it smaller until its lines fit the height.
 void FitText(engine::Text& text, engine::Size room);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client/ui/framework/base_layer.h"
+
+class FamilyHaveUI;
+class FamilyManagerUI;
+class FamilyNotHaveUI;
+
+// The family's window: a frame around the one page that suits the player, and the management that lies over it.
+// Both come and go with what the server tells, see family_window.cpp.
+class CGameFamilyOpenUI : public CGameBaseLayer {
+public:
+    bool init() override;
+    void OpenUI() override;
+
+    // Made when they are first asked for. Null only for a damaged layout.
+    FamilyNotHaveUI* GetNotHave();  // for a player without a family
+    FamilyHaveUI* GetHave();        // for a member
+    FamilyManagerUI* GetManager();  // for the leader and the elders
+
+    void ShowPage();  // anew, as the player stands now
+    void AskForApplications();
+    void ShowApplications();
+
+    static void ShowError(int code);  // an EFamilyError; also without a window
+
+private:
+    template <class Page>
+    Page* GetPage(int tag);
+
+    bool m_opensManagement = false;  // when the applications have come
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/ui/framework/widgets.h"
+
+class CGridList;
+class FamilyInfo;
+struct FamilyMemberInfo;
+
+// The family window's page for a member: his family, its members, and the vote against a leader who stays away.
+class FamilyHaveUI : public engine::Node, private CWidgets {
+public:
+    bool init() override;
+
+    void OnOpenUI();  // all of it anew
+
+private:
+    FamilyInfo* Family() const;  // null when the player has none any more
+    const FamilyMemberInfo* MemberAt(int index) const;
+
+    void ReloadWidget(const FamilyInfo& family);
+    void ReloadMemberKick(const FamilyInfo& family);
+    void ReloadMgr(FamilyInfo& family);
+    void ShowTimeLeft(int tag, uint32_t endTime);
+
+    void FillRow(CWidgets& row, int index) const;
+    void ShowUserInfo(int index);
+    void TouchEvent_Button_Back();
+    void TouchEvent_Button_Mgr();
+
+    CGridList* m_members = nullptr;
+};

@@ -1,0 +1,124 @@
+#include "client/ui/family/join_page.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "client/systems/family_client.h"
+#include "client/ui/family/emblem_picker.h"
+#include "client/ui/family/family_window.h"
+#include "client/ui/framework/grid_list.h"
+#include "client/ui/framework/spending.h"
+#include "client/ui/kit/ui_text.h"
+#include "common/data/resources.h"
+#include "common/expr/interface_state.h"
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
+#include "engine/host/screen.h"
+#include "engine/widgets/edit_box.h"
+#include "qo_lib/ini.h"
+
+using namespace engine;
+
+namespace {
+
+// clang-format off
+enum WidgetTag {
+    kJoinTab = 9, kCreateTab = 11, kFindTab = 13,
+    kList = 20, kNobody = 21,
+    kEmblem = 14, kChangeEmblem = 17, kCreate = 18, kName = 30, kPrice = 42,
+    kFind = 21, kId = 30,
+};
+enum RowTag { kRowName = 4, kRowId = 5, kRowLevel = 6, kNeedLevel = 7, kMembers = 8, kRowEmblem = 14, kJoin = 15 };
+// clang-format on
+
+enum EPanel { kJoinPanel = 101, kCreatePanel = 102, kFindPanel = 103 };
+
+constexpr float kBelowBars = 34;
+constexpr float kNameWidth = 190;
+
+std::optional<int64_t> PriceOfFamily(const CGameUser&) {
+    return static_cast<int>(GetSpecialSetting("family", "create_diamond"));
+}
+
+}  // namespace
+
+bool FamilyNotHaveUI::init() {
+    const Ref<Widget> row = LoadGameLayout("res/family_join.ExportJson");
+    SetRoot(Add(LoadGameLayout("res/family_open.ExportJson"),
+                At(ScreenSize().Middle() - Vec2{0, kBelowBars}).Anchor(kMiddle)));
+    if (!FamilyMgrSystem() || !row || !Root()) return false;
+    Get(kCreatePanel)
+        .Add(LoadGameLayout("res/family_create.ExportJson"), At(Get(kCreatePanel).Middle()).Anchor(kMiddle));
+    Get(kFindPanel).Add(LoadGameLayout("res/family_find.ExportJson"), At(Get(kFindPanel).Middle()).Anchor(kMiddle));
+
+    m_list = CGridList::InPlaceOf(Get(kList), *row, [this](CWidgets& cell, int index) { FillRow(cell, index); });
+    constexpr std::pair<int, int> kTabs[] = {
+        {kJoinTab, kJoinPanel}, {kCreateTab, kCreatePanel}, {kFindTab, kFindPanel}};
+    for (const auto& [tab, panel] : kTabs) {
+        m_tabs.Add(Get<ImageView>(tab), [this, shown = panel] { ShowTab(shown); });
+    }
+
+    InviteTyping(Get<EditBox>({kCreatePanel, kName}));
+    InviteTyping(Get<EditBox>({kFindPanel, kId}));
+    SetNewEmblem(FamilyMgrSystem()->GetEmblems().front());
+    Format({kCreatePanel, kPrice}, static_cast<int>(GetSpecialSetting("family", "create_diamond")));
+    OnTap({kCreatePanel, kChangeEmblem},
+          [this] { ChooseEmblem(*this, [this](const std::string& emblem) { SetNewEmblem(emblem); }); });
+    OnTap({kCreatePanel, kCreate}, [this] { TouchEvent_Button_Create_Create(); });
+    OnTap({kFindPanel, kFind}, [this] {
+        const std::string& typed = Get<EditBox>({kFindPanel, kId}).GetText();
+        if (FamilyMgrSystem()) FamilyMgrSystem()->Send_FindFamily(std::strtoull(typed.c_str(), nullptr, 10));
+    });
+    return HasAllWidgets();
+}
+
+void FamilyNotHaveUI::OnOpenUI() {
+    m_tabs.Choose(0);
+    m_list->JumpToTop();
+}
+
+// The guide leads him to the list only while it is shown and has somebody on it.
+void FamilyNotHaveUI::ShowTab(int shown) {
+    for (const EPanel panel : {kJoinPanel, kCreatePanel, kFindPanel}) Show(panel, panel == shown);
+    g_familyCanJoin = 0;
+    if (shown != kJoinPanel || !FamilyMgrSystem()) return;
+    const size_t families = FamilyMgrSystem()->GetJoinList().size();
+    const size_t limit = std::max<int>(1, GetSpecialSetting("family", "join_list_num"));
+    g_familyCanJoin = static_cast<int32_t>(families);
+    m_list->Refill(std::min(families, limit));
+    Show({kJoinPanel, kNobody}, families == 0);
+}
+
+void FamilyNotHaveUI::FillRow(CWidgets& row, int index) const {
+    const std::vector<FamilyBase>& families = FamilyMgrSystem()->GetJoinList();
+    if (index >= static_cast<int>(families.size())) return row.Root()->SetVisible(false);
+    const FamilyBase& family = families[index];
+    row.Get<ImageView>(kRowEmblem).SetFrame(family.emblem);
+    row.SetText(kRowName, family.name);
+    FitWidth(row.Get(kRowName), kNameWidth);
+    row.Format(kRowLevel, family.level);
+    row.Format(kNeedLevel, family.applyLevel);
+    row.Format(kRowId, family.id);
+    row.Format(kMembers, family.memberCount, family.maxMembers);
+    row.OnTap(kJoin, [id = family.id] {
+        if (FamilyMgrSystem()) FamilyMgrSystem()->Send_JoinFamily(id);
+    });
+}
+
+void FamilyNotHaveUI::SetNewEmblem(const std::string& emblem) {
+    m_emblem = emblem;
+    Get<ImageView>({kCreatePanel, kEmblem}).SetFrame(emblem);
+}
+
+void FamilyNotHaveUI::TouchEvent_Button_Create_Create() {
+    const CGameUser* user = GetUser();
+    if (!user || !FamilyMgrSystem()) return;
+    const std::string name = Get<EditBox>({kCreatePanel, kName}).GetText();
+    if (const EFamilyError error = FamilyMgrSystem()->CheckCreateFamily(*user, name, m_emblem)) {
+        return CGameFamilyOpenUI::ShowError(error);
+    }
+    const auto send = [name, emblem = m_emblem] {
+        if (FamilyMgrSystem()) FamilyMgrSystem()->Send_CreateFamily(name, emblem);
+    };
+    Spend(Parent(), {{ECoin::kDiamonds, *PriceOfFamily(*user)}, PriceOfFamily, send});
+}

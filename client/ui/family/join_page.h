@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "client/ui/framework/tabs.h"
+#include "client/ui/framework/widgets.h"
+
+class CGridList;
+
+// The family window's page for a player without a family: he joins one, founds his own, or looks for one by its id.
+class FamilyNotHaveUI : public engine::Node, private CWidgets {
+public:
+    bool init() override;
+
+    void OnOpenUI();  // the families that he may join are new
+    void SetNewEmblem(const std::string& emblem);
+
+private:
+    void ShowTab(int panel);
+    void FillRow(CWidgets& row, int index) const;
+    void TouchEvent_Button_Create_Create();
+
+    CTabs m_tabs;
+    CGridList* m_list = nullptr;
+    std::string m_emblem;
+};

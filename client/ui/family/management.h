@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/ui/framework/base_layer.h"
+#include "client/ui/framework/tabs.h"
+
+class CGridList;
+class FamilyInfo;
+struct FamilyMemberInfo;
+
+// What the leader and the elders do: the members with what his job lets the player do to each, those who want to join,
+// and the family's emblem, introduction and name.
+class FamilyManagerUI : public CGameBaseLayer {
+public:
+    FamilyManagerUI() : CGameBaseLayer(150) {}
+    bool init() override;
+
+    void OnOpenUI();  // all of it anew
+
+private:
+    void ShowPanel(int tag);
+    void FillMember(CWidgets& row, int index) const;
+    void ShowLeadersActions(CWidgets& row, const FamilyMemberInfo& member, const FamilyInfo& family) const;
+    void ShowEldersActions(CWidgets& row, const FamilyMemberInfo& member, FamilyInfo& family) const;
+    void AskToKick(uint64_t id) const;
+    void AskToChangeJob(uint64_t id) const;
+    void FillApplication(CWidgets& row, int index) const;
+
+    CTabs m_tabs;
+    CGridList* m_members = nullptr;
+    CGridList* m_applications = nullptr;
+    std::vector<uint64_t> m_memberIds;  // of the rows
+};
+
+// Asks the player whether he starts the vote. Nothing while the leader is about.
+void AskToDeposeLeader(engine::Node* parent);
