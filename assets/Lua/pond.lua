@@ -14,3 +14,18 @@ local kShells = {
 function GetShellData(shell)
     return kShells[Clamp(shell, 1, #kShells)]
 end
+
+-- What a shell of each "itemtype" may hold: item, lowest and highest count.
+local kFinds = {
+    { { 2001, 2, 4 }, { 4001, 2, 4 }, { 4005, 1, 2 } },
+    { { 2002, 1, 2 }, { 4001, 4, 8 }, { 4010, 1, 2 }, { 2101, 2, 4 } },
+    { { 2002, 2, 4 }, { 4002, 1, 3 }, { 4010, 2, 4 }, { 4006, 1, 2 } },
+    { { 2003, 1, 3 }, { 4002, 3, 6 }, { 4010, 4, 8 }, { 2009, 1, 1 } },
+    { { 2004, 1, 2 }, { 4003, 2, 4 }, { 4010, 10, 15 }, { 4004, 1, 2 } },
+}
+
+function GetShellItem(itemType, userLevel, shell)
+    local finds = kFinds[Clamp(itemType, 1, #kFinds)]
+    local item, lowest, highest = unpack(finds[math.random(#finds)])
+    return item, math.random(lowest, highest)
+end

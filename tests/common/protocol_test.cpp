@@ -19,6 +19,8 @@
 #include "common/protocol/lottery.h"
 #include "common/protocol/mail.h"
 #include "common/protocol/map.h"
+#include "common/protocol/mark.h"
+#include "common/protocol/pond.h"
 #include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
@@ -197,6 +199,35 @@ TEST(Protocol, Groups) {
         {Bytes(s2c_group::kInfo, SGroupList{{group}}), "0065 0001 0001 02 3f000000"},
         {Bytes(s2c_group::kLuck, uint16_t{1}, 0.5f), "0066 0001 3f000000"},
         {Bytes(s2c_group::kLevelledUp, uint8_t{0}, uint16_t{1}, group), "0067 00 0001 0001 02 3f000000"},
+    });
+}
+
+TEST(Protocol, MarksAndPond) {
+    MarkUserInfo mark;
+    mark.type = 7;
+    mark.level = 2;
+    mark.washPending = 1;
+    for (uint8_t i = 0; i < 3; ++i) mark.entries[i] = {uint8_t(i + 1), 10, 20, 30, -1};
+    const std::string net =
+        "07 0002 01 01 0000001e 0000000a 00000014 ffffffff 02 0000001e 0000000a 00000014 ffffffff "
+        "03 0000001e 0000000a 00000014 ffffffff ";
+    const std::string empty =
+        "00 0000 00 00 00000000 00000000 00000000 00000000 00 00000000 00000000 00000000 "
+        "00000000 00 00000000 00000000 00000000 00000000";
+    ExpectForms({
+        {Bytes(c2s_mark::kEngrave, SMarkChoice{1, 7}), "0065 01 07"},
+        {Bytes(c2s_mark::kClear, uint8_t{2}), "0066 02"},
+        {Bytes(c2s_mark::kLevelUp, uint8_t{2}), "0067 02"},
+        {Bytes(c2s_mark::kWash, SMarkChoice{1, kWashForDiamonds}), "0068 01 02"},
+        {Bytes(c2s_mark::kSettle, SMarkChoice{1, kKeepWash}), "0069 01 01"},
+        {Bytes(s2c_mark::kInfo, SMarks{{mark, {}}}), "0065 " + net + empty},
+        {Bytes(s2c_mark::kEngraved, s2c_mark::kCleared, s2c_mark::kLevelledUp), "0066 0067 0068"},
+        {Bytes(s2c_mark::kWashed, SMarkWash{1, 0, mark}), "0069 01 00 01 ffffffff ffffffff ffffffff"},
+        {Bytes(s2c_mark::kWashed, SMarkWash{1, 5, mark}), "0069 01 05"},
+        {Bytes(s2c_mark::kSettled), "006a"},
+        {Bytes(c2s_pond::kOpenShell, c2s_pond::kReset, c2s_pond::kBuyReset), "0065 0066 0067"},
+        {Bytes(s2c_pond::kShellOpened, SOpenedShell{2, 2001, 3}), "0065 02 000007d1 03 00000000"},
+        {Bytes(s2c_pond::kReset, s2c_pond::kResetBought), "0066 0067"},
     });
 }
 

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "common/protocol/mark.h"
+#include "common/systems/mark/mark_system.h"
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine CEV_MARKS_TOLD;     // both of them: at entry, and after each whole update of the player
+extern qo_lib::QoEventDefine CEV_MARK_ENGRAVED;  // int place; so are the next four
+extern qo_lib::QoEventDefine CEV_MARK_CLEARED;
+extern qo_lib::QoEventDefine CEV_MARK_LEVEL;
+extern qo_lib::QoEventDefine CEV_MARK_WASHED;  // an offer waits for keep or drop
+extern qo_lib::QoEventDefine CEV_MARK_WASH_SETTLED;
+extern qo_lib::QoEventDefine CEV_MARK_REFUSED;  // int EMarkError
+
+// The game system "mark" on the client. Its windows ask the shared checks before they send.
+class CGsMarkMgrClt : public CGsMarkMgr {
+    QO_CLASS(CGsMarkMgrClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    void Send_MarkKeYin(uint8_t place, uint8_t type) const;
+    void Send_MarkClearKeYin(uint8_t place) const;
+    void Send_MarkUpLevel(uint8_t place) const;
+    void Send_MarkWash(uint8_t place, uint8_t mode) const;       // an EMarkWash
+    void Send_MarkWashDel(uint8_t place, uint8_t choice) const;  // an EWashChoice
+
+private:
+    int RC_MarkInfo(qo_lib::QoPacket& in);
+    int RC_MarkKeYin(qo_lib::QoPacket& in);
+    int RC_MarkClearKeYin(qo_lib::QoPacket& in);
+    int RC_MarkUpLevel(qo_lib::QoPacket& in);
+    int RC_MarkWash(qo_lib::QoPacket& in);
+    int RC_MarkWashDeal(qo_lib::QoPacket& in);
+};
+
+CGsMarkMgrClt* MarkSystem();  // null without a world

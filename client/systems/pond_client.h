@@ -1,0 +1,29 @@
+#pragma once
+
+#include "common/protocol/pond.h"
+#include "common/systems/pond/pond_system.h"
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine CEV_POND_SHELL;  // int item id, int count: a shell has been opened
+extern qo_lib::QoEventDefine CEV_POND_RESET;  // the first shell is the next one again
+extern qo_lib::QoEventDefine CEV_POND_RESET_BOUGHT;
+
+// The game system "pond" on the client. Each request runs its check first: it answers why not, or goes out.
+class CGsPontClt : public CGsPondMgr {
+    QO_CLASS(CGsPontClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    EPondError Send_Shell(const CGameUser* user) const;
+    EPondError Send_Reset(const CGameUser* user) const;
+    EPondError Send_BuyResetCount(const CGameUser* user) const;
+
+private:
+    EPondError Send(EPondError check, c2s_pond::Id request, s2c_pond::Id answer) const;
+    int RC_Shell(qo_lib::QoPacket& in);
+    int RC_Reset(qo_lib::QoPacket& in);
+    int RC_BuyResetCount(qo_lib::QoPacket& in);
+};
+
+CGsPontClt* CGsPontCltSystem();  // null without a world
