@@ -20,7 +20,7 @@ QO_DEFINE_CLASS(CGsMiningMgrClt, CGsMiningMgr, 0)
 
 qo_lib::QoEventDefine CEV_MINING_HALL("MiningHall", "");
 qo_lib::QoEventDefine CEV_MINING_FOUND("MiningFound", "");
-qo_lib::QoEventDefine CEV_MINING_SENT("MiningSent", "");
+qo_lib::QoEventDefine CEV_MINING_LINE_UP_DONE("MiningLineUpDone", "");
 qo_lib::QoEventDefine CEV_MINE_COLLECTED("MineCollected", "iii");
 qo_lib::QoEventDefine CEV_PLUNDER_COLLECTED("PlunderCollected", "iii");
 qo_lib::QoEventDefine CEV_PLUNDER_LIST("PlunderList", "");
@@ -180,7 +180,7 @@ int CGsMiningMgrClt::RC_GetPlunderFight(QoPacket& in) {
 int CGsMiningMgrClt::RC_HeroesSent(QoPacket& in) {
     uint8_t code = 0;
     if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
-    if (!IsRefused(code)) Broadcast(CEV_MINING_SENT);
+    if (!IsRefused(code)) Broadcast(CEV_MINING_LINE_UP_DONE);
     return kHandled;
 }
 
@@ -260,6 +260,7 @@ int CGsMiningMgrClt::RC_EnterFight(QoPacket& in) {
     CFightCopies copies;
     if (!in.ReadByte(code) || (code == kMiningOk && !ReadFightCopies(in, copies)) || !GetUser()) return kUnreadable;
     const bool isAwaited = std::exchange(m_awaitsFight, false);
+    if (code != kMiningOk) Broadcast(CEV_MINING_LINE_UP_DONE);
     if (IsRefused(code) || !isAwaited) return kHandled;
 
     const uint32_t mapId = App()->Config().game[kFightSettings]["mapid"];

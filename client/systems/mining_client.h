@@ -5,14 +5,14 @@
 
 class CGameCreature;
 
-extern qo_lib::QoEventDefine CEV_MINING_HALL;        // his mines, plunders or what he plunders have been told anew
-extern qo_lib::QoEventDefine CEV_MINING_FOUND;       // a mine has been found for him to plunder
-extern qo_lib::QoEventDefine CEV_MINING_SENT;        // the heroes of his line-up are at work
-extern qo_lib::QoEventDefine CEV_MINE_COLLECTED;     // int CGsMiningInfoOne::Kind, int amount, int diamonds
-extern qo_lib::QoEventDefine CEV_PLUNDER_COLLECTED;  // the same
-extern qo_lib::QoEventDefine CEV_PLUNDER_LIST;       // he may see who has plundered his mines
-extern qo_lib::QoEventDefine CEV_PLUNDER_FIGHTS;     // uint32_t plunder: and its fights
-extern qo_lib::QoEventDefine CEV_MINING_ERROR;       // int EMiningError
+extern qo_lib::QoEventDefine CEV_MINING_HALL;          // his mines, plunders or what he plunders have been told anew
+extern qo_lib::QoEventDefine CEV_MINING_FOUND;         // a mine has been found for him to plunder
+extern qo_lib::QoEventDefine CEV_MINING_LINE_UP_DONE;  // his line-up has led to what it was for, or cannot
+extern qo_lib::QoEventDefine CEV_MINE_COLLECTED;       // int CGsMiningInfoOne::Kind, int amount, int diamonds
+extern qo_lib::QoEventDefine CEV_PLUNDER_COLLECTED;    // the same
+extern qo_lib::QoEventDefine CEV_PLUNDER_LIST;         // he may see who has plundered his mines
+extern qo_lib::QoEventDefine CEV_PLUNDER_FIGHTS;       // uint32_t plunder: and its fights
+extern qo_lib::QoEventDefine CEV_MINING_ERROR;         // int EMiningError
 
 // The game system "mining" on the client: the player's mines as the server tells them, his requests, and the fights of
 // his plunders. The families' war for their mines is a part of its own.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "common/model/record/record_io.h"
 #include "common/protocol/absence.h"
 #include "common/protocol/activity.h"
 #include "common/protocol/battle.h"
@@ -21,6 +22,7 @@
 #include "common/protocol/map.h"
 #include "common/protocol/mark.h"
 #include "common/protocol/pond.h"
+#include "common/protocol/mining.h"
 #include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
@@ -483,6 +485,29 @@ TEST(Protocol, Shops) {
          "0065 00000002 00000001 00000001 00000003 00000004 00000005 000007d1 00000006 01"},
         {Bytes(s2c_shop::kBuy, SShopEntry{2, 5}), "0066 00000002 00000005"},
         {Bytes(s2c_shop::kReset, s2c_shop::kMerchantCome, s2c_shop::kMerchantLeave), "0067 0068 0069"},
+    });
+}
+
+TEST(Protocol, Mining) {
+    const LineUp heroes = {3, 4, kNoHero, kNoHero, kNoHero};
+    const std::string lineUp = "00000003 00000004 ffffffff ffffffff ffffffff";
+    ExpectForms({
+        {Bytes(c2s_mining::kEnterHall, c2s_mining::kGetPlunderList, c2s_mining::kSearch), "0065 0066 006a"},
+        {Bytes(c2s_mining::kGetPlunderFights, 1), "0067 00000001"},
+        {Bytes(c2s_mining::kOpenMine, U8{1}, U8{2}, heroes), "0068 01 02 " + lineUp},
+        {Bytes(c2s_mining::kChangeHeroes, 1, heroes), "0069 00000001 " + lineUp},
+        {Bytes(c2s_mining::kPlunderFought, c2s_mining::kCollectMine, 1), "006b 006c 00000001"},
+        {Bytes(c2s_mining::kCollectPlunder, c2s_mining::kBuyPlunders), "006d 006e"},
+        {Bytes(c2s_mining::kEnterFight, heroes), "0078 " + lineUp},
+        {Bytes(s2c_mining::kMines, s2c_mining::kHallEntered, s2c_mining::kPlunderList), "0065 0066 0067"},
+        {Bytes(s2c_mining::kPlunderFights, 1, s2c_mining::kMineOpened, U8{6}), "0068 00000001 0069 06"},
+        {Bytes(s2c_mining::kHeroesChanged, U8{6}, s2c_mining::kFound, true), "006a 06 006b 01"},
+        {Bytes(s2c_mining::kPlunder, s2c_mining::kPlunderReward, CSelfPlunderInfo::Reward{1, 2, 3}),
+         "006c 006d 01 0002 00000003"},
+        {Bytes(s2c_mining::kPlunderFought, U8{0}, s2c_mining::kMineCollected, SMineYield{0, 1, 2, 3, 1}),
+         "006e 00 006f 00 0001 00000002 00000003 01"},
+        {Bytes(s2c_mining::kPlunderCollected, s2c_mining::kPlundersBought, U8{10}), "0070 0071 0a"},
+        {Bytes(s2c_mining::kPlundersLeft, I16{1}, I16{2}, s2c_mining::kFightEntered, U8{8}), "0072 0001 0002 007c 08"},
     });
 }
 

@@ -14,6 +14,8 @@ struct CGsMiningInfoOne {
     // Sends the user's heroes to work: notes their slots, their hit points, and their forms for a plunderer to meet.
     bool SetHeroes(const CGameUser& user, const LineUp& slots);
 
+    bool MakeGuards();  // from heroData
+
     bool SerializeSelf(qo_lib::QoPacket& packet);
     bool SerializePlunder(qo_lib::QoPacket& packet);  // reading makes the guards
     bool Save(qo_lib::QoPacket& out) { return SerializeStored(out); }
@@ -37,10 +39,9 @@ struct CGsMiningInfoOne {
     LineUp heroSlots = kEmptyLineUp;  // in the owner's roster
     std::array<int32_t, kLineUpSize> maxHp{};
     std::vector<char> heroData;
-    std::array<COwnedNpc, kLineUpSize> guards;  // made from heroData
+    std::array<COwnedNpc, kLineUpSize> guards;
 
 private:
     void SerializeOwner(qo_lib::QoPacket& packet);
     bool SerializeStored(qo_lib::QoPacket& packet);
-    bool MakeGuards();
 };

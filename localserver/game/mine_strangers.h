@@ -1,0 +1,26 @@
+#pragma once
+
+#include <map>
+
+#include "common/systems/mining/plunder.h"
+#include "localserver/realm/realm.h"
+
+namespace localserver {
+
+// The stand-ins in the mines: some work where a player may plunder them, and some plunder his.
+class MineStrangers {
+public:
+    // A mine whose guards have 70 to 100 percent of that combat value, as far as there is such a team.
+    CGsMiningInfoOne MineFor(const StandIns& standIns, int combat);
+    // What a visit to this mine has come to, with its report. The more worthy team is the likelier to win.
+    CPlunderInfo Visit(const StandIns& standIns, const CGameUser& owner, const CGsMiningInfoOne& mine);
+
+private:
+    uint64_t Choose(const StandIns& standIns, int lowest, int highest);
+
+    std::multimap<int, uint64_t> m_teams;  // by combat value
+};
+
+std::string HeadFrame(uint32_t headId);  // of a player, as a mine and its reports show it
+
+}  // namespace localserver
