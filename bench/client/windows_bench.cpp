@@ -9,6 +9,7 @@
 #include "common/protocol/lottery.h"
 #include "common/systems/activity/activity_system.h"
 #include "common/systems/activity/user_activities.h"
+#include "common/systems/family/family.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
@@ -79,9 +80,26 @@ void AddActivities(CGameUser& user) {
     }
 }
 
+// The player is the last of all whom the highest level takes, and a vote runs.
+void JoinFullFamily(CGameUser& user) {
+    user.family.id = 1001;
+    user.family.record = std::make_shared<FamilyInfo>();
+    FamilyInfo& family = *user.family.record;
+    family.level = 10;
+    family.GetFamilyInfo();
+    family.emblem = "emblem_1.png";
+    for (uint64_t i = 1; i <= family.maxMembers; ++i) {
+        const bool isPlayer = i == family.maxMembers;
+        family.AddMember(SFamilyPerson{isPlayer ? user.GetDbId() : 100 + i, "Member " + std::to_string(i),
+                                       "head101.png", static_cast<uint16_t>(100 - i), 5});
+    }
+    family.deposition = {101, GetServerTime() + 1000};
+}
+
 BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, seven_days, kFuncSevenDays, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, family, kFuncFamily, JoinFullFamily)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);

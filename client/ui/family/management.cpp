@@ -176,17 +176,17 @@ void FamilyManagerUI::ShowLeadersActions(CWidgets& row, const FamilyMemberInfo& 
 
 void FamilyManagerUI::ShowEldersActions(CWidgets& row, const FamilyMemberInfo& member, FamilyInfo& family) const {
     if (member.job == kFamilyMember) {
-        return SetButton(row, kJob, kJobCaption, "UI_FAMILY_BUTTON_MGR_KICK",
+        return SetButton(row, kKick, kKickCaption, "UI_FAMILY_BUTTON_MGR_KICK",
                          [this, id = member.id] { AskToKick(id); });
     }
     if (member.job != kFamilyLeader) return;
     if (family.deposition.memberId != 0) {
-        SetButton(row, kJob, kJobCaption, "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER1", [] {});
-        row.Get(kJob).SetEnabled(false);
-        row.Get(kJob).SetBright(false);
-        ShowTime(row, kJob, family.deposition.time);
+        SetButton(row, kKick, kKickCaption, "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER1", [] {});
+        row.Get(kKick).SetEnabled(false);
+        row.Get(kKick).SetBright(false);
+        ShowTime(row, kKick, family.deposition.time);
     } else if (family.handOver.memberId == 0 && family.CanKickLeader()) {
-        SetButton(row, kJob, kJobCaption, "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER",
+        SetButton(row, kKick, kKickCaption, "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER",
                   [this] { AskToDeposeLeader(Parent()); });
     }
 }
