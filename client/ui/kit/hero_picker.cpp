@@ -29,7 +29,9 @@ bool CHeroPicker::init() {
     SetReturn(&Get(kClose));
     m_grid = CGridList::InPlaceOf(Get(kGrid), Get(kSample), [this](CWidgets& cell, int i) { FillCell(cell, i); });
     m_grid->onCellTapped = [this](int index) {
-        if (CGameNpc* hero = HeroOf(m_npcIds[index])) Choose(*hero);
+        CGameNpc* hero = HeroOf(m_npcIds[index]);
+        if (hero && !MayChoose(*hero)) return;
+        if (hero) Choose(*hero);
         CloseSoon();
     };
     Refresh();

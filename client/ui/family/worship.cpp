@@ -1,0 +1,50 @@
+// Worship: what the player's worshippers have left him, and how often he may worship today.
+
+#include "client/core/reactions.h"
+#include "client/systems/family_client.h"
+#include "client/ui/framework/toast.h"
+#include "client/ui/framework/windows.h"
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
+
+namespace {
+
+enum WidgetTag { kClose = 1, kLeft = 8, kMoney = 9, kCollect = 68 };
+
+constexpr int kGoldPerUnit = 1000;
+
+class FamilyWorshipUI : public CGameBaseLayer {
+public:
+    bool init() override;
+    void OpenUI() override;
+};
+
+const RegisterWindow<FamilyWorshipUI> window(kFuncFamilyWorship);
+
+const RegisterReactions reactions("worship", [](CReactions& on) {
+    on.Event(CEV_FAMILY_WORSHIP, [](bool isAskedFor) {
+        if (isAskedFor) OpenWindow(kFuncFamilyWorship);
+        if (CGameBaseLayer* worship = FindWindow(kFuncFamilyWorship)) worship->OpenUI();
+    });
+    on.Event(CEV_FAMILY_WORSHIPPED, [] { ShowToast(LanStringFind("WORDSHIP_SUCCESS")); });
+});
+
+bool FamilyWorshipUI::init() {
+    if (!GetUser() || !LoadLayout("res/family_worship.ExportJson")) return false;
+    SetReturn(&Get(kClose));
+    OnTap(kCollect, [] { FamilyMgrSystem()->Send_GetWorshipMoney(); });
+    OpenUI();
+    return HasAllWidgets();
+}
+
+void FamilyWorshipUI::OpenUI() {
+    const CGameUser* user = GetUser();
+    const FamilyMemberInfo* self = user ? FindOwnFamilyMember(*user) : nullptr;
+    if (!self) return CloseSoon();  // he is in no family any more
+    const int most = user->GetMaxWorship();
+    SetText(kLeft, FormatText("%d/%d", std::max(most - user->family.worships, 0), most));
+    SetText(kMoney, std::to_string(self->worshipMoney * kGoldPerUnit));
+    Get(kCollect).SetEnabled(self->worshipMoney > 0);
+}
+
+}  // namespace
