@@ -1,0 +1,65 @@
+#pragma once
+
+#include "client/scene/battle/mode_fight.h"
+#include "common/systems/mining/family_mines.h"
+#include "common/systems/mining/war_phase.h"
+#include "common/world/events.h"
+#include "common/world/system_part.h"
+
+extern qo_lib::QoEventDefine CEV_FAMILY_MINES;    // who holds them and who wants them has been told anew
+extern qo_lib::QoEventDefine CEV_MINE_DEFENDERS;  // int place: its defenders, or which of them are beaten
+// const CFamilyMiningHeroInfo*, bool he is of the player's own family: whom the player has touched.
+extern qo_lib::QoEventDefine CEV_MINE_DEFENDER;
+extern qo_lib::QoEventDefine CEV_MINE_DEFENCE_SET;  // the player's own team stands there
+extern qo_lib::QoEventDefine CEV_MINE_DAY_REWARD;   // he has taken the day's reward
+
+// The families' war for the five mines: a part of the game system "mining" with its own fights.
+class CFamilyMinesClt : public CSystemPart {
+public:
+    const CFamilyMines& GetMines() const { return m_mines; }
+    EWarPhase GetPhase() const { return m_phase; }  // as the server has told it last
+    const LineUp& GetOwnDefence() const { return m_ownDefence; }
+    // By the clock, for countdowns. When the phase differs from the one told, it asks for the mines anew.
+    SWarStep GetNextStepTime();
+
+    void Send_GetFamilyMining() const;
+    void Send_GetFamilyDefanse(int32_t place) const;
+    void Send_FamilyApply(int32_t place) const;
+    void Send_GetFamilyDefenseHero(int32_t place, uint64_t memberId) const;
+    void Send_GetFamilyFriendHero(int32_t place, uint64_t memberId) const;
+    void Send_FamilySetHero(int32_t place, const LineUp& heroes) const;
+    void Send_FamilyStartFight(int32_t place, const LineUp& heroes);  // against the one whom he has looked at last
+    void Send_FamilyFightResult();
+    void Send_GetDayReward() const;
+
+private:
+    struct SFight {
+        int32_t place = -1;  // -1 while none is awaited or fought
+        uint64_t defenderId = 0;
+    };
+
+    void RegisterCmds(CCmdChannel& channel) override;
+
+    int RC_GetFamilyMining(qo_lib::QoPacket& in);
+    int RC_GetFamilyDefense(qo_lib::QoPacket& in);
+    int RC_FamilyApply(qo_lib::QoPacket& in);
+    int RC_GetFamilyDefenseHero(qo_lib::QoPacket& in);
+    int RC_FamilyFight(qo_lib::QoPacket& in);
+    int RC_FamilySetHero(qo_lib::QoPacket& in);
+    int RC_GetFamilyFriendHero(qo_lib::QoPacket& in);
+    int RC_GetDayReward(qo_lib::QoPacket& in);
+    int RC_FamilyMiningInfo(qo_lib::QoPacket& in);
+
+    bool EnterFamilyFight(int32_t place, CFightCopies copies) const;
+
+    CFamilyMines m_mines;
+    EWarPhase m_phase = kWarApplying;
+    EWarPhase m_askedFor = kWarApplying;
+    uint32_t m_nextAsking = 0;
+    SFight m_awaited;
+    SFight m_fight;
+    CFamilyMiningHeroInfo m_opponent;  // as the last popup has shown him
+    LineUp m_ownDefence = kEmptyLineUp;
+};
+
+CFamilyMinesClt* FamilyMines();  // null without a world

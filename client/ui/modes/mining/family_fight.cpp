@@ -1,0 +1,62 @@
+// The teams for the war over the family mines, and its fights.
+
+#include "client/core/reactions.h"
+#include "client/scene/battle/battle_mode.h"
+#include "client/systems/family_mines_client.h"
+#include "client/systems/map_client.h"
+#include "client/ui/framework/entrances.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/line_up/line_up.h"
+#include "client/ui/modes/mining/family_mines.h"
+#include "common/data/resources.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "common/systems/mining/user_mining.h"
+#include "qo_lib/ini.h"
+
+namespace {
+
+int LowestLevel() {
+    return GetSpecialSetting("mining", "familyFightLevel");
+}
+
+const RegisterLineUp fight(kLineUpFamilyFight, [](SLineUpKind& kind) {
+    kind.saved = [](const CGameUser& user) { return user.GetMining().familyLineUp; };
+    kind.lowestLevel = LowestLevel;
+    kind.start = [](const SLineUpRequest& request, const SFightTeam& team) {
+        FamilyMines()->Send_FamilyStartFight(request.target, team.heroes);
+    };
+});
+
+const RegisterLineUp defence(kLineUpFamilyDefence, [](SLineUpKind& kind) {
+    kind.saved = [](const CGameUser&) { return FamilyMines()->GetOwnDefence(); };
+    kind.lowestLevel = LowestLevel;
+    kind.startKey = "Lineup_defend";
+    kind.start = [](const SLineUpRequest& request, const SFightTeam& team) {
+        FamilyMines()->Send_FamilySetHero(request.target, team.heroes);
+    };
+});
+
+const RegisterReactions reactions("family mine fight", [](CReactions& on) {
+    on.Event(CEV_MINE_DEFENCE_SET, [] {
+        if (CGameBaseLayer* lineUp = FindWindow(kFuncLineUp)) lineUp->CloseUI();
+    });
+});
+
+const RegisterBattleMode mode(kMapFamilyMine, [](SBattleMode& battle) {
+    battle.reportEnd = [](CMap&) { FamilyMines()->Send_FamilyFightResult(); };
+    battle.result = [](const CMap& map) {
+        SBattleMode::SResult result;
+        result.level = map.user->GetLevel();
+        result.showsItems = false;
+        return result;
+    };
+    battle.leave = [](CMap&, SBattleMode::ELeave how) {
+        MapSystem()->Leave();
+        if (how != SBattleMode::kLeaveToWindow) return;
+        Enter(kFuncMining);
+        if (CGameBaseLayer* hall = FindWindow(kFuncMining)) ShowFamilyMines(*hall);
+    };
+});
+
+}  // namespace

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "common/model/creature/owned_npc.h"
+#include "common/model/user/line_up.h"
+
+namespace qo_lib {
+class QoPacket;
+}
+
+class CGameUser;
+struct SFamilyMineKind;
+
+constexpr int kFamilyMineCount = 5;
+constexpr int KindOfFamilyMine(int place) {  // silver, gold or diamond, as an index of FamilyMineKinds
+    return place / 2;
+}
+
+// One member's team for the defence of his family's mine, as it was when he chose it; or one of a mine's own guards,
+// who has no hero data.
+struct CFamilyMiningHeroInfo {
+    void SetValue(const CGameUser& user, const LineUp& heroes);
+    int GetDefenseHp() const;
+
+    bool Serialize(qo_lib::QoPacket& packet);        // who he is, and how strong
+    bool SerializeSlots(qo_lib::QoPacket& packet);   // his heroes' places in his roster
+    bool SerializeFriend(qo_lib::QoPacket& packet);  // how they look
+    bool SerializeEnemy(qo_lib::QoPacket& packet);   // themselves, for a fight
+    bool SerializeStored(qo_lib::QoPacket& packet);
+
+    // For a fight against him. Heroes of whom only the look is known come with all their skills at the highest level.
+    std::array<COwnedNpc, kLineUpSize> MakeHeroes() const;
+
+    uint64_t memberId = 0;
+    std::string name;
+    int16_t level = 0;
+    std::string picture;
+    int32_t combat = 0;
+    std::vector<char> heroData;
+
+    LineUp slots = kEmptyLineUp;
+    std::array<int32_t, kLineUpSize> npcIds{};
+    std::array<int16_t, kLineUpSize> levels = {1, 1, 1, 1, 1};
+    std::array<uint8_t, kLineUpSize> colors = {1, 1, 1, 1, 1};
+    std::array<uint8_t, kLineUpSize> stars = {1, 1, 1, 1, 1};
+    std::array<int32_t, kLineUpSize> maxHp{};
+};
+
+// A family's claim to a mine, and whom it still has to beat.
+struct CFamilyMiningApplylive {
+    uint64_t familyId = 0;
+    std::vector<uint64_t> alive;  // known to the family itself
+    uint8_t aliveCount = 0;       // as all are told
+};
+
+// One of the five mines for which families fight.
+class CFamilyMiningInfo {
+public:
+    bool HaveSendApply(uint64_t familyId) const { return FindApplication(familyId) != nullptr; }
+    void SendApply(uint64_t familyId);
+    const CFamilyMiningApplylive* FindApplication(uint64_t familyId) const;
+    bool CheckCanFight(uint64_t familyId, uint64_t defenderId) const;  // he is still to be beaten
+    void KillDefense(uint64_t familyId, uint64_t defenderId);
+    // How many of the defenders that family has beaten, as a share. One that has not applied is told the best one's.
+    float GetFightJindu(uint64_t familyId) const;
+
+    const CFamilyMiningHeroInfo* FindDefense(uint64_t memberId) const;
+    void SendDefense(const CGameUser& user, const LineUp& heroes);  // his new team, or his first
+    void ResetHeroAlive();                                          // the war begins
+    void _CreateNpcFamilyMining(const SFamilyMineKind& kind);  // guards for a mine without a family
+
+    bool Serialize(qo_lib::QoPacket& packet);
+    bool SerializeApplications(qo_lib::QoPacket& packet);  // reading keeps what is known of the families that stay
+    bool SerializeMembers(qo_lib::QoPacket& packet);       // the defenders, without their heroes
+    bool SerializeAlive(qo_lib::QoPacket& packet, uint64_t familyId);  // whom that family still has to beat
+
+    uint64_t ownerId = 0;   // a family's; 0 while its own guards hold it
+    uint64_t winnerId = 0;  // the first family that has beaten every defender
+    std::string name;       // of the owner
+    std::vector<CFamilyMiningHeroInfo> defenders;
+    uint8_t defenderCount = 0;  // as told
+    std::vector<CFamilyMiningApplylive> applications;
+
+private:
+    CFamilyMiningApplylive* FindApplication(uint64_t familyId);
+    void CheckWinner(const CFamilyMiningApplylive& application);
+};
