@@ -162,6 +162,13 @@ void CFamilyMiningInfo::SendDefense(const CGameUser& user, const LineUp& heroes)
     defenderCount = CountOf(defenders.size());
 }
 
+void CFamilyMiningInfo::RemoveDefense(uint64_t memberId) {
+    const auto isHim = [memberId](const CFamilyMiningHeroInfo& defender) { return defender.memberId == memberId; };
+    defenders.erase(std::remove_if(defenders.begin(), defenders.end(), isHim), defenders.end());
+    defenderCount = CountOf(defenders.size());
+    for (const CFamilyMiningApplylive& entry : std::vector(applications)) KillDefense(entry.familyId, memberId);
+}
+
 void CFamilyMiningInfo::ResetHeroAlive() {
     winnerId = 0;
     defenderCount = CountOf(defenders.size());

@@ -70,6 +70,7 @@ public:
 
     const CFamilyMiningHeroInfo* FindDefense(uint64_t memberId) const;
     void SendDefense(const CGameUser& user, const LineUp& heroes);  // his new team, or his first
+    void RemoveDefense(uint64_t memberId);                          // he has left the family
     void ResetHeroAlive();                                          // the war begins
     void _CreateNpcFamilyMining(const SFamilyMineKind& kind);  // guards for a mine without a family
 
