@@ -2,7 +2,6 @@
 
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
-#include "client/ui/framework/toast.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -26,7 +25,6 @@ const RegisterReactions reactions("worship", [](CReactions& on) {
         if (isAskedFor) OpenWindow(kFuncFamilyWorship);
         if (CGameBaseLayer* worship = FindWindow(kFuncFamilyWorship)) worship->OpenUI();
     });
-    on.Event(CEV_FAMILY_WORSHIPPED, [] { ShowToast(LanStringFind("WORDSHIP_SUCCESS")); });
 });
 
 bool FamilyWorshipUI::init() {

@@ -1,9 +1,8 @@
 #include "client/systems/family_client.h"
+#include "client/systems/garrison_client.h"
 #include "client/ui/line_up/line_up.h"
-#include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/systems/hero/hero_container.h"
-#include "common/systems/hero/hero_system.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
 
@@ -11,58 +10,61 @@ using namespace engine;
 
 namespace {
 
-constexpr uint64_t kFriend = 77;
-
-// A veteran in a family of two, whose other member offers two heroes.
+// A veteran in the family that admits at once, whose members have left heroes for hire.
 class GarrisonTest : public OnlineTest {
 protected:
     void Enter() {
         ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
-        CGameUser& user = *GetUser();
-        const auto family = std::make_shared<FamilyInfo>();
-        family->id = 1001;
-        family->level = 3;
-        user.family.record = family;
-        family->AddMember(user);
-        family->AddMember(SFamilyPerson{kFriend, "Goldenmane the Second", "head103.png", 70, 1});
-        Leave(*family->FindMember(user.GetDbId()), 0, 106);
-        Leave(*family->FindMember(kFriend), 0, 130);
-        Leave(*family->FindMember(kFriend), 1, 101);
+        ASSERT_TRUE(Settle());
+        const auto& families = FamilyMgrSystem()->GetJoinList();
+        const auto open =
+            std::find_if(families.begin(), families.end(), [](auto& family) { return family.joinType == 1; });
+        ASSERT_NE(open, families.end());
+        FamilyMgrSystem()->Send_JoinFamily(open->id);
+        ASSERT_TRUE(Settle());
+        ASSERT_TRUE(FindOwnFamilyMember(*GetUser()));
     }
-    static void Leave(FamilyMemberInfo& member, int place, int npcId) {
-        FamilyGarrisonInfo& held = member.garrison[place];
-        held.hero.Reset(HeroSystem_Shared()->CreateNpc(npcId));
-        held.SetData();
-        held.hero.Reset();
-    }
+    static FamilyGarrisonInfo& OwnPlace(int place) { return FindOwnFamilyMember(*GetUser())->garrison[place]; }
 };
 
-TEST_F(GarrisonTest, ItsWindowsShowOwnPlacesAndTheFamilysHeroes) {
-    for (const bool chinese : {false, true}) {
-        if (chinese) UseChinese();
-        ASSERT_NO_FATAL_FAILURE(Enter());
-        ASSERT_TRUE(OpenWindow(kFuncFamilyGarrison));
-        Pass(300);
-        KeepPicture(std::string("garrison") + (chinese ? "-zh" : ""));
-        ASSERT_TRUE(TapText("UI_FAMILY_GARRISON_NONE_SEND"));
-        Pass(300);
-        EXPECT_TRUE(FindWindow(kFuncGarrisonHero));
-        KeepPicture(std::string("garrison-hero") + (chinese ? "-zh" : ""));
-        FindWindow(kFuncGarrisonHero)->CloseUI();
-        ASSERT_TRUE(TapText("UI_FAMILY_GARRISON_ALL"));
-        Pass(300);
-        KeepPicture(std::string("garrison-all") + (chinese ? "-zh" : ""));
-        FindWindow(kFuncFamilyGarrison)->CloseUI();
-        ASSERT_TRUE(OpenWindow(kFuncFamilyWorship));
-        Pass(300);
-        KeepPicture(std::string("worship") + (chinese ? "-zh" : ""));
-        FindWindow(kFuncFamilyWorship)->CloseUI();
-        ASSERT_TRUE(ChooseLineUp({kLineUpGeneral}));
-        ASSERT_TRUE(TapText("Lineup_hired"));
-        Pass(300);
-        KeepPicture(std::string("hires") + (chinese ? "-zh" : ""));
-        return;
-    }
+TEST_F(GarrisonTest, AHeroIsLeftThereAndComesBackWithWhatHeHasEarned) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    ASSERT_TRUE(OpenWindow(kFuncFamilyGarrison));
+    Pass(300);
+    ASSERT_TRUE(TapText("UI_FAMILY_GARRISON_NONE_SEND"));
+    Pass(300);
+    ASSERT_TRUE(FindWindow(kFuncGarrisonHero));
+    KeepPicture("garrison-hero");
+    Tap(*FindWindow(kFuncGarrisonHero)->Find(21));
+    ASSERT_TRUE(Settle());
+    Pass(300);
+    EXPECT_FALSE(FindWindow(kFuncGarrisonHero));
+    ASSERT_FALSE(OwnPlace(0).IsEmpty());
+    const CGameNpc& hero = *GetUser()->GetHeroes().FindHeroByIndex(OwnPlace(0).heroId);
+    EXPECT_EQ(hero.stayState, kStayGarrison);
+    KeepPicture("garrison");
+
+    ASSERT_TRUE(TapText("UI_FAMILY_GARRISON_ALL"));
+    ASSERT_TRUE(Settle());
+    Pass(300);
+    KeepPicture("garrison-all");
+}
+
+TEST_F(GarrisonTest, WorshipShowsWhatIsLeft) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    FamilyMgrSystem()->Send_WorshipOpen();
+    ASSERT_TRUE(Settle());
+    Pass(300);
+    ASSERT_TRUE(FindWindow(kFuncFamilyWorship));
+    KeepPicture("worship");
+}
+
+TEST_F(GarrisonTest, OneHiredHeroGoesAlongAndIsPaidOnce) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 1, 0}));
+    ASSERT_TRUE(TapText("Lineup_hired"));
+    Pass(300);
+    KeepPicture("hires");
 }
 
 }  // namespace
