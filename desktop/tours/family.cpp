@@ -8,6 +8,7 @@ namespace {
 
 void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
+    JoinAFamily(tour);
 }
 
 const RegisterTour registration("family", Play);

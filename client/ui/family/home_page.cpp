@@ -26,7 +26,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kName = 123456, kManage = 52, kManageCaption = 53, kGarrison = 54, kWorship = 56, kLeave = 60, kRules = 62,
-    kManageTime = 123723,
+    kManageTime = 123723, kIntroductionCaption = 64,
     kVote = 200, kVoteLine = 201, kVoteCaption = 123832, kVoteStarter = 123837, kVoteState = 123838,
     kVoteTimeCaption = 123834, kVoteTime = 123839, kVoteHint = 123835,
     kVoteAgree = 123833, kVoteCancel = 123836, kVoteCancelCaption = 123841,
@@ -100,6 +100,7 @@ void FamilyHaveUI::ReloadWidget(const FamilyInfo& family) {
     Format(kLevel, family.level);
     Format(kId, family.id);
     Format(kMemberCount, family.memberCount, family.maxMembers);
+    Show(kIntroductionCaption, !family.introduction.empty());
     SetText(kIntroduction, family.introduction);
     FitText(Get<Text>(kIntroduction), Get("introduction").GetSize());
 

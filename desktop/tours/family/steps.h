@@ -6,5 +6,9 @@ class Tour;
 
 // The steps of the tour "family", in the order of their story. Each begins and ends in the city, and finds what the
 // former ones have left.
+void JoinAFamily(Tour& tour);
+void WorshipAMember(Tour& tour);
+void ChallengeTheLeader(Tour& tour);  // and leave
+void LeadAFamily(Tour& tour);
 
 }  // namespace desktop
