@@ -37,6 +37,8 @@ public:
     void Send_PlunderReward() const;
     void Send_BuyTime() const;
 
+    uint32_t changedMine = 0;  // whose heroes the line-up shows
+
 private:
     template <class... Fields>
     void Send(int16_t id, int16_t replyId, Fields... fields) const;

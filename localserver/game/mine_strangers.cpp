@@ -76,12 +76,12 @@ CPlunderInfo MineStrangers::Visit(const StandIns& standIns, const CGameUser& own
     const UserCopy visitor = StandIns::Copy(Choose(standIns, strength * 0.7, strength * 1.2));
     if (!visitor) return visit;
     const LineUp team = BestLineUp(*visitor);
-    visit.succeeded = RandomNumber(0, strength + GetLineUpCombat(*visitor, team)) >= strength;
+    visit.repelled = RandomNumber(0, strength + GetLineUpCombat(*visitor, team)) < strength;
     visit.plundererId = visitor->GetDbId();
     visit.name = visitor->name;
     visit.level = static_cast<int16_t>(visitor->GetLevel());
     visit.headId = static_cast<int16_t>(visitor->profile.headId);
-    visit.fights.push_back({Side(*visitor, team, visit.succeeded), Side(owner, mine.heroSlots, !visit.succeeded)});
+    visit.fights.push_back({Side(*visitor, team, !visit.repelled), Side(owner, mine.heroSlots, visit.repelled)});
     return visit;
 }
 

@@ -341,7 +341,7 @@ class Mining : public Feature {
         if (plunder.fights.empty() || StandIns::HasId(plunder.mine.ownerId)) return;
         const CGameUser& user = *player.user;
         Raid raid{plunder.mine.id, {}};
-        raid.entry.succeeded = !booty.IsEmpty();
+        raid.entry.repelled = booty.IsEmpty();
         raid.entry.lostDiamonds = booty.diamonds;
         raid.entry.lostReward = booty.amount;
         raid.entry.time = GetServerTime();
@@ -390,7 +390,7 @@ class Mining : public Feature {
             CPlunderInfo visit = m_strangers.Visit(GetRealm().standIns, user, mine);
             visit.time = half;
             visit.mineKind = mine.kind;
-            Rob(&mine, visit, visit.succeeded ? BootyOf(mine) : CSelfPlunderInfo::Reward());
+            Rob(&mine, visit, visit.repelled ? CSelfPlunderInfo::Reward() : BootyOf(mine));
             news.push_back(std::move(visit));
         }
         if (const auto raids = m_raids.find(player.roleId); raids != m_raids.end()) {
@@ -411,7 +411,7 @@ class Mining : public Feature {
     static void Rob(CGsMiningInfoOne* mine, CPlunderInfo& entry, const CSelfPlunderInfo::Reward& booty) {
         entry.lostReward = mine ? std::min(booty.amount, Truncate(mine->reward)) : 0;
         entry.lostDiamonds = mine ? std::min<int16_t>(booty.diamonds, Truncate(mine->diamonds)) : int16_t{0};
-        if (!mine || !entry.succeeded) return;
+        if (!mine || entry.repelled) return;
         mine->reward -= entry.lostReward;
         mine->diamonds -= entry.lostDiamonds;
         ++mine->state;

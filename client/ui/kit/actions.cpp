@@ -1,5 +1,7 @@
 #include "client/ui/kit/actions.h"
 
+#include <cmath>
+
 #include "engine/figures/armature.h"
 #include "engine/host/screen.h"
 
@@ -30,6 +32,12 @@ void MoveByFade(Node& node, Vec2 way, bool loop, bool fadeIn) {
         return act::Together({act::MoveBy(kSeconds, by), act::FadeTo(kSeconds, appears ? 255 : 0)});
     };
     node.Run(loop ? act::Forever(act::Sequence({glide(way, false), glide(-way, true)})) : glide(way, fadeIn));
+}
+
+void Bob(Node& node, Vec2 way) {
+    constexpr float kSpeed = 20;
+    const float seconds = std::hypot(way.x, way.y) / kSpeed;
+    node.Run(act::Forever(act::Sequence({act::MoveBy(seconds, way), act::MoveBy(seconds, way * -1)})));
 }
 
 void scaleToWinSize(Node& node) {

@@ -14,6 +14,7 @@ void MoveByLayer(engine::Node& node, engine::Vec2 way, bool reverse = false, con
 void ScaleByLayer(engine::Node& node, float factor, const engine::Action& then = {});  // fades in, or out for 0
 // As a loop it fades out on its way and in on its way back, like an arrow that beckons.
 void MoveByFade(engine::Node& node, engine::Vec2 way, bool loop, bool fadeIn = false);
+void Bob(engine::Node& node, engine::Vec2 way);  // there and back for ever, like an arrow at what is to be touched
 
 void scaleToWinSize(engine::Node& node);  // so that it covers the screen; nothing for one without an area
 

@@ -134,15 +134,13 @@ void RefreshLineUp() {
 const RegisterReactions reactions("line-up", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, [] {
         RefreshLineUp();
-        if (FindLineUp()) FindLineUp()->AllowStart(true);  // a start that got him nowhere went down with the link
+        AllowLineUpStart();  // a start that got him nowhere went down with the link
     });
     on.Event(CEV_FAMILY_MEMBERS, RefreshLineUp);
     on.Event(CEV_HERO_HIRED, [](int32_t kind, uint32_t heroId) {
         if (FindLineUp()) FindLineUp()->Begin(kind, heroId);
     });
-    on.Event(CEV_FAMILY_ERROR, [](int32_t) {
-        if (FindLineUp()) FindLineUp()->AllowStart(true);
-    });
+    on.Event(CEV_FAMILY_ERROR, [](int32_t) { AllowLineUpStart(); });
 });
 
 bool CGameLineup::init() {
@@ -406,4 +404,8 @@ bool ChooseLineUp(const SLineUpRequest& request) {
     auto* lineUp = OpenWindow<CGameLineup>(kFuncLineUp);
     if (lineUp) lineUp->SetBattleNode(request);
     return lineUp != nullptr;
+}
+
+void AllowLineUpStart() {
+    if (FindLineUp()) FindLineUp()->AllowStart(true);
 }

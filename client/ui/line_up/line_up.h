@@ -68,3 +68,4 @@ private:
 };
 
 bool ChooseLineUp(const SLineUpRequest& request);  // false when the window does not open
+void AllowLineUpStart();                           // once more, after a start that the server has refused

@@ -6,6 +6,7 @@
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/actions.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/lottery/draw.h"
@@ -43,12 +44,7 @@ constexpr float kGap = 35;      // from the middle to each of two panels
 constexpr float kNarrowGap = 10;
 constexpr float kNarrowScale = 0.9f;  // of three panels
 constexpr float kBelowMiddle = 20;
-
-void Bob(Node& arrow) {
-    constexpr float kSeconds = 0.5f;
-    const Vec2 way{10, 0};
-    arrow.Run(act::Forever(act::Sequence({act::MoveBy(kSeconds, way), act::MoveBy(kSeconds, way * -1)})));
-}
+constexpr Vec2 kBeckoning{10, 0};  // of an arrow
 
 void Turn(Node& rays) {
     rays.Run(act::Forever(act::RotateBy(20, 360)));
@@ -84,8 +80,8 @@ void CDrawPanel::Build() {
     if (Armature* waiting = Get(kChest).Add(Armature::FromFile(chest), At(0, 0))) waiting->Play("baoxiangyaohuang");
 
     Turn(Get(kRays));
-    Bob(Get(kLookArrow));
-    Bob(Get(kTenArrow));
+    Bob(Get(kLookArrow), kBeckoning);
+    Bob(Get(kTenArrow), kBeckoning);
     OnTap(kLook, [view = &Get<ScrollView>(kView)] { view->ScrollTo({0, 0}, 0.2f); });
     OnTap(kOnce, [kind = m_kind] { Draw(kind, false, EFullBag::kAskFirst); });
     OnTap(kTen, [kind = m_kind] { Draw(kind, true, EFullBag::kAskFirst); });
@@ -219,7 +215,7 @@ void CGameLottery::LoadVipLottery() {
     if (!m_vip.Root()) return;
     for (const int tag : {kVipLookPrice, kVipPrice}) m_vip.SetText(tag, numToThreeString(CGsCfg::VipLotteryDiamond));
     Turn(m_vip.Get(kVipRays));
-    Bob(m_vip.Get(kVipArrow));
+    Bob(m_vip.Get(kVipArrow), kBeckoning);
     m_vip.OnTap(kVipLook, [view = &m_vip.Get<ScrollView>(kVipView)] { view->ScrollTo({0, 0}, 0.2f); });
     m_vip.OnTap(kVipDraw, [] { Draw(kVipLottery, false, EFullBag::kAskFirst); });
     RefreshVipLottery();

@@ -22,7 +22,7 @@ bool CPlunderFightInfo::Serialize(QoPacket& packet) {
 }
 
 bool CPlunderInfo::Serialize(QoPacket& packet) {
-    packet << id << plundererId << time << succeeded << name << headId << lostDiamonds << lostReward;
+    packet << id << plundererId << time << repelled << name << headId << lostDiamonds << lostReward;
     return !(packet << level << family << mineKind).IsError();
 }
 

@@ -32,7 +32,7 @@ struct CPlunderInfo {
 
     uint32_t id = 0;
     uint32_t time = 0;  // 0 in an empty entry
-    bool succeeded = false;
+    bool repelled = false;  // the mine has been held
     uint8_t mineKind = 0;
     int16_t lostDiamonds = 0;
     int32_t lostReward = 0;

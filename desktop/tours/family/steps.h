@@ -10,5 +10,6 @@ void JoinAFamily(Tour& tour);
 void WorshipAMember(Tour& tour);
 void ChallengeTheLeader(Tour& tour);  // and leave
 void LeadAFamily(Tour& tour);
+void WorkInTheMines(Tour& tour);
 
 }  // namespace desktop

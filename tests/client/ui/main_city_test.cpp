@@ -223,7 +223,7 @@ TEST_F(MainCityTest, ABuildingIsGreyAndRefusesBelowItsLevel) {
         uint16_t level;
         const char* refusal;
     } kGates[] = {{kFuncRankings, 11, "MSG_NEED_LEV"},
-                  {kFuncMining, 12, "BUILD_OPEN_LEVEL"},
+                  {kFuncMining, 12, "MNE_NOT_LEVEL"},
                   {kFuncPveOrvik, 13, "BUILD_OPEN_LEVEL"},
                   {kFuncFamily, 14, "BUILD_OPEN_LEVEL"},
                   {kFuncPond, 15, "BUILD_OPEN_LEVEL"}};

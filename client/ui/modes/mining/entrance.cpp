@@ -4,7 +4,8 @@
 
 namespace {
 
-const RegisterEntrance entrance(kFuncMining,
-                                [](SEntrance& mines) { mines.gate = FromLevel("mining", "enter_hall_level"); });
+const RegisterEntrance entrance(kFuncMining, [](SEntrance& mines) {
+    mines.gate = FromLevel("mining", "enter_hall_level", "MNE_NOT_LEVEL");
+});
 
 }  // namespace

@@ -1,0 +1,57 @@
+// What the player is told for each code of the mines, those of the families' war included.
+
+#include "client/core/reactions.h"
+#include "client/systems/mining_client.h"
+#include "client/ui/framework/prompts.h"
+#include "common/data/resources.h"
+#include "common/model/user/user.h"
+#include "common/script/call_script.h"
+#include "qo_lib/ini.h"
+
+namespace {
+
+std::string WithHallLevel(const char* text) {
+    return FormatText(text, static_cast<int>(GetSpecialSetting("mining", "enter_hall_level")));
+}
+std::string WithApplyLevel(const char* text) {
+    return FormatText(text, static_cast<int>(GetSpecialSetting("mining", "familyFightApplyLevel")));
+}
+
+constexpr SError kErrors[] = {
+    {kMiningLacksLevel, "MNE_NOT_LEVEL", SError::kTip, WithHallLevel},
+    {kMiningMinesFull, "MNE_NOT_EMPTY_MINING"},
+    {kMiningNoSuchKind, "MNE_WRONG_MINING_TYPE"},
+    {kMiningNoSuchTime, "MNE_WRONG_MINING_TINY_TYPE"},
+    {kMiningNoSuchMine, "MNE_WRONG_MINING"},
+    {kMiningHeroIsBusy, "MNE_WRONG_HERO_STATE"},
+    {kMiningNothingFound, "MNE_WRONG_NOT_FIND_MINING"},
+    {kMiningNoPlunderLeft, "MNE_NOT_PLUNDER_NUM"},
+    {kMiningPlunderEnded, "MNE_PLUNDER_TIME_OUT"},
+    {kMiningLacksDiamonds, "MNE_NOT_DIMONDS", SError::kOfferDiamonds},
+    {kMiningHasApplied, "MNE_FAMILY_HAVE_SEND"},
+    {kMiningNoFamily, "MNE_FAMILY_NO_FAMILY"},
+    {kMiningFightsLater, "MNE_FAMILY_FIGHT_NOT_TIME"},
+    {kMiningRewardTaken, "MNE_FAMILY_HAVE_GET_DAY_REWARD"},
+    {kMiningHoldsNoMine, "MNE_FAMILY_NOT_GET_MINING"},
+    {kMiningFamilyLacksLevel, "MNE_FAMILY_NOT_LEVEL", SError::kTip, WithApplyLevel},
+    {kMiningDefenderBeaten, "MNE_FAMILY_NPC_IS_DEAD"},
+    {kMiningPlunderedOut, "MNE_WRONG_PLUNDER_NUM"},
+};
+
+// A higher VIP level allows more plunders.
+void ShowVipError(int kind) {
+    constexpr int kPlunders = 8;
+    const char* tip = nullptr;
+    const int level = GetUser() ? GetUser()->GetVipLevel() : 0;
+    if (CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, kPlunders, kind, &tip) && tip) ShowTip(tip);
+}
+
+void ShowError(int code) {
+    if (code == kMiningVipTooLow) return ShowVipError(1);
+    if (code == kMiningNoPurchaseLeft) return ShowVipError(2);
+    if (!ShowErrorOf(kErrors, code)) ShowTip(std::to_string(code));
+}
+
+const RegisterReactions reactions("mining errors", [](CReactions& on) { on.Event(CEV_MINING_ERROR, ShowError); });
+
+}  // namespace

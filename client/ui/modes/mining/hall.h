@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "client/ui/framework/base_layer.h"
+#include "client/ui/modes/mining/pages.h"
+#include "common/systems/mining/plunder.h"
+
+// The mining hall: a strip with a page for each of the player's mines, for his plunder, and for new ones. The strip
+// shows one page at a time, and the line below it tells what that page holds. Its pages are made anew whenever the
+// server has told his mines.
+class CGamMiningBackUI : public CGameBaseLayer {
+public:
+    bool init() override;
+    void OpenUI() override;
+
+    void OpenOnPlunder();  // the next time that the pages are made
+    void Send_SearchMining();
+    void CollectPlunder();                                      // once
+    void ReloadReward(const CSelfPlunderInfo::Reward& reward);  // he has got it: it rises, and the page is done with
+
+private:
+    void UnlessRewardWaits(const std::function<void()>& action);
+    void Turn(int pages);
+    void ShowPage(bool glides);
+    void SetMiningPos();
+    void SetShowPlunder(const MiningPosInfo& page);
+
+    engine::Node* m_strip = nullptr;
+    std::vector<MiningPosInfo> m_pages;
+    int m_page = 0;
+    bool m_opensOnPlunder = false;
+    bool m_rewardWaits = false;
+};
