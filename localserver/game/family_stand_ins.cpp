@@ -5,14 +5,12 @@
 #include <utility>
 
 #include "common/data/resources.h"
-#include "common/model/creature/npc.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/game_host.h"
 #include "localserver/game/family.h"
-#include "localserver/people/best_line_up.h"
 #include "qo_lib/ini.h"
 
 namespace localserver {
@@ -84,11 +82,9 @@ class FamilyStandIns : public Feature {
         for (const MadeUpFamily& plan : kFamilies) Found(player.area, plan);
     }
 
-    SFamilyPerson PersonOf(std::string_view name) const {
-        for (const RoleSummary& standIn : GetRealm().standIns.All()) {
-            if (standIn.name == name) return SFamilyPerson::Of(*StandIns::Copy(standIn.id));
-        }
-        return {};
+    static SFamilyPerson PersonOf(std::string_view name) {
+        const UserCopy user = StandIns::Copy(StandIns::FindId(name), 0);
+        return SFamilyPerson::Of(*user);
     }
 
     void Found(const Area& area, const MadeUpFamily& plan) const {
@@ -107,9 +103,8 @@ class FamilyStandIns : public Feature {
     }
 
     static void LeaveHero(FamilyMemberInfo& member) {
-        const UserCopy user = StandIns::Copy(member.id);
-        CGameNpc* hero = user->GetHeroes().GetHero(BestLineUp(*user).front());
-        member.garrison.front().hero.Reset(HeroSystem_Shared()->CreateNpcFromExist(hero));
+        const UserCopy user = StandIns::Copy(member.id, 1);
+        member.garrison.front().hero.Reset(HeroSystem_Shared()->CreateNpcFromExist(user->GetHeroes().GetHero(0)));
         member.garrison.front().SetData();
     }
 
@@ -148,7 +143,7 @@ class FamilyStandIns : public Feature {
         if (applicants.count >= std::size(kApplicants) || now < applicants.nextTime || !family.CheckCanJoin()) return;
         const SFamilyPerson person = PersonOf(kApplicants[applicants.count++]);
         applicants.nextTime = now + kUntilTheNextApplies;
-        if (person.id == 0 || All().FindOf(area, person.id) || family.FindApply(person.id)) return;
+        if (All().FindOf(area, person.id) || family.FindApply(person.id)) return;
         family.applications.push_back({person, false, now + kApplicationSeconds});
     }
 

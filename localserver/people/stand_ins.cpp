@@ -106,7 +106,7 @@ private:
 
 }  // namespace
 
-UserCopy StandIns::Copy(uint64_t roleId) {
+UserCopy StandIns::Copy(uint64_t roleId, size_t mostHeroes) {
     const Person* person = PersonOf(roleId);
     UserCopy user = person ? MakeBlankUser() : nullptr;
     if (!user) return nullptr;
@@ -114,11 +114,13 @@ UserCopy StandIns::Copy(uint64_t roleId) {
     user->account.dbId = roleId;
 
     // Where changed tables allow less he is less, but still there: features have stored his id.
-    const RolePlan plan = Planner(*person).Plan();
+    RolePlan plan = Planner(*person).Plan();
+    const int headId = plan.heroes.empty() ? 0 : plan.heroes[person->level % plan.heroes.size()].npcId;
+    plan.heroes.resize(std::min(plan.heroes.size(), mostHeroes));
     if (const Complaint complaint = Grow(*user, plan)) {
         qo_lib::qoLog().Error("the stand-in %s: %s", user->name.c_str(), complaint->c_str());
     }
-    if (!plan.heroes.empty()) user->profile.headId = plan.heroes[person->level % plan.heroes.size()].npcId;
+    if (headId) user->profile.headId = headId;
     user->OnEnterWorld();
     return user;
 }
@@ -127,8 +129,13 @@ bool StandIns::HasId(uint64_t roleId) {
     return PersonOf(roleId);
 }
 
+uint64_t StandIns::FindId(std::string_view name) {
+    const Person* found = FindPerson([name](const Person& person) { return person.name == name; });
+    return found ? IdOf(*found) : 0;
+}
+
 bool StandIns::HasName(std::string_view name) {
-    return FindPerson([name](const Person& person) { return person.name == name; });
+    return FindId(name) != 0;
 }
 
 const std::vector<RoleSummary>& StandIns::All() const {

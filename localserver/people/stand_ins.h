@@ -20,7 +20,9 @@ class StandIns {
 public:
     static bool HasId(uint64_t roleId);  // no stored role has such an id
     static bool HasName(std::string_view name);
-    static UserCopy Copy(uint64_t roleId);  // null when the id is no stand-in's
+    static uint64_t FindId(std::string_view name);  // 0 when the name is no stand-in's
+    // Null when the id is no stand-in's. With the first of his heroes alone, or none, he is made sooner.
+    static UserCopy Copy(uint64_t roleId, size_t mostHeroes = SIZE_MAX);
 
     // By rising level: thirty from 8 to 60, two more, and four of level 80. The first call grows each of them once.
     const std::vector<RoleSummary>& All() const;
