@@ -8,6 +8,8 @@ namespace {
 
 void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
+    OpenTheShells(tour);
+    EngraveTheMarks(tour);
 }
 
 const RegisterTour registration("modes", Play);

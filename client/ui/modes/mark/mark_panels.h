@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+
+#include "client/ui/framework/base_layer.h"
+
+// The two panels that slide out beside the marks: one raises a mark, the other washes it. Their window places them.
+class CMarkPanels {
+public:
+    explicit CMarkPanels(CGameBaseLayer& window);  // adds them to it, hidden
+    bool AreLoaded() const { return m_levelUp.HasAllWidgets() && m_wash.HasAllWidgets(); }
+
+    engine::Node& LevelUp() const { return *m_levelUp.Root(); }
+    engine::Node& Wash() const { return *m_wash.Root(); }
+
+    void ReloadUpLevel(int place);
+    void ReloadWash(int place);
+
+private:
+    void ChooseMode(uint8_t mode);
+    void TouchEvent_Button_UpLevel();
+    void TouchEvent_Button_Wash();
+    void Settle(uint8_t choice) const;
+
+    CGameBaseLayer& m_window;
+    CWidgets m_levelUp;
+    CWidgets m_wash;
+    int m_place = 0;
+    uint8_t m_mode;  // an EMarkWash
+};
+
+void ShowMarkError(int error);  // an EMarkError
