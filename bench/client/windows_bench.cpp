@@ -96,29 +96,30 @@ void JoinFullFamily(CGameUser& user) {
                                        "head101.png", static_cast<uint16_t>(100 - i), 5});
     }
     family.deposition = {101, GetServerTime() + 1000};
-    void EngraveBothMarks(CGameUser & user) {
-        for (const int place : {kLeftMark, kRightMark}) CGsMarkMgr::Engrave(user, place, static_cast<uint8_t>(place));
-    }
+}
 
-    void FillPond(CGameUser & user) {
-        for (size_t i = 0; i < CUserPond::kMaxGotItems; ++i)
-            user.GetPond().AddGetItemData(1001 + static_cast<int>(i), 1);
-    }
+void EngraveBothMarks(CGameUser& user) {
+    for (const int place : {kLeftMark, kRightMark}) CGsMarkMgr::Engrave(user, place, static_cast<uint8_t>(place));
+}
 
-    BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, seven_days, kFuncSevenDays, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, family, kFuncFamily, JoinFullFamily)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, golden_hand, kFuncGoldenHand, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, wheel, kFuncRechargeLottery, [](CGameUser& user) {
-        user.rechargeReturn.results = {20, 888, 60, 100};
-    })->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, shop, kFuncShop, FillShop)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, marks, kFuncMarks, EngraveBothMarks)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, engraving, kFuncMarkChange, EngraveBothMarks)->Unit(benchmark::kMillisecond);
-    BENCHMARK_CAPTURE(OpenAWindow, pond, kFuncPond, FillPond)->Unit(benchmark::kMillisecond);
+void FillPond(CGameUser& user) {
+    for (size_t i = 0; i < CUserPond::kMaxGotItems; ++i) user.GetPond().AddGetItemData(1001 + static_cast<int>(i), 1);
+}
+
+BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, seven_days, kFuncSevenDays, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, family, kFuncFamily, JoinFullFamily)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, golden_hand, kFuncGoldenHand, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, wheel, kFuncRechargeLottery, [](CGameUser& user) {
+    user.rechargeReturn.results = {20, 888, 60, 100};
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, shop, kFuncShop, FillShop)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, marks, kFuncMarks, EngraveBothMarks)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, engraving, kFuncMarkChange, EngraveBothMarks)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, pond, kFuncPond, FillPond)->Unit(benchmark::kMillisecond);
 
 }  // namespace
