@@ -11,6 +11,7 @@
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/family/family.h"
 #include "common/systems/mark/mark_system.h"
+#include "common/systems/mining/user_mining.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/world/game_host.h"
@@ -54,6 +55,16 @@ void ReachTheRoyalChest(CGameUser& user) {
     qo_lib::QoPacket period;
     WritePacket(period, SVipPeriod{1, {101, 102, 103, 104}}).BeginRead();
     MiscSystem()->ProcessCmd(s2c_lottery::kVipPeriod, period);
+}
+
+// All pages that the hall can have.
+void WorkInMines(CGameUser& user) {
+    CUserMiningInfo& mining = user.GetMining();
+    for (CGsMiningInfoOne& mine : mining.mines) {
+        mine.id = 1;
+        mine.endTime = GetServerTime() + 3600;
+    }
+    mining.plunder.targetId = 1;
 }
 
 // Three times the goods that it usually has.
@@ -111,6 +122,7 @@ BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(b
 BENCHMARK_CAPTURE(OpenAWindow, seven_days, kFuncSevenDays, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, family, kFuncFamily, JoinFullFamily)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, mining, kFuncMining, WorkInMines)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, draws, kFuncLottery, ReachTheRoyalChest)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, golden_hand, kFuncGoldenHand, [](CGameUser&) {})->Unit(benchmark::kMillisecond);

@@ -7,7 +7,6 @@
 #include "client/systems/map_client.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
-#include "common/model/record/record_io.h"
 #include "common/model/user/user.h"
 #include "common/protocol/mining.h"
 #include "common/systems/hero/hero_container.h"

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "common/model/record/record_io.h"
 #include "common/systems/mining/user_mining.h"
 #include "common/world/wire.h"
 

@@ -9,6 +9,7 @@ namespace {
 void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
     JoinAFamily(tour);
+    WorkInTheMines(tour);
 }
 
 const RegisterTour registration("family", Play);

@@ -28,6 +28,7 @@ enum WidgetTag {
 // clang-format on
 
 constexpr int kInFront = 15;
+constexpr float kBelowBars = 28;
 constexpr float kTitleWidth = 580;
 constexpr float kLineWidth = 340;
 constexpr const char* kLost = "decorate_226.png";
@@ -48,9 +49,9 @@ CGridList& PutList(Node& panel, const char* rowLayout, CGridList::Filler fill) {
 class CGamMiningPlunderList : public CGameBaseLayer {
 public:
     bool init() override {
-        LoadPlist({"res/plist/mining_4.plist"});
         addFontPlist({"mining.plist"});
         if (!GetUser() || !LoadLayout("res/mining_plunder.ExportJson")) return false;
+        Root()->SetPosition(Middle() - Vec2{0, kBelowBars});
         SetReturn(&Get(kClose));
         for (const CPlunderInfo& entry : GetUser()->GetMining().plunders) {
             if (entry.time != 0) m_plunders.push_back(entry.id);
@@ -88,8 +89,10 @@ public:
     explicit CGamMiningPlunderOne(const CPlunderInfo& entry) : m_entry(entry) {}
 
     bool init() override {
+        LoadPlist({"res/plist/lineup.plist"});  // the masks of the fallen
         addFontPlist({"mining.plist"});
         if (!LoadLayout("res/mining_plunder_1.ExportJson")) return false;
+        Root()->SetPosition(Middle() - Vec2{0, kBelowBars});
         SetReturn(&Get(kClose));
         PutList(Get(kList), "res/mining_plunder_one_1.ExportJson", [this](CWidgets& row, int index) {
             SetRole(row, index);
