@@ -157,8 +157,9 @@ void Families::Tick(uint32_t) {
         }
     }
     for (Player& player : GetRealm().players.All()) {
-        const FamilyInfo* family = player.phase == Player::kPlaying ? player.user->family.record.get() : nullptr;
+        FamilyInfo* family = player.phase == Player::kPlaying ? player.user->family.record.get() : nullptr;
         if (!family || !player.IsConnected()) continue;
+        family->MemberChangeVipLevel(*player.user);
         const Shown& shown = player.State<Shown>();
         if (shown.familyId != family->id || shown.version != family->GetMemberPakVersion()) ShowMembers(player);
     }

@@ -1,5 +1,6 @@
 #include "localserver/game/hires.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/model/record/record_io.h"
@@ -17,20 +18,38 @@ bool HiredHero::Serialize(QoPacket& packet) {
     return !packet.IsError();
 }
 
-void Hires::Give(uint64_t roleId, HiredHero hero) {
-    m_waiting[roleId] = std::move(hero);
+bool Hires::Group::Serialize(QoPacket& packet) {
+    SerializeList<uint8_t>(packet, heroes);
+    return !packet.IsError();
 }
 
-const HiredHero* Hires::Find(uint64_t roleId) const {
-    const auto found = m_waiting.find(roleId);
-    return found == m_waiting.end() ? nullptr : &found->second;
+void Hires::Give(uint64_t roleId, HiredHero hero) {
+    constexpr size_t kMostWaiting = 20;
+    std::vector<HiredHero>& heroes = m_waiting[roleId].heroes;
+    heroes.push_back(std::move(hero));
+    if (heroes.size() > kMostWaiting) heroes.erase(heroes.begin());
+}
+
+bool Hires::Renew(uint64_t roleId, uint64_t memberId, uint32_t heroId, int32_t lineUpKind) {
+    const auto group = m_waiting.find(roleId);
+    if (group == m_waiting.end()) return false;
+    std::vector<HiredHero>& heroes = group->second.heroes;
+    const auto found = std::find_if(heroes.begin(), heroes.end(), [&](const HiredHero& hero) {
+        return hero.memberId == memberId && hero.heroId == heroId;
+    });
+    if (found == heroes.end()) return false;
+    found->lineUpKind = lineUpKind;
+    std::rotate(found, found + 1, heroes.end());
+    return true;
 }
 
 std::optional<HiredHero> Hires::Take(uint64_t roleId, int32_t lineUpKind) {
-    const auto found = m_waiting.find(roleId);
-    if (found == m_waiting.end() || found->second.lineUpKind != lineUpKind) return std::nullopt;
-    HiredHero hero = std::move(found->second);
-    m_waiting.erase(found);
+    const auto group = m_waiting.find(roleId);
+    if (group == m_waiting.end() || group->second.heroes.back().lineUpKind != lineUpKind) return std::nullopt;
+    std::vector<HiredHero>& heroes = group->second.heroes;
+    HiredHero hero = std::move(heroes.back());
+    heroes.pop_back();
+    if (heroes.empty()) m_waiting.erase(group);
     return hero;
 }
 

@@ -19,20 +19,27 @@ struct HiredHero {
     std::vector<char> data;  // his npc id and storage form: the servers' copy, since no client's is believed
 };
 
-// The hired heroes of all players. One who has been paid waits until a fight takes him, so a start that has led nowhere
+// The hired heroes of all players. Whoever has been paid waits until a fight takes him, so a start that has led nowhere
 // is not paid twice.
 //
 //     std::optional<HiredHero> hired = GetRealm().features.Get<Hires>().Take(player.roleId, kLineUpTower);
 class Hires : public Feature {
 public:
-    void Give(uint64_t roleId, HiredHero hero);  // in place of one who waits
-    const HiredHero* Find(uint64_t roleId) const;
+    void Give(uint64_t roleId, HiredHero hero);
+    // Whether that one waits for him already; then he is for this kind of fight now, and the next to be taken.
+    bool Renew(uint64_t roleId, uint64_t memberId, uint32_t heroId, int32_t lineUpKind);
     std::optional<HiredHero> Take(uint64_t roleId, int32_t lineUpKind);  // a fight of that kind begins
 
 private:
     bool Start() override { return true; }
 
-    Stored<HiredHero> m_waiting{*this, "waiting"};  // by role
+    struct Group {
+        bool Serialize(QoPacket& packet);
+
+        std::vector<HiredHero> heroes;  // the latest last
+    };
+
+    Stored<Group> m_waiting{*this, "waiting"};  // by role
 };
 
 }  // namespace localserver

@@ -7,6 +7,7 @@
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/systems/family/family.h"
 #include "common/systems/misc/profile_rules.h"
 #include "localserver/realm/realm.h"
 
@@ -51,8 +52,10 @@ class Misc : public Feature {
     // The client shows its choice at once, so a refusal too tells it which head it has.
     Reply ChangeHead(Player& player, const SHeadChoice& choice) {
         CGameUser& user = *player.user;
-        if (CheckChangeHead(&user, choice.headId, static_cast<EHeadKind>(choice.kind)))
+        if (CheckChangeHead(&user, choice.headId, static_cast<EHeadKind>(choice.kind))) {
             user.profile.headId = choice.headId;
+            if (user.family.record) user.family.record->MemberChangeHead(user);
+        }
         return Reply(s2c_misc::kChangeHead, user.profile.headId);
     }
 

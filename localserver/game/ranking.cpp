@@ -8,6 +8,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
+#include "localserver/game/family.h"
 #include "localserver/people/best_line_up.h"
 #include "localserver/realm/realm.h"
 
@@ -71,11 +72,9 @@ std::vector<Ranked> Rankings::Rank(const Area& area, ERanking ranking) {
 
 // The client keeps what lies behind a shorter list, so each is filled up with empty entries.
 Reply Rankings::GetTop(Player& player, uint8_t ranking) {
+    if (ranking == kFamilyRanking) return GetTopFamilies(player);
     const Kind* kind = FindKind(ranking);
-    if (!kind) {  // nobody can found a family yet
-        player.Send(s2c_ranking::kFamily, SFamilyTopList{std::vector<SFamilyTopInfo>(kRankingSize)});
-        return Reply(s2c_ranking::kOwnRank, ranking, int32_t{0});
-    }
+    if (!kind) return Reply(s2c_ranking::kOwnRank, ranking, int32_t{0});
     const std::vector<Ranked> ranked = Rank(player.area, kind->ranking);
     STopList list;
     for (size_t i = 0; i < std::min(ranked.size(), kRankingSize); ++i) {
@@ -87,6 +86,24 @@ Reply Rankings::GetTop(Player& player, uint8_t ranking) {
     const auto own = std::find_if(ranked.begin(), ranked.end(),
                                   [&player](const Ranked& other) { return other.role.id == player.roleId; });
     return Reply(s2c_ranking::kOwnRank, ranking,
+                 own == ranked.end() ? int32_t{0} : static_cast<int32_t>(own - ranked.begin() + 1));
+}
+
+Reply Rankings::GetTopFamilies(Player& player) const {
+    std::vector<FamilyInfo*> ranked = GetRealm().features.Get<Families>().All(player.area);
+    std::sort(ranked.begin(), ranked.end(), [](const FamilyInfo* a, const FamilyInfo* b) {
+        return std::tuple(b->level, b->exp, a->id) < std::tuple(a->level, a->exp, b->id);
+    });
+    SFamilyTopList list;
+    for (size_t i = 0; i < std::min(ranked.size(), kRankingSize); ++i) {
+        const FamilyInfo& family = *ranked[i];
+        list.entries.push_back({family.id, family.name, family.level, static_cast<int32_t>(family.exp)});
+    }
+    list.entries.resize(kRankingSize);
+    player.Send(s2c_ranking::kFamily, list);
+
+    const auto own = std::find(ranked.begin(), ranked.end(), player.user->family.record.get());
+    return Reply(s2c_ranking::kOwnRank, kFamilyRanking,
                  own == ranked.end() ? int32_t{0} : static_cast<int32_t>(own - ranked.begin() + 1));
 }
 

@@ -33,6 +33,7 @@ private:
 
     bool Start() override;
     Reply GetTop(Player& player, uint8_t ranking);
+    Reply GetTopFamilies(Player& player) const;
     STopDataInfo Describe(const Ranked& ranked, bool withLineUp);
 
     std::map<uint64_t, LineUpEntry> m_lineUps;  // by role

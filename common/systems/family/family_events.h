@@ -13,4 +13,4 @@ extern qo_lib::QoEventDefine EV_FamilyLevelUp;
 extern qo_lib::QoEventDefine EV_FamilyCreate;        // CGameUser* founder, FamilyInfo*
 extern qo_lib::QoEventDefine EV_FamilyCreateFail;    // CGameUser*, int EFamilyError
 extern qo_lib::QoEventDefine EV_FamilySendGarrison;  // CGameUser* who has left a hero for hire
-extern qo_lib::QoEventDefine EV_FamilyChangeName;    // uint64_t family, const char* its new name
+extern qo_lib::QoEventDefine EV_FamilyChangeName;    // CGameUser* who has renamed his family, const char* its name
