@@ -1,5 +1,6 @@
 #include "client/systems/family_client.h"
 
+#include "client/systems/garrison_client.h"
 #include "common/model/user/user.h"
 #include "common/protocol/family.h"
 #include "localserver/areas.h"
@@ -33,11 +34,11 @@ protected:
         FamilyMgrSystem()->Send_CreateFamily("Otters", "emblem_2.png");
         return Await([] { return Own().id != 0 && FindOwnFamilyMember(*GetUser()); });
     }
-    static bool HasMember(const std::string& name) {
+    static FamilyInfo::Member FindMember(const std::string& name) {
         for (const FamilyInfo::Member& member : Own().record->members) {
-            if (member->name == name) return true;
+            if (member->name == name) return member;
         }
-        return false;
+        return nullptr;
     }
 };
 
@@ -74,7 +75,7 @@ TEST_F(FamilyClientTest, AnotherPlayerAppliesIsAcceptedAndRemoved) {
     const uint64_t beasId = Own().record->applications[0].id;
     bea.Forget();
     FamilyMgrSystem()->Send_DealApply(beasId, true);
-    ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kMembersTold) && HasMember("Beatrix"); }));
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kMembersTold) && FindMember("Beatrix"); }));
     EXPECT_EQ(bea.Take(s2c_family::kOwn), Bytes(familyId, +"Otters", U8{0}));
     EXPECT_TRUE(bea.Has(s2c_family::kMembers));
 
@@ -84,11 +85,63 @@ TEST_F(FamilyClientTest, AnotherPlayerAppliesIsAcceptedAndRemoved) {
     EXPECT_EQ(bea.Take(s2c_family::kMemberKicked), Bytes(U8{kFamilyNotAllowed}, GetUser()->GetDbId()));
 
     FamilyMgrSystem()->Send_KickMember(beasId);
-    ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kJoinList) && !HasMember("Beatrix"); }));
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kJoinList) && !FindMember("Beatrix"); }));
     EXPECT_EQ(bea.Take(s2c_family::kOwn), Bytes(U64{0}, +"", U8{0}));
     bea.Say(c2s_family::kJoin, familyId);
     ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kJoined); }));
     EXPECT_EQ(bea.Take(s2c_family::kJoined).front(), kFamilyKickedLately);
+}
+
+TEST_F(FamilyClientTest, AnotherPlayersHeroIsPaidOnceUntilHeHasFought) {
+    ASSERT_TRUE(Join("Hearth"));
+    OtherPlayer bea(servers, "Beatrix", kVeteransServer);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }));
+    bea.Say(c2s_family::kJoin, Own().id);
+    bea.Say(c2s_family::kSetHero, U8{1}, 0);
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kHeroSet); }) && Settle());
+    EXPECT_EQ(bea.Take(s2c_family::kHeroSet).substr(0, 6), Bytes(U8{kFamilyOk}, U8{1}, 0));
+
+    const FamilyInfo::Member member = FindMember("Beatrix");
+    ASSERT_TRUE(member);
+    const SHire hire{member->id, member->garrison[1].heroId, 0};
+    const int price = member->garrison[1].price;
+    const int before = GetUser()->data.money;
+    ASSERT_GT(price, 0);
+    for (const EHeroLineUpType kind : {kLineUpGeneral, kLineUpTower}) {
+        Garrisons()->Send_GarrisonHero(hire, kind);
+        ASSERT_TRUE(Settle());
+        EXPECT_TRUE(FindHiredHero(*GetUser(), hire));
+        EXPECT_EQ(GetUser()->data.money, before - price);
+    }
+    EXPECT_EQ(FindGarrison(*GetUser(), hire.memberId, hire.heroId)->hiredCount, 1u);
+
+    // Neither one's own hero nor one for a fight between players.
+    bea.Say(c2s_family::kHire, hire.memberId, hire.heroId, kLineUpGeneral);
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kHired); }));
+    EXPECT_EQ(bea.Take(s2c_family::kHired).front(), kFamilyNoMember);
+    Garrisons()->Send_GarrisonHero(hire, kLineUpPlunder);
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(BoxText(), LanStringFind("FAMILYE_INFO_FAIL"));
+}
+
+TEST_F(FamilyClientTest, AMemberWorshipsAndVotesAgainstAnAbsentLeader) {
+    ASSERT_TRUE(Join("Hearth"));
+    const int stamina = GetUser()->stamina.points;
+    const FamilyInfo::Member highest = Own().record->members.front();
+    FamilyMgrSystem()->Send_Worship(highest->id);
+    ASSERT_TRUE(Settle());
+    EXPECT_GT(GetUser()->stamina.points, stamina);
+    EXPECT_EQ(Own().worships, 1);
+
+    FamilyMgrSystem()->Send_KickLeader();
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Own().record->deposition.memberId, GetUser()->GetDbId());
+    FamilyMgrSystem()->Send_LeaveFamily();
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(BoxText(), LanStringFind("FAMILYE_ALLREADY_IN_CHANGE2"));
+    FamilyMgrSystem()->Send_CancelKickLeader();
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Own().record->deposition.memberId, 0u);
 }
 
 }  // namespace

@@ -24,7 +24,11 @@ protected:
         ASSERT_TRUE(Settle());
         ASSERT_TRUE(FindOwnFamilyMember(*GetUser()));
     }
-    static FamilyGarrisonInfo& OwnPlace(int place) { return FindOwnFamilyMember(*GetUser())->garrison[place]; }
+    static uint32_t GarrisonedHero() {  // 0 when there is none
+        uint32_t heroId = 0;
+        for (const FamilyGarrisonInfo& place : FindOwnFamilyMember(*GetUser())->garrison) heroId += place.heroId;
+        return heroId;
+    }
 };
 
 TEST_F(GarrisonTest, AHeroIsLeftThereAndComesBackWithWhatHeHasEarned) {
@@ -39,8 +43,8 @@ TEST_F(GarrisonTest, AHeroIsLeftThereAndComesBackWithWhatHeHasEarned) {
     ASSERT_TRUE(Settle());
     Pass(300);
     EXPECT_FALSE(FindWindow(kFuncGarrisonHero));
-    ASSERT_FALSE(OwnPlace(0).IsEmpty());
-    const CGameNpc& hero = *GetUser()->GetHeroes().FindHeroByIndex(OwnPlace(0).heroId);
+    ASSERT_NE(GarrisonedHero(), 0u);
+    const CGameNpc& hero = *GetUser()->GetHeroes().FindHeroByIndex(GarrisonedHero());
     EXPECT_EQ(hero.stayState, kStayGarrison);
     KeepPicture("garrison");
 
