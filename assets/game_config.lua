@@ -29,7 +29,7 @@ ExploreCount = 5
 ExploreBuyNum = 3
 ExploreShwoId = "1|2|3"
 Explore_ath = "4|5|6"
-Explore_sd = "7|8|9"
+Explore_sd = "7|8"
 Explore_sd_count = "2|2|2|1|1|1"
 
 -- Other functions

@@ -16,3 +16,15 @@ local memberHeroes = { [3] = 108, [4] = 112 }
 function GetMemberHeroID(card)
     return memberHeroes[card] or 0
 end
+
+-- What the special places of exploration hold, by their stage: "item,count", separated by ";". A card adds to it.
+local treasures = {
+    [271] = { 2006, 4 }, [272] = { 2006, 8 }, [273] = { 2006, 14 },
+    [281] = { 4004, 2 }, [282] = { 4004, 4 }, [283] = { 4004, 7 },
+}
+
+function GetSDItem(card, stage)
+    local treasure = treasures[stage]
+    if not treasure then return "" end
+    return treasure[1] .. "," .. treasure[2] + (card > 0 and math.ceil(treasure[2] / 4) or 0)
+end

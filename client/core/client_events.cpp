@@ -16,6 +16,7 @@ QoEventDefine CEV_SET_CONTROL("SetControl", "p");
 QoEventDefine CEV_GM_COMMAND("CEV_GM_COMMAND", "s");
 
 QoEventDefine CEV_USER_UPDATED("UserUpdated", "");
+QoEventDefine CEV_CHALLENGE("Challenge", "");
 QoEventDefine CEV_USER_HEAD("UserHead", "");
 QoEventDefine CEV_ENTRANCE_CHANGED("EntranceChanged", "i");
 QoEventDefine CEV_REWARDS("Rewards", "ps");

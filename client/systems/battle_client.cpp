@@ -7,6 +7,7 @@
 #include "client/core/game_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/stations.h"
+#include "client/systems/explore_client.h"
 #include "client/systems/hero_client.h"
 #include "client/systems/map_client.h"
 #include "common/data/drop_table.h"
@@ -14,6 +15,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/systems/challenge/challenge_rules.h"
 #include "common/systems/family/family.h"
 #include "common/systems/group/group_system.h"
 #include "common/systems/hero/hero_container.h"
@@ -52,6 +54,16 @@ LineUp* LineUpOf(UserBattle& battle, int mapType) {
 
 bool CountsForCampaign(int mapType) {
     return mapType == kMapGeneral || mapType == kMapElite || mapType == kMapExplore;
+}
+
+// What grows with a win once the server has counted it, and with nothing else meanwhile.
+int ProgressOf(const CGameUser& user, int32_t stageId, int mapType) {
+    return mapType == kMapStageLike ? CurrentTarget(user) : user.GetBattle().GetPlayBattlCount(stageId);
+}
+
+int TabOf(uint8_t stageType) {  // of the exploration window
+    constexpr uint8_t kFirstWithOwnTickets = 3;
+    return stageType < kFirstWithOwnTickets ? 0 : stageType < kStageFirstSpecial ? 1 : 2;
 }
 
 void TakeOut(LineUp& lineUp, int32_t hero) {
@@ -120,7 +132,7 @@ void CGsBattleMgrClt::SenderEndBattle(bool won, int32_t stageId, int stars, int 
     if (!GetUser() || !won) return;
     const SBattleEnd end{true, stageId, static_cast<uint8_t>(stars), false, mapType};
     const bool isBuffered = !App()->IsServerConnected() || App()->Link().hold;
-    if (!isBuffered && m_fight && CountsForCampaign(mapType)) m_report = SReport{end, m_fight->before.plays};
+    if (!isBuffered && m_fight) m_report = SReport{end, m_fight->progress};
     SendEnd(end);
 }
 
@@ -132,7 +144,9 @@ void CGsBattleMgrClt::SendEnd(const SBattleEnd& end) const {
 void CGsBattleMgrClt::Event_RosterRead(CGameUser* user) {
     if (user != GetUser() || !std::exchange(m_wasReconnected, false)) return;
     const std::optional<SReport> report = std::exchange(m_report, std::nullopt);
-    if (report && user->GetBattle().GetPlayBattlCount(report->end.stageId) == report->playsBefore) SendEnd(report->end);
+    if (report && ProgressOf(*user, report->end.stageId, report->end.mapType) == report->progressBefore) {
+        SendEnd(report->end);
+    }
 }
 
 EBattleError CGsBattleMgrClt::SenderRaids(int32_t stageId, int count) const {
@@ -198,7 +212,8 @@ int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
     m_report.reset();
     const SNodeInfo* stage = FindSubBattleInfo(entry.stageId);
     SUserValues::Campaign& counters = GetUser()->campaign;
-    m_fight = SFight{entry.stageId, {}, stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins};
+    m_fight = SFight{entry.stageId, {}, stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins,
+                     ProgressOf(*GetUser(), entry.stageId, entry.mapType)};
     if (const SUserSubBattleInfo* record = battle.FindUserSubBattleInfo(entry.stageId)) m_fight->before = *record;
     if (!stage || !CreateMapAndHero(*stage, entry.mapType)) {
         qo_lib::qoLog().Error("stage %d cannot be shown", entry.stageId);
@@ -312,6 +327,7 @@ void CGsBattleMgrClt::Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint
     m_fight.reset();
 
     MapSystem()->Leave();
+    if (mapType == kMapExplore && show && stage && SysExplore_Clt()) SysExplore_Clt()->SenderOpen(TabOf(stage->type));
     if (mapType != kMapGeneral && mapType != kMapElite) return;
     if (won && isOwnFight) AskForHelpHero(*user, id);
     if (!show || !stage) return;

@@ -51,11 +51,12 @@ private:
         int32_t stageId = 0;
         SUserSubBattleInfo before;
         uint32_t wins = 0;
+        int progress = 0;
     };
     // The last win, which has gone out over a link that may have been dead already.
     struct SReport {
         SBattleEnd end;
-        uint8_t playsBefore = 0;
+        int progressBefore = 0;
     };
 
     int RC_DoubleTime(qo_lib::QoPacket& in);

@@ -1,10 +1,10 @@
-// The campaign. The client runs its fights, so their outcome is believed; all else is checked.
+// The campaign, and the fights of all modes that play on stages. The client runs them, so their outcome is believed; all
+// else is checked.
 
 #include "common/protocol/battle.h"
 
 #include <algorithm>
 #include <map>
-#include <set>
 
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"
@@ -17,9 +17,12 @@
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/campaign/battle_system.h"
+#include "common/systems/challenge/challenge_rules.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
-#include "localserver/realm/feature.h"
+#include "localserver/game/hires.h"
+#include "localserver/game/stage_fights.h"
+#include "localserver/realm/realm.h"
 
 namespace localserver {
 namespace {
@@ -45,18 +48,21 @@ bool IsDoubleTime(const CGameUser& user) {
     return user.campaign.doubleExpEndTime > GetServerTime();
 }
 
-bool Suits(int32_t mapType, int32_t diff) {
-    switch (mapType) {
-        case kMapGeneral:
-            return diff == kDiffGeneral;
-        case kMapElite:
-            return diff == kDiffElite || diff == kDiffPlain;
-        case kMapStageLike:
-            return diff == kDiffPlain;
-        default:
-            return false;
-    }
+std::map<int32_t, StageFight>& StageFights() {
+    static std::map<int32_t, StageFight> fights;
+    return fights;
 }
+
+const RegisterStageFight g_general(kMapGeneral, [](StageFight& fight) {
+    fight.mayEnter = [](Player&, const SNodeInfo& stage) { return stage.diff == kDiffGeneral; };
+});
+const RegisterStageFight g_elite(kMapElite, [](StageFight& fight) {
+    fight.lineUp = UserBattle::kElite;
+    fight.hires = kLineUpElite;
+    fight.mayEnter = [](Player&, const SNodeInfo& stage) {
+        return stage.diff == kDiffElite || (stage.diff == kDiffPlain && !TargetOf(stage.id));
+    };
+});
 
 // By SBattleEntry::EValue.
 std::array<int32_t, 3> ValuesOf(const SNodeInfo& stage, const CGameUser& user) {
@@ -83,8 +89,8 @@ std::vector<SDropPile> DrawDrops(const SDropInfo::SGroup& group) {
 }
 
 // What the three waves leave behind. The last one that has enemies also gives the fixed drops, and the counted ones
-// that are due with this play.
-std::array<std::vector<SDropPile>, 3> DrawDrops(const SNodeInfo& stage, UserBattle& battle) {
+// that are due with this play, and the mode's treasure.
+std::array<std::vector<SDropPile>, 3> DrawDrops(Player& player, const SNodeInfo& stage, const StageFight& mode) {
     std::array<std::vector<SDropPile>, 3> waves;
     const SMeetEnemy* encounter = ResFindMeetEnemy(stage.enemyTableId);
     const SDropInfo* drops = ResFindDropInfo(stage.dropId);
@@ -97,11 +103,14 @@ std::array<std::vector<SDropPile>, 3> DrawDrops(const SNodeInfo& stage, UserBatt
     if (!last) return waves;
 
     for (const SDropInfo::SIDandCount& drop : drops->fixedDrops) last->push_back({drop.itemId, drop.count});
-    const SUserSubBattleInfo* record = battle.FindUserSubBattleInfo(stage.id);
+    const SUserSubBattleInfo* record = player.user->GetBattle().FindUserSubBattleInfo(stage.id);
     for (size_t i = 0; record && i < std::min(drops->countedDrops.size(), record->dropCounters.size()); ++i) {
         const auto& [count, threshold] = record->dropCounters[i];
         const SDropInfo::SCountedDrop& drop = drops->countedDrops[i];
         if (threshold > 0 && count + 1 >= threshold) last->push_back({drop.id, drop.count});
+    }
+    for (const SReward& item : mode.treasure ? mode.treasure(player, stage) : std::vector<SReward>()) {
+        last->push_back({item.code, static_cast<uint8_t>(std::min<int>(item.count, UINT8_MAX))});
     }
     return waves;
 }
@@ -153,11 +162,7 @@ class Battle : public Feature {
     }
 
     Reply SaveLineUp(Player& player, uint8_t kind, const LineUp& lineUp) {
-        std::set<int32_t> slots;
-        for (const int32_t slot : lineUp) {
-            const bool isOwn = slot < CHeroContainer::kMaxHeroes && player.user->GetHeroes().GetHero(slot);
-            if (slot != kNoHero && (!isOwn || !slots.insert(slot).second)) return Reject(player);
-        }
+        if (!IsOwnLineUp(*player.user, lineUp)) return Reject(player);
         UserBattle& battle = player.user->GetBattle();
         if (kind == kMapGeneral || kind == kMapStageLike) {
             battle.lineUps[UserBattle::kGeneral] = lineUp;
@@ -175,7 +180,8 @@ class Battle : public Feature {
         const SNodeInfo* stage = rules.FindSubBattleInfo(stageId);
         SBattleEntry entry;
         entry.status = rules.CheckCanFight(&user, stageId);
-        if (entry.status == kBattleOk && !Suits(mapType, stage->diff)) entry.status = kBattleUnknown;
+        const StageFight* mode = FindStageFight(mapType);
+        if (entry.status == kBattleOk && (!mode || !mode->mayEnter(player, *stage))) entry.status = kBattleUnknown;
         if (entry.status != kBattleOk) {
             player.SendWholeUser();
             return Reply(s2c_battle::kEntered, entry);
@@ -186,15 +192,17 @@ class Battle : public Feature {
         entry.stageId = stageId;
         entry.mapType = mapType;
         entry.values = ValuesOf(*stage, user);
-        entry.waveDrops = DrawDrops(*stage, user.GetBattle());
+        entry.waveDrops = DrawDrops(player, *stage, *mode);
 
         SOpenFight& fight = player.State<SOpenFight>() = {};
         fight.stageId = stageId;
         fight.mapType = mapType;
         fight.startTime = GetServerTime();
-        fight.heroes = user.GetBattle().lineUps[mapType == kMapElite ? UserBattle::kElite : UserBattle::kGeneral];
+        fight.heroes = user.GetBattle().lineUps[mode->lineUp];
         fight.values = entry.values;
         fight.items = Sum(entry.waveDrops);
+        GetRealm().features.Get<Hires>().Take(player.roleId, mode->hires);
+        if (mode->onEntered) mode->onEntered(player, *stage, 1);
         return Reply(s2c_battle::kEntered, entry);
     }
 
@@ -211,7 +219,9 @@ class Battle : public Feature {
         const SOpenFight won = std::exchange(fight, {});
         fight.lastWon = won.stageId;
         player.user->SubUserBp(stage->winCost);
-        if (won.mapType != kMapStageLike) CountWins(player, *stage, end.stars, 1);
+        const StageFight& mode = *FindStageFight(won.mapType);
+        CountWins(player, *stage, mode, end.stars, 1);
+        if (mode.onWon) mode.onWon(player, *stage);
         const auto [gold, heroExp, userExp] = won.values;
         Give(player, {{kRewardGold, gold}, {kRewardExp, userExp}}, won.items);
         TrainHeroes(*player.user, won.heroes, heroExp);
@@ -227,7 +237,8 @@ class Battle : public Feature {
     }
 
     // Wins and sweeps alike.
-    static void CountWins(Player& player, const SNodeInfo& stage, int stars, int times) {
+    static void CountWins(Player& player, const SNodeInfo& stage, const StageFight& mode, int stars, int times) {
+        if (!mode.countsPlays) return;
         CGameUser& user = *player.user;
         UserBattle& battle = user.GetBattle();
         const SDropInfo* drops = ResFindDropInfo(stage.dropId);
@@ -242,7 +253,7 @@ class Battle : public Feature {
         battle.AddBattleStar(stage.id, stars);
         if (isFirst && drops) BeginCounting(*battle.FindUserSubBattleInfo(stage.id), *drops);
         for (int i = 0; i < times; ++i) battle.AddSubBattlePlayCount(stage.id, drops);
-        Count(player, Deed::kStageWin, stage.id, times);
+        Count(player, mode.deed, stage.id, times);
     }
 
     // A counter that stands at 0 would never count.
@@ -260,26 +271,34 @@ class Battle : public Feature {
         const bool mayBeSwept = stage && stage->type != kStageOnce && stage->diff <= kDiffElite && count <= kMostSweeps;
         if (!mayBeSwept || rules.CheckRaids(&user, stageId, count) != kBattleOk) return Reject(player);
 
-        user.SubUserBp(static_cast<int16_t>(count * (stage->enterCost + stage->winCost)));
+        return Reply(s2c_battle::kSwept,
+                     Play(player, *stage, *FindStageFight(stage->diff == kDiffElite ? kMapElite : kMapGeneral), count));
+    }
+
+    // Takes what so many sweeps cost, and gives what they bring.
+    static SSweep Play(Player& player, const SNodeInfo& stage, const StageFight& mode, int count) {
+        CGameUser& user = *player.user;
+        user.SubUserBp(static_cast<int16_t>(count * (stage.enterCost + stage.winCost)));
         user.GetBags().SubItemCount(GetRaidsId(), count * GetRaidCount(), kItemLogNone);
+        if (mode.onEntered) mode.onEntered(player, stage, count);
         SSweep sweep;
-        sweep.stageId = stageId;
+        sweep.stageId = stage.id;
         Items items;
-        const auto [gold, heroExp, userExp] = ValuesOf(*stage, user);
+        const auto [gold, heroExp, userExp] = ValuesOf(stage, user);
         for (int i = 0; i < count; ++i) {
-            const Items dropped = Sum(DrawDrops(*stage, user.GetBattle()));
+            const Items dropped = Sum(DrawDrops(player, stage, mode));
             for (const auto& [itemId, pieces] : dropped) items[itemId] += pieces;
             sweep.rows.push_back({gold, userExp, Piles(dropped)});
-            CountWins(player, *stage, SUserSubBattleInfo::kMaxStars, 1);
+            CountWins(player, stage, mode, SUserSubBattleInfo::kMaxStars, 1);
         }
         Items extras;
-        for (const SNodeInfo::SPile& pile : stage->raidItems) extras[pile.itemId] += pile.count * count;
+        for (const SNodeInfo::SPile& pile : stage.raidItems) extras[pile.itemId] += pile.count * count;
         sweep.extras = Piles(extras);
         for (const auto& [itemId, pieces] : extras) items[itemId] += pieces;
 
         Give(player, {{kRewardGold, Saturate(int64_t{gold} * count)}, {kRewardExp, Saturate(int64_t{userExp} * count)}},
              items);
-        return Reply(s2c_battle::kSwept, sweep);
+        return sweep;
     }
 
     Reply BuyPlays(Player& player, int32_t stageId) {
@@ -308,11 +327,39 @@ class Battle : public Feature {
         return Reply(s2c_battle::kChestTaken, chapterId, chest);
     }
 
-    // There is no exploration yet.
-    Reply SweepExplore(Player& player, int32_t, int32_t) { return Reject(player, Reply(s2c_battle::kExploreSwept)); }
+    Reply SweepExplore(Player& player, int32_t stageId, int32_t count) {
+        const CGsBattleMgr& rules = *BattleSystem_Shared();
+        const SNodeInfo* stage = rules.FindSubBattleInfo(stageId);
+        const StageFight& mode = *FindStageFight(kMapExplore);
+        const bool mayBeSwept = stage && stage->diff == kDiffExplore && count > 0 && count <= kMostSweeps &&
+                                rules.CheckExploreRaid(player.user, stageId, count) == kBattleOk &&
+                                mode.maySweep(player, *stage);
+        if (!mayBeSwept) return Reject(player, Reply(s2c_battle::kExploreSwept));
+        player.Send(s2c_battle::kSwept, Play(player, *stage, mode, count));
+        return Reply(s2c_battle::kExploreSwept);
+    }
 };
 
 const FeatureEntry g_battle("battle", Make<Battle>);
 
 }  // namespace
+
+const StageFight* FindStageFight(int32_t mapType) {
+    const auto found = StageFights().find(mapType);
+    return found == StageFights().end() ? nullptr : &found->second;
+}
+
+RegisterStageFight::RegisterStageFight(int32_t mapType, void (*describe)(StageFight&)) {
+    describe(StageFights()[mapType]);
+}
+
+bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp) {
+    for (auto slot = lineUp.begin(); slot != lineUp.end(); ++slot) {
+        if (*slot == kNoHero) continue;
+        const bool isOwn = *slot < CHeroContainer::kMaxHeroes && user.GetHeroes().GetHero(*slot);
+        if (!isOwn || std::count(lineUp.begin(), slot, *slot) > 0) return false;
+    }
+    return true;
+}
+
 }  // namespace localserver

@@ -133,6 +133,7 @@ int CGameSystemSyncClt::RC_KusoData(QoPacket& in) {
     if ((in << endTime << challenge.finished).IsError()) return kUnreadable;
     App()->kusoEndTime = endTime;
     if (user) user->kuso = challenge;
+    Broadcast(CEV_CHALLENGE);
     return kHandled;
 }
 

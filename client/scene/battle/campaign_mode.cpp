@@ -9,6 +9,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/explore/explore_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 
@@ -88,6 +89,9 @@ void DescribeStage(SBattleMode& mode) {
 void DescribeExploration(SBattleMode& mode) {
     DescribeMode(mode);
     mode.goldActivity = kExploreActivity;
+    mode.enemyLevels = [](const CMap& map, int wave) {
+        return map.stage ? CGameSystemExplore::GetEnemyLv(*map.user, *map.stage, wave) : std::vector<int>();
+    };
 }
 
 const RegisterBattleMode g_general(kMapGeneral, DescribeStage);

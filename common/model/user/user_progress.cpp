@@ -10,6 +10,7 @@
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/activity/user_activities.h"
+#include "common/systems/explore/explore_system.h"
 #include "common/systems/group/group_record.h"
 #include "common/systems/mining/user_mining.h"
 #include "common/systems/pond/user_pond.h"
@@ -169,6 +170,7 @@ void CGameUser::ResetDailyCounters() {
     explore.sharedPurchases = 0;
     explore.placePurchases = 0;
     rechargeReturn.spinsToday = 0;
+    if (const CGameSystemExplore* exploration = ExploreSystem_Shared()) exploration->BeginDay(*this);
 
     GetActivities().CrossDay();
     if (g_bNeedClearGroupLuck) {

@@ -34,9 +34,9 @@ public:
     // He has reached it. That he has not had it yet is the record's to say. Daily ones are claimed one a day, in order.
     static bool CheckGetReward(const SActivityInfo& activity, int key, const SActivityReceive& record);
 
-protected:
     qo_lib::QoLuaScript* GetActivityScript() const { return m_script; }
 
+protected:
     std::vector<SActivityInfo> m_activities;  // in the order of their coming
 
 private:

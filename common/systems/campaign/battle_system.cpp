@@ -6,6 +6,7 @@
 #include "common/data/vip_table.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
+#include "common/systems/explore/explore_system.h"
 #include "common/world/world.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
@@ -44,12 +45,6 @@ bool HasPlaysLeft(const UserBattle& battle, const SNodeInfo& stage, int plays) {
 
 bool HasTickets(const CGameUser& user, int count) {
     return user.GetBags().GetItemCount(GetRaidsId()) >= count;
-}
-
-// The sweeps of exploration that are left for a kind of place; none is counted for the higher types.
-const SUserValues::Tickets* FindExploreSweeps(const CGameUser& user, uint8_t type) {
-    if (type <= kStageOnce) return &user.explore.shared;
-    return type <= kStageLastSwept ? &user.explore.places[type - kStageOnce - 1] : nullptr;
 }
 
 }  // namespace
@@ -130,7 +125,7 @@ EBattleError CGsBattleMgr::CheckRaids(CGameUser* user, int32_t stageId, int coun
 EBattleError CGsBattleMgr::CheckExploreRaid(CGameUser* user, int32_t stageId, int& count) const {
     const SNodeInfo* stage = FindSubBattleInfo(stageId);
     if (!user || !stage || count <= 0) return kBattleUnknown;
-    const SUserValues::Tickets* sweeps = FindExploreSweeps(*user, stage->type);
+    const SUserValues::Tickets* sweeps = FindExploreTickets(*user, stage->type);
     if (sweeps) count = std::min<int>(count, sweeps->count);
 
     if (user->GetBattle().GetBattleStar(stageId) < SUserSubBattleInfo::kMaxStars) return kBattleLacksStars;

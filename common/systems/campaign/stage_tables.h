@@ -14,7 +14,7 @@ struct SNodeInfo;
 enum EDIFF : int32_t { kDiffGeneral = 0, kDiffElite = 1, kDiffExplore = 10, kDiffPlain = 11 };
 
 // What a stage's button and its plays are like. Higher types are places of exploration.
-enum EStageType : uint8_t { kStageOrdinary = 0, kStageBoss = 1, kStageOnce = 2, kStageLastSwept = 5 };
+enum EStageType : uint8_t { kStageOrdinary = 0, kStageBoss = 1, kStageOnce = 2 };
 
 // A row of "sectiontable.csv": a chapter.
 struct SSection {

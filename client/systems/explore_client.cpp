@@ -1,0 +1,134 @@
+#include "client/systems/explore_client.h"
+
+#include "client/core/game_client.h"
+#include "common/model/user/user.h"
+#include "common/protocol/explore.h"
+#include "common/systems/campaign/user_battle.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGameSystemExplore_Clt, CGameSystemExplore, 0)
+
+qo_lib::QoEventDefine CEV_EXPLORE_OPENED("ExploreOpened", "i");
+qo_lib::QoEventDefine CEV_EXPLORE_AREA("ExploreArea", "ii");
+qo_lib::QoEventDefine CEV_EXPLORE_TICKETS("ExploreTickets", "");
+qo_lib::QoEventDefine CEV_EXPLORE_BOUGHT("ExploreBought", "i");
+
+CGameSystemExplore_Clt* SysExplore_Clt() {
+    return FindSystem<CGameSystemExplore_Clt>(kExploreSystemName);
+}
+
+bool CGameSystemExplore_Clt::Init(const qo_lib::QoIni& config) {
+    if (!CGameSystemExplore::Init(config)) return false;
+    using Self = CGameSystemExplore_Clt;
+    using namespace s2c_explore;
+    static const Command<Self> kCommands[] = {
+        {kTickets, &Self::RC_Explore_Change, "s2c_explore_change"},
+        {kAreaEntered, &Self::RC_Explore_Battle_Back, "s2c_explore_battle_back"},
+        {kOpened, &Self::RC_Explore_Open_Back, "s2c_explore_open_back"},
+        {kSpecialBought, &Self::RC_Explore_SD_Buy, "s2c_explore_sd_buy_back"},
+        {kSpecialTickets, &Self::RC_Explore_RechargeChange, "s2c_explore_sd_change"},
+        {kTicketsBought, &Self::RC_ExploreBuy, "s2c_explore_buy"},
+    };
+    RegisterCmd(this, kCommands);
+    return true;
+}
+
+bool CGameSystemExplore_Clt::SenderSaveLineup(const LineUp& lineUp) const {
+    if (!GetUser()) return false;
+    LineUp own = lineUp;
+    for (int32_t& slot : own) slot = slot < CHeroContainer::kMaxHeroes ? std::max(slot, kNoHero) : kNoHero;
+    CloseGaps(own);
+    GetUser()->GetBattle().lineUps[UserBattle::kExplore] = own;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kSaveLineUp), own));
+    return true;
+}
+
+void CGameSystemExplore_Clt::SenderInBattle(uint32_t areaId, int tab) const {
+    App()->SendPacket(
+        WriteFields(BeginWriteCmd(Packet(), c2s_explore::kEnterArea), static_cast<uint8_t>(tab), areaId),
+        s2c_explore::kAreaEntered);
+}
+
+void CGameSystemExplore_Clt::SenderOpen(int tab) const {
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kOpen), static_cast<uint8_t>(tab)),
+                      s2c_explore::kOpened);
+}
+
+void CGameSystemExplore_Clt::SenderSD_Buy(int record, int kind, uint32_t areaId) const {
+    const SSpecialTicket ticket{static_cast<uint8_t>(record), static_cast<uint8_t>(kind), areaId};
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kBuySpecial), ticket),
+                      s2c_explore::kSpecialBought);
+}
+
+void CGameSystemExplore_Clt::OnExploreBuy(uint8_t stageType) const {
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kBuyTickets), stageType),
+                      s2c_explore::kTicketsBought);
+}
+
+int CGameSystemExplore_Clt::RC_Explore_Change(QoPacket& in) {
+    SExploreChange change;
+    if (!change.Serialize(in) || !GetUser()) return kUnreadable;
+    SUserValues::Explore& held = GetUser()->explore;
+    if (change.kind == SExploreChange::kShared) {
+        held.shared = {change.count, change.coolDownEnd};
+    } else if (change.kind == SExploreChange::kPlace && change.place < held.places.size()) {
+        held.places[change.place] = {change.count, change.coolDownEnd};
+    } else if (change.kind == SExploreChange::kSpecial && change.place < GetUser()->GetExploreSD().size() &&
+               CExplorSD::IsKind(change.ticketKind)) {
+        CExplorSD::Tickets& special = GetUser()->GetExploreSD()[change.place].tickets[change.ticketKind];
+        special.free = change.count;
+        special.bought = change.bought;
+    }
+    Broadcast(CEV_EXPLORE_TICKETS);
+    return kHandled;
+}
+
+int CGameSystemExplore_Clt::RC_Explore_Battle_Back(QoPacket& in) {
+    uint8_t error = 0;
+    uint32_t areaId = 0;
+    if ((in << error << areaId).IsError() || !GetUser()) return kUnreadable;
+    Broadcast(CEV_EXPLORE_AREA, int{error}, static_cast<int>(areaId));
+    return kHandled;
+}
+
+int CGameSystemExplore_Clt::RC_Explore_Open_Back(QoPacket& in) {
+    SExploreTabs tabs;
+    if (!tabs.Serialize(in) || !GetUser()) return kUnreadable;
+    SetOpen(tabs.isOpen);
+    Broadcast(CEV_EXPLORE_OPENED, int{tabs.shownTab});
+    return kHandled;
+}
+
+int CGameSystemExplore_Clt::RC_Explore_SD_Buy(QoPacket& in) {
+    SSpecialBought bought;
+    if (!bought.Serialize(in) || !GetUser()) return kUnreadable;
+    auto& records = GetUser()->GetExploreSD();
+    if (bought.ticket.record >= records.size()) return kHandled;
+    if (bought.result == SSpecialBought::kOutdated) records[bought.ticket.record] = bought.tickets;
+    if (bought.result == 0) records[bought.ticket.record].AddExploreSD(bought.ticket.kind);
+    Broadcast(CEV_EXPLORE_TICKETS);
+    if (bought.result == 0) Broadcast(CEV_EXPLORE_BOUGHT, static_cast<int>(bought.ticket.areaId));
+    return kHandled;
+}
+
+int CGameSystemExplore_Clt::RC_Explore_RechargeChange(QoPacket& in) {
+    std::array<CExplorSD, 2> records;
+    for (CExplorSD& record : records) record.Serialize(in, CExplorSD::kVersion);
+    if (in.IsError() || !GetUser()) return kUnreadable;
+    GetUser()->GetExploreSD() = records;
+    Broadcast(CEV_EXPLORE_TICKETS);
+    return kHandled;
+}
+
+int CGameSystemExplore_Clt::RC_ExploreBuy(QoPacket& in) {
+    uint8_t error = 0;
+    uint8_t stageType = 0;
+    if ((in << error << stageType).IsError() || !GetUser()) return kUnreadable;
+    if (error == kExploreBuyOk) AddBoughtTickets(*GetUser(), stageType);
+    Broadcast(CEV_EXPLORE_TICKETS);
+    return kHandled;
+}

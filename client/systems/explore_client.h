@@ -1,0 +1,33 @@
+#pragma once
+
+#include "common/systems/explore/explore_system.h"
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine CEV_EXPLORE_OPENED;   // int tab: the server has told what is open today
+extern qo_lib::QoEventDefine CEV_EXPLORE_AREA;     // int EExploreAreaError, int area id: the player enters it, or not
+extern qo_lib::QoEventDefine CEV_EXPLORE_TICKETS;  // some were bought, used up or given
+extern qo_lib::QoEventDefine CEV_EXPLORE_BOUGHT;   // int area id: a ticket for one of its special places
+
+// The game system "explore" on the client. A place's fight is begun by the campaign's system, since it is a stage.
+class CGameSystemExplore_Clt : public CGameSystemExplore {
+    QO_CLASS(CGameSystemExplore_Clt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    bool SenderSaveLineup(const LineUp& lineUp) const;  // false without a player
+    void SenderInBattle(uint32_t areaId, int tab) const;
+    void SenderOpen(int tab) const;  // the windows follow its answer
+    void SenderSD_Buy(int record, int kind, uint32_t areaId) const;
+    void OnExploreBuy(uint8_t stageType) const;
+
+private:
+    int RC_Explore_Change(qo_lib::QoPacket& in);
+    int RC_Explore_Battle_Back(qo_lib::QoPacket& in);
+    int RC_Explore_Open_Back(qo_lib::QoPacket& in);
+    int RC_Explore_SD_Buy(qo_lib::QoPacket& in);
+    int RC_Explore_RechargeChange(qo_lib::QoPacket& in);
+    int RC_ExploreBuy(qo_lib::QoPacket& in);
+};
+
+CGameSystemExplore_Clt* SysExplore_Clt();  // null without a world

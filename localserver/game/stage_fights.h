@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "common/model/reward.h"
+#include "common/model/user/line_up.h"
+#include "common/systems/campaign/user_battle.h"
+#include "localserver/realm/deed.h"
+#include "localserver/realm/player.h"
+
+struct SNodeInfo;
+
+namespace localserver {
+
+// What differs between the fights that battle.cpp carries: those of the campaign's stages, and of the modes that play on
+// stages of their own. It opens them, believes who has won, and pays. A mode says the rest in its own file:
+//
+//     const RegisterStageFight challenge(kMapStageLike, [](StageFight& fight) {
+//         fight.mayEnter = IsCurrentTarget;
+//         fight.onWon = FinishTarget;
+//     });
+//
+// All other rules may be empty.
+struct StageFight {
+    UserBattle::ELineUp lineUp = UserBattle::kGeneral;  // who fights, and learns from it
+    EHeroLineUpType hires = kLineUpGeneral;             // whose hired hero goes along
+    bool countsPlays = true;                            // the stage keeps its stars and the plays of the day,
+    Deed deed = Deed::kStageWin;                        // and each counts as this
+    std::function<bool(Player&, const SNodeInfo&)> mayEnter;  // beyond CheckCanFight
+    std::function<bool(Player&, const SNodeInfo&)> maySweep;
+    std::function<std::vector<SReward>(Player&, const SNodeInfo&)> treasure;  // items, beside what the table drops
+    std::function<void(Player&, const SNodeInfo&, int plays)> onEntered;  // or swept, as often
+    std::function<void(Player&, const SNodeInfo&)> onWon;
+};
+
+const StageFight* FindStageFight(int32_t mapType);  // null for a type that is not played on stages
+
+struct RegisterStageFight {
+    RegisterStageFight(int32_t mapType, void (*describe)(StageFight&));
+};
+
+bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp);  // heroes that he has, each once
+
+}  // namespace localserver
