@@ -49,7 +49,7 @@ function GetExplorePlaceData(id)
     return {
         id = id, needlv = level, needbp = kStamina, battleid = id, sortPos = place,
         cdtime = kIslands[island].type < Places.Vault and kCoolDown or 0,
-        openbackpath = "explore_place_" .. island .. ".png", diffimage = "explore_rank_" .. place .. ".png",
+        openbackpath = "explore_isle_" .. island .. ".png", diffimage = "explore_rank_" .. place .. ".png",
     }
 end
 

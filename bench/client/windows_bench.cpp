@@ -133,5 +133,7 @@ BENCHMARK_CAPTURE(OpenAWindow, shop, kFuncShop, FillShop)->Unit(benchmark::kMill
 BENCHMARK_CAPTURE(OpenAWindow, marks, kFuncMarks, EngraveBothMarks)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, engraving, kFuncMarkChange, EngraveBothMarks)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, pond, kFuncPond, FillPond)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, expeditions, kFuncExplore, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, challenge, kFuncChallenge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 
 }  // namespace

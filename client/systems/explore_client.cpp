@@ -48,9 +48,8 @@ bool CGameSystemExplore_Clt::SenderSaveLineup(const LineUp& lineUp) const {
 }
 
 void CGameSystemExplore_Clt::SenderInBattle(uint32_t areaId, int tab) const {
-    App()->SendPacket(
-        WriteFields(BeginWriteCmd(Packet(), c2s_explore::kEnterArea), static_cast<uint8_t>(tab), areaId),
-        s2c_explore::kAreaEntered);
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kEnterArea), static_cast<uint8_t>(tab), areaId),
+                      s2c_explore::kAreaEntered);
 }
 
 void CGameSystemExplore_Clt::SenderOpen(int tab) const {

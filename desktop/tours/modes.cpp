@@ -8,7 +8,9 @@ namespace {
 
 void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
+    TakeTheChallenge(tour);
     OpenTheShells(tour);
+    SetOutOnExpeditions(tour);
     EngraveTheMarks(tour);
 }
 

@@ -1,5 +1,5 @@
-// The campaign, and the fights of all modes that play on stages. The client runs them, so their outcome is believed; all
-// else is checked.
+// The campaign, and the fights of all modes that play on stages. The client runs them, so their outcome is believed;
+// all else is checked.
 
 #include "common/protocol/battle.h"
 

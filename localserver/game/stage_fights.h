@@ -15,8 +15,8 @@ struct SNodeInfo;
 
 namespace localserver {
 
-// What differs between the fights that battle.cpp carries: those of the campaign's stages, and of the modes that play on
-// stages of their own. It opens them, believes who has won, and pays. A mode says the rest in its own file:
+// What differs between the fights that battle.cpp carries: those of the campaign's stages, and of the modes that play
+// on stages of their own. It opens them, believes who has won, and pays. A mode says the rest in its own file:
 //
 //     const RegisterStageFight challenge(kMapStageLike, [](StageFight& fight) {
 //         fight.mayEnter = IsCurrentTarget;
@@ -25,14 +25,14 @@ namespace localserver {
 //
 // All other rules may be empty.
 struct StageFight {
-    UserBattle::ELineUp lineUp = UserBattle::kGeneral;  // who fights, and learns from it
-    EHeroLineUpType hires = kLineUpGeneral;             // whose hired hero goes along
-    bool countsPlays = true;                            // the stage keeps its stars and the plays of the day,
-    Deed deed = Deed::kStageWin;                        // and each counts as this
+    UserBattle::ELineUp lineUp = UserBattle::kGeneral;        // who fights, and learns from it
+    EHeroLineUpType hires = kLineUpGeneral;                   // whose hired hero goes along
+    bool countsPlays = true;                                  // the stage keeps its stars and the plays of the day,
+    Deed deed = Deed::kStageWin;                              // and each counts as this
     std::function<bool(Player&, const SNodeInfo&)> mayEnter;  // beyond CheckCanFight
     std::function<bool(Player&, const SNodeInfo&)> maySweep;
     std::function<std::vector<SReward>(Player&, const SNodeInfo&)> treasure;  // items, beside what the table drops
-    std::function<void(Player&, const SNodeInfo&, int plays)> onEntered;  // or swept, as often
+    std::function<void(Player&, const SNodeInfo&, int plays)> onEntered;      // or swept, as often
     std::function<void(Player&, const SNodeInfo&)> onWon;
 };
 

@@ -3,53 +3,21 @@
 
 #include "client/systems/battle_client.h"
 
-#include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_scene.h"
-#include "client/systems/map_client.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-#include "tests/client/online_test.h"
+#include "tests/client/stage_fight_test.h"
 
 namespace {
 
 using localserver::Gift;
 
-class CampaignTest : public OnlineTest {
+class CampaignTest : public StageFightTest {
 protected:
-    void SetUp() override {
-        OnlineTest::SetUp();
-        ASSERT_TRUE(EnterGame());
-    }
-
-    static UserBattle& Battle() { return GetUser()->GetBattle(); }
-    static CMap* Map() { return MapSystem()->GetCurMap(); }
-    static int Stamina() { return GetUser()->stamina.points; }
-    static int Plays(uint32_t stageId) { return Battle().GetPlayBattlCount(stageId); }
-
-    bool Enter(int32_t stageId, int mapType = kMapGeneral, const LineUp& lineUp = {0, 1, 2, kNoHero, kNoHero}) {
-        if (BattleSystem()->SenderSaveLineup(mapType, lineUp) != kBattleOk) return false;
-        if (BattleSystem()->EnterBattle(stageId, mapType, {lineUp, {}}) != kBattleOk) return false;
-        return Settle() && Map();
-    }
-    // As the result screen does it.
-    static void ShowResult(int stars) {
-        Map()->stars = static_cast<uint8_t>(stars);
-        BattleModeOf(Map()->type).onResultShown(*Map(), stars > 0);
-    }
-    static void Leave(SBattleMode::ELeave how = SBattleMode::kLeaveToWindow) {
-        BattleModeOf(Map()->type).leave(*Map(), how);
-    }
-    bool Win(int32_t stageId, int stars = 3, int mapType = kMapGeneral) {
-        if (!Enter(stageId, mapType)) return false;
-        clock.Pass(60'000);
-        ShowResult(stars);
-        Leave();
-        return Settle();
-    }
     void ExpectSameAtTheNextLogin() {
         const auto record = [] {
             return std::make_tuple(Battle().GetBattleStar(1), Battle().GetBattleStar(2), Plays(1), Plays(2),
@@ -59,12 +27,6 @@ protected:
         ExitApp();
         ASSERT_TRUE(RestartServers() && EnterGame());
         EXPECT_EQ(before, record());
-    }
-    // Past the client's own checks.
-    template <class Id, class... Fields>
-    void Demand(Id id, Fields... fields) {
-        App()->SendPacket(WriteFields(BattleSystem()->BeginWriteCmd(Packet(), id), fields...));
-        Settle();
     }
 };
 

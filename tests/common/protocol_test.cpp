@@ -8,6 +8,7 @@
 #include "common/protocol/battle.h"
 #include "common/protocol/block_list.h"
 #include "common/protocol/chat_server.h"
+#include "common/protocol/explore.h"
 #include "common/protocol/friend.h"
 #include "common/protocol/game_server.h"
 #include "common/protocol/gift_code.h"
@@ -31,6 +32,7 @@
 #include "common/protocol/share.h"
 #include "common/protocol/shop.h"
 #include "common/protocol/task.h"
+#include "common/systems/explore/explore_system.h"
 #include "common/systems/mail/mail.h"
 #include "common/systems/shop/packages.h"
 #include "common/systems/shop/shop.h"
@@ -315,6 +317,29 @@ TEST(Protocol, Campaign) {
         {Bytes(s2c_battle::kSwept, SSweep{1, {{2, 3, {{1001, 4}}}, {5, 6, {}}}, {{2001, 7}}}),
          "006c 00000001 02 00000002 00000003 01 000003e9 04 00 00000005 00000006 00 00 01 000007d1 07"},
         {Bytes(s2c_battle::kPlaysBought, s2c_battle::kChestTaken, s2c_battle::kExploreSwept), "006d 006e 006f"},
+    });
+}
+
+TEST(Protocol, Exploration) {
+    SSpecialBought outdated{SSpecialBought::kOutdated, {1, 2, 3}, {}};
+    outdated.tickets.lockTime = 4;
+    outdated.tickets.tickets[0] = {5, 6, 7, -1};
+    ExpectForms({
+        {Bytes(c2s_explore::kSaveLineUp, LineUp{3, 7, -1, -1, -1}),
+         "0065 00000003 00000007 ffffffff ffffffff ffffffff"},
+        {Bytes(c2s_explore::kEnterArea, U8{1}, 2), "0066 01 00000002"},
+        {Bytes(c2s_explore::kOpen, U8{1}), "0067 01"},
+        {Bytes(c2s_explore::kBuySpecial, SSpecialTicket{1, 2, 3}), "0069 01 02 00000003"},
+        {Bytes(c2s_explore::kBuyTickets, U8{3}), "006a 03"},
+        {Bytes(s2c_explore::kTickets, SExploreChange{SExploreChange::kShared, 9, 9, 2, 9, 3}), "0065 00 02 00000003"},
+        {Bytes(s2c_explore::kTickets, SExploreChange{SExploreChange::kPlace, 1, 9, 2, 9, 3}), "0065 01 01 02 00000003"},
+        {Bytes(s2c_explore::kTickets, SExploreChange{SExploreChange::kSpecial, 1, 2, 3, 4, 9}), "0065 02 01 02 03 04"},
+        {Bytes(s2c_explore::kAreaEntered, kAreaClosed, 2), "0066 01 00000002"},
+        {Bytes(s2c_explore::kOpened, SExploreTabs{2, 0, {{{1, 0}, {}, {1}}}}), "0067 02 00 02 01 00 00 01 01"},
+        {Bytes(s2c_explore::kSpecialBought, SSpecialBought{0, {1, 2, 3}, {}}), "0069 00 01 02 00000003"},
+        {Bytes(s2c_explore::kSpecialBought, outdated),
+         "0069 09 01 02 00000003 00000004 05 06 00000007 ffffffff 00 00 00000000 00000000 00 00 00000000 00000000"},
+        {Bytes(s2c_explore::kSpecialTickets, s2c_explore::kTicketsBought, kExploreBuyOk, U8{3}), "006a 006b 00 03"},
     });
 }
 

@@ -6,6 +6,7 @@
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/battle_client.h"
+#include "client/ui/campaign/stage_kind.h"
 #include "client/ui/framework/held_tip.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/spending.h"
@@ -52,6 +53,9 @@ const SError kErrors[] = {
 
 // What a fight on the stage may leave, the sure things first.
 std::vector<int32_t> DropsOf(const SNodeInfo& stage) {
+    const SStageKind& kind = StageKindOf(stage.diff);
+    if (const std::vector<int32_t> own = kind.drops ? kind.drops(stage) : std::vector<int32_t>(); !own.empty())
+        return own;
     const SDropInfo* drops = ResFindDropInfo(static_cast<uint32_t>(stage.dropId));
     std::vector<int32_t> items;
     if (!drops) return items;
@@ -100,6 +104,7 @@ private:
     void ShowDrops(const SNodeInfo& stage);
     void UpDataEliCount(const SNodeInfo& stage);
     void UpDataRaidsCount(const SNodeInfo& stage);
+    int PlaysLeft(const SNodeInfo& stage) const;
     int SweepsOffered(const SNodeInfo& stage) const;
     void ShowWhyClosed(EBattleError error, const SNodeInfo& stage);
     void TouchEvent_StartIn();
@@ -187,14 +192,15 @@ void CGameBattleInfo::ShowEnemies(const SNodeInfo& stage) {
     const auto isFilled = [](const SMeetEnemy::SWave& wave) { return !wave.enemies.empty(); };
     const auto last = std::find_if(encounter->waves.rbegin(), encounter->waves.rend(), isFilled);
     if (last == encounter->waves.rend()) return;
+    const SStageKind& kind = StageKindOf(stage.diff);
     float x = 64;
     for (size_t i = 0; i < last->enemies.size(); ++i) {
         const SMeetEnemy::SEnemyInfo& enemy = last->enemies[i];
         const SNpc* npc = ResFindNpc(enemy.npcId);
         if (!npc) continue;
         const bool isBoss = i == stage.bossIdx;
-        auto head =
-            CStarLvHead::CreateHead(npc->head, enemy.colorLevel, npc->campType, enemy.starLevel, enemy.level, false);
+        const int level = kind.enemyLevel ? kind.enemyLevel(enemy.level, stage) : enemy.level;
+        auto head = CStarLvHead::CreateHead(npc->head, enemy.colorLevel, npc->campType, enemy.starLevel, level, false);
         auto* shown = row.Add(head, At(x, row.Height() / 2).Scale(isBoss ? 0.96f : 0.84f));
         if (!shown) continue;
         if (isBoss) shown->Put<Sprite>(At(shown->Width() / 2, shown->Height() + 2).Z(9), "decorate_15.png");
@@ -223,21 +229,25 @@ void CGameBattleInfo::UpDataEliCount(const SNodeInfo& stage) {
     Show({kPlays, kBuyPlays}, stage.fightNum > 0 && left == 0);
 }
 
+int CGameBattleInfo::PlaysLeft(const SNodeInfo& stage) const {
+    if (const SStageKind& kind = StageKindOf(stage.diff); kind.playsLeft) return kind.playsLeft(stage);
+    return stage.fightNum > 0 ? stage.fightNum - GetUser()->GetBattle().GetPlayBattlCount(m_stageId) : kMostSweeps;
+}
+
 int CGameBattleInfo::SweepsOffered(const SNodeInfo& stage) const {
     const int tickets = GetUser()->GetBags().GetItemCount(GetRaidsId());
     const int affordable = tickets / std::max(GetRaidCount(), 1);
-    const int plays =
-        stage.fightNum > 0 ? stage.fightNum - GetUser()->GetBattle().GetPlayBattlCount(m_stageId) : kMostSweeps;
-    return std::max(std::min({kMostSweeps, affordable, plays}), 0);
+    return std::max(std::min({kMostSweeps, affordable, PlaysLeft(stage)}), 0);
 }
 
 void CGameBattleInfo::UpDataRaidsCount(const SNodeInfo& stage) {
-    const bool maySweep = stage.diff < kDiffExplore && stage.type != kStageOnce &&
-                          GetUser()->GetBattle().GetBattleStar(m_stageId) >= SUserSubBattleInfo::kMaxStars;
+    const SStageKind& kind = StageKindOf(stage.diff);
+    const bool isSwept = stage.diff <= kDiffElite ? stage.type != kStageOnce : kind.sweep && PlaysLeft(stage) >= 0;
+    const bool maySweep = isSwept && GetUser()->GetBattle().GetBattleStar(m_stageId) >= SUserSubBattleInfo::kMaxStars;
     Show(kSweeps, maySweep);
     if (!maySweep) return;
     SetText({kSweeps, kTickets}, std::to_string(GetUser()->GetBags().GetItemCount(GetRaidsId())));
-    const bool many = BattleSystem()->CheckOpenMoreRadio(GetUser());
+    const bool many = kind.sweep || BattleSystem()->CheckOpenMoreRadio(GetUser());
     Show({kSweeps, kSweepMany}, many);
     const int offered = SweepsOffered(stage);
     SetText({kSweeps, kSweepMany, kManyCaption}, offered > 0 ? FormatText(LanStringFind("UI_BATTLE_RAIDS10"), offered)
@@ -263,6 +273,10 @@ void CGameBattleInfo::TouchEvent_StartIn() {
     const SNodeInfo* stage = Stage();
     if (!stage || !GetUser()) return;
     App()->Sound().PlayEffectMusic(kSoundBeginFight);
+    if (const SStageKind& kind = StageKindOf(stage->diff); kind.start) {
+        if (kind.start(*stage)) SetVisible(false);
+        return;
+    }
     if (const EBattleError error = BattleSystem()->CheckCanFight(GetUser(), m_stageId)) {
         return ShowWhyClosed(error, *stage);
     }
@@ -275,7 +289,10 @@ void CGameBattleInfo::TouchEvent_StartIn() {
 void CGameBattleInfo::TouchEvent_RaidsBattle(bool many) {
     const SNodeInfo* stage = Stage();
     if (!stage || !GetUser() || m_awaitsSweep) return;
-    const EBattleError error = BattleSystem()->SenderRaids(m_stageId, many ? std::max(SweepsOffered(*stage), 1) : 1);
+    const int count = many ? std::max(SweepsOffered(*stage), 1) : 1;
+    const SStageKind& kind = StageKindOf(stage->diff);
+    const EBattleError error =
+        kind.sweep ? kind.sweep(m_stageId, count) : BattleSystem()->SenderRaids(m_stageId, count);
     if (error) return ShowError(this, error);
     m_awaitsSweep = true;
 }

@@ -19,5 +19,5 @@ struct SKUSO_Info {
 
 bool GetKUSOInfo(int index, SKUSO_Info& info);  // false, and nothing has changed, when the script fails
 
-int CurrentTarget(const CGameUser& user);     // the first that is not beaten; kKusoTargets when all are
+int CurrentTarget(const CGameUser& user);      // the first that is not beaten; kKusoTargets when all are
 std::optional<int> TargetOf(int32_t stageId);  // nothing for a stage of the other modes

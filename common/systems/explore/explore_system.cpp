@@ -25,7 +25,7 @@ constexpr uint8_t kLastSharing = 2;
 constexpr uint8_t kLastWithOwnTickets = 5;
 constexpr int kMaxLevel = 255;
 
-int CardOf(CGameUser& user) {
+int CardOf(const CGameUser& user) {
     return user.GetRecharge().GetMonthRecharge().kind;
 }
 
@@ -33,15 +33,25 @@ std::string TextOf(const qo_lib::QoLuaVar& key) {
     return key.ToText().empty() ? std::string() : LanStringFind(key.ToText().c_str());
 }
 
-int16_t& PurchasesOf(CGameUser& user, uint8_t stageType) {
-    return stageType <= kLastSharing ? user.explore.sharedPurchases : user.explore.placePurchases;
+template <class Explore>
+auto& PurchasesOf(Explore& explore, uint8_t stageType) {
+    return stageType <= kLastSharing ? explore.sharedPurchases : explore.placePurchases;
+}
+
+template <class Explore>
+auto TicketsOf(Explore& explore, uint8_t stageType) -> decltype(&explore.shared) {
+    if (stageType <= kLastSharing) return &explore.shared;
+    return stageType <= kLastWithOwnTickets ? &explore.places[stageType - kLastSharing - 1] : nullptr;
 }
 
 }  // namespace
 
+const SUserValues::Tickets* FindExploreTickets(const CGameUser& user, uint8_t stageType) {
+    return TicketsOf(user.explore, stageType);
+}
+
 SUserValues::Tickets* FindExploreTickets(CGameUser& user, uint8_t stageType) {
-    if (stageType <= kLastSharing) return &user.explore.shared;
-    return stageType <= kLastWithOwnTickets ? &user.explore.places[stageType - kLastSharing - 1] : nullptr;
+    return TicketsOf(user.explore, stageType);
 }
 
 int SpecialTicketKind(const SNodeInfo& stage) {
@@ -93,7 +103,8 @@ EExploreAreaError CGameSystemExplore::CheckOpenExplore(const CGameUser* user, co
     return user->GetLevel() < area.needLevel ? kAreaLacksLevel : kAreaOpen;
 }
 
-EExplorePlaceError CGameSystemExplore::CheckEnter(CGameUser* user, const SExplorePlaceData& place, uint8_t stageType) {
+EExplorePlaceError CGameSystemExplore::CheckEnter(const CGameUser* user, const SExplorePlaceData& place,
+                                                  uint8_t stageType) {
     if (!user) return kPlaceNoUser;
     if (user->GetLevel() < place.needLevel) return kPlaceLacksLevel;
     if (const SUserValues::Tickets* tickets = FindExploreTickets(*user, stageType)) {
@@ -103,14 +114,14 @@ EExplorePlaceError CGameSystemExplore::CheckEnter(CGameUser* user, const SExplor
     return user->stamina.points < place.needStamina ? kPlaceLacksStamina : kPlaceOk;
 }
 
-std::optional<int> CGameSystemExplore::TicketPrice(CGameUser& user, uint8_t stageType) {
+std::optional<int> CGameSystemExplore::TicketPrice(const CGameUser& user, uint8_t stageType) {
     const SVipInfo* vip = user.GetVipInfo();
-    const auto bought = static_cast<size_t>(std::max<int16_t>(PurchasesOf(user, stageType), 0));
+    const auto bought = static_cast<size_t>(std::max<int16_t>(PurchasesOf(user.explore, stageType), 0));
     if (!vip || bought >= vip->exploreBuy.size()) return std::nullopt;
     return vip->exploreBuy[bought];
 }
 
-EExploreBuyError CGameSystemExplore::CheckExploreCanBuy(CGameUser& user, uint8_t stageType) {
+EExploreBuyError CGameSystemExplore::CheckExploreCanBuy(const CGameUser& user, uint8_t stageType) {
     const SUserValues::Tickets* tickets = FindExploreTickets(user, stageType);
     const std::optional<int> price = TicketPrice(user, stageType);
     if (!tickets || !price) return kExploreBoughtAll;
@@ -122,7 +133,7 @@ void CGameSystemExplore::AddBoughtTickets(CGameUser& user, uint8_t stageType) {
     SUserValues::Tickets* tickets = FindExploreTickets(user, stageType);
     if (!tickets) return;
     tickets->count = static_cast<uint8_t>(std::clamp(CGsCfg::ExploreBuyNum, 0, UINT8_MAX));
-    ++PurchasesOf(user, stageType);
+    ++PurchasesOf(user.explore, stageType);
 }
 
 void CGameSystemExplore::BeginDay(CGameUser& user) const {
@@ -151,7 +162,7 @@ void CGameSystemExplore::GetSDMaxCount(CGameUser& user, CExplorSD::Update mode) 
     }
 }
 
-CGameSystemExplore::SSpecialOffer CGameSystemExplore::GetSDBuyRmb(CGameUser* user, int record, int kind) {
+CGameSystemExplore::SSpecialOffer CGameSystemExplore::GetSDBuyRmb(const CGameUser* user, int record, int kind) {
     SSpecialOffer offer;
     if (!user) offer.verdict = kNoUser;
     if (!user || record < 0 || record >= static_cast<int>(user->GetExploreSD().size()) || !CExplorSD::IsKind(kind)) {
@@ -190,7 +201,7 @@ std::vector<int> CGameSystemExplore::GetEnemyLv(const CGameUser& user, const SNo
     return levels;
 }
 
-std::vector<SReward> CGameSystemExplore::GetSDItem(CGameUser& user, int32_t stageId) {
+std::vector<SReward> CGameSystemExplore::GetSDItem(const CGameUser& user, int32_t stageId) {
     qo_lib::QoLuaScript* script = ActivitySystem_Shared() ? ActivitySystem_Shared()->GetActivityScript() : nullptr;
     const char* text = nullptr;
     if (!script) return {};

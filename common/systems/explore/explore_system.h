@@ -64,14 +64,15 @@ enum EExploreBuyError : uint8_t {
     kExploreHasTickets = 9,
 };
 
-// Whose tickets a place takes: the stage types 0 to 2 share theirs, 3 to 5 have their own, and 6 and 7 are special, with
-// a CExplorSD each.
+// Whose tickets a place takes: the stage types 0 to 2 share theirs, 3 to 5 have their own, and 6 and 7 are special,
+// with a CExplorSD each.
 constexpr uint8_t kStageFirstSpecial = 6;
 constexpr uint8_t kStageLastSpecial = 7;
 constexpr bool IsSpecialPlace(uint8_t stageType) {
     return stageType >= kStageFirstSpecial && stageType <= kStageLastSpecial;
 }
-SUserValues::Tickets* FindExploreTickets(CGameUser& user, uint8_t stageType);  // null for every type above 5
+const SUserValues::Tickets* FindExploreTickets(const CGameUser& user, uint8_t stageType);  // null for types above 5
+SUserValues::Tickets* FindExploreTickets(CGameUser& user, uint8_t stageType);
 int SpecialTicketKind(const SNodeInfo& stage);  // in the CExplorSD of its type; -1 for a place without tickets
 
 // The game system "explore": three tabs of areas, each with up to four places, and the tickets that they take. Scripts
@@ -108,19 +109,20 @@ public:
 
     EExploreAreaError CheckOpenExplore(const CGameUser* user, const SExploreData& area, int tab) const;
     // Special tickets are not checked here, since the player may buy one.
-    static EExplorePlaceError CheckEnter(CGameUser* user, const SExplorePlaceData& place, uint8_t stageType);
-    static EExploreBuyError CheckExploreCanBuy(CGameUser& user, uint8_t stageType);
-    static std::optional<int> TicketPrice(CGameUser& user, uint8_t stageType);  // nothing when all are bought today
+    static EExplorePlaceError CheckEnter(const CGameUser* user, const SExplorePlaceData& place, uint8_t stageType);
+    static EExploreBuyError CheckExploreCanBuy(const CGameUser& user, uint8_t stageType);
+    static std::optional<int> TicketPrice(const CGameUser& user,
+                                          uint8_t stageType);  // nothing when all are bought today
     static void AddBoughtTickets(CGameUser& user, uint8_t stageType);
 
     void BeginDay(CGameUser& user) const;  // with the day's tickets
     void GetSDMaxCount(CGameUser& user, CExplorSD::Update mode) const;
-    static SSpecialOffer GetSDBuyRmb(CGameUser* user, int record, int kind);
+    static SSpecialOffer GetSDBuyRmb(const CGameUser* user, int record, int kind);
 
     static bool IsOpenToday(int areaId);
     // Of a special place's enemies, which follow the player's level; empty for every other stage.
     static std::vector<int> GetEnemyLv(const CGameUser& user, const SNodeInfo& stage, int wave);
-    static std::vector<SReward> GetSDItem(CGameUser& user, int32_t stageId);
+    static std::vector<SReward> GetSDItem(const CGameUser& user, int32_t stageId);
 
     static std::optional<SExploreData> GetExploreData(int areaId);
     static std::optional<SExplorePlaceData> GetExplorePlaceData(int placeId);

@@ -6,7 +6,11 @@ class Tour;
 
 // The steps of the tour "modes", in the order of their story. Each begins and ends in the city, and finds what the
 // former ones have left.
+void TakeTheChallenge(Tour& tour);
 void OpenTheShells(Tour& tour);
+void SetOutOnExpeditions(Tour& tour);
 void EngraveTheMarks(Tour& tour);
+
+void FightOnStage(Tour& tour);  // from the line-up to the button that leaves the result
 
 }  // namespace desktop

@@ -1,0 +1,109 @@
+// The expeditions: a landing, sweeps until no ticket is left, and the treasure behind a ticket of its own.
+
+#include "client/ui/framework/grid_list.h"
+#include "common/model/user/user.h"
+#include "desktop/touring/tour.h"
+#include "desktop/tours/modes/steps.h"
+
+namespace desktop {
+namespace {
+
+const Target kAreas = Window(kFuncExplore);
+const Target kPlaces = Window(kFuncExplorePlace);
+const Target kStage = Window(kFuncStageInfo);
+const Target kLineUp = Window(kFuncLineUp);
+
+const Target kPalmIsle = kAreas.Picture("explore_isle_1.png");
+const Target kLibrary = kAreas.Picture("explore_isle_8.png");
+
+void ChooseCrew(Tour& tour) {
+    for (const char* head : {"head101.png", "head102.png", "head103.png", "head104.png", "head105.png"}) {
+        tour.Tap(kLineUp.Kind<CGridList>().Picture(head));
+    }
+    tour.Picture("exploration-crew");
+}
+
+void LandAndWin(Tour& tour) {
+    tour.TapBuilding(kFuncExplore);
+    tour.Expect(kPalmIsle);
+    tour.Picture("expeditions");
+    tour.Tap(kAreas.Text("EXPLORE_DESC"));
+    tour.Picture("log-book");
+    tour.Tap(kAreas.Text("EXPLORE_DESC_CLOSE"));
+
+    tour.Tap(kPalmIsle);
+    tour.Expect(kPlaces);
+    tour.Picture("places");
+    tour.Tap(kPlaces.Picture("explore_isle_1.png").Nth(0));
+    tour.Expect(kStage);
+    tour.Picture("exploration-stage");
+    tour.Tap(kStage.Text("BattleInfo_Label_140"));
+    ChooseCrew(tour);
+    FightOnStage(tour);
+    tour.Picture("exploration-won");
+    tour.Tap("END_BUTTON_LEAVE");
+
+    tour.Tap(kPalmIsle);
+    tour.Expect(kPlaces.Text("expiore_label_2_1"));
+    tour.Glimpse("cool-down");
+    tour.ExpectSameOnServers();
+}
+
+void SweepAndBuy(Tour& tour) {
+    tour.Skip(10min);
+    tour.Tap(kPlaces.Picture("explore_isle_1.png").Nth(0));
+    tour.Picture("exploration-sweeps");
+    tour.Tap(kStage.Text("UI_BATTLE_RAIDS10"));
+    tour.Expect("no ticket is left", [&] { return tour.User().explore.shared.count == 0; });
+    tour.Tap(Window(kFuncRaids).Picture("button_23.png"));
+    tour.Tap(kStage.Picture("button_18.png"));
+
+    tour.Picture("no-tickets");
+    tour.Tap(kPlaces.Text("EXPLORE_BUY"));
+    tour.Picture("ticket-offer");
+    tour.Tap("BUTTON_OK");
+    tour.Expect("he has new tickets", [&] { return tour.User().explore.shared.count > 0; });
+    tour.Tap(kPlaces.Picture("button_23.png"));
+    tour.ExpectNo(kPlaces);
+    tour.ExpectSameOnServers();
+}
+
+void OpenATreasure(Tour& tour) {
+    tour.Tap(kAreas.Text("EXPLORE_TAB_3"));
+    tour.Picture("treasures");
+    tour.Tap(kAreas.Text("EXPLORE_RULES"));
+    tour.Picture("treasure-rules");
+    tour.Tap(Screen().At({0.5f, 0.1f}));
+
+    tour.Tap(kLibrary);
+    tour.Picture("treasure-places");
+    tour.Tap(kPlaces.Picture("explore_isle_8.png").Nth(0));
+    tour.Picture("free-ticket");
+    tour.Tap("BUTTON_OK");
+    tour.Picture("treasure-stage");
+    tour.Tap(kStage.Text("BattleInfo_Label_140"));
+    FightOnStage(tour);
+    tour.Tap("END_BUTTON_LEAVE");
+
+    tour.Tap(kLibrary);  // the same tab has come back
+    tour.Tap(kPlaces.Picture("explore_isle_8.png").Nth(0));
+    tour.Picture("treasure-offer");
+    tour.Tap("BUTTON_OK");
+    tour.Expect("explore_sd_buy_ok");
+    tour.Tap("BUTTON_OK");
+    tour.Picture("treasure-bought");
+    tour.Tap(kPlaces.Picture("button_23.png"));
+    tour.Tap(kAreas.Picture("button_18.png"));
+    tour.ExpectNo(kAreas);
+    tour.ExpectSameOnServers();
+}
+
+}  // namespace
+
+void SetOutOnExpeditions(Tour& tour) {
+    LandAndWin(tour);
+    SweepAndBuy(tour);
+    OpenATreasure(tour);
+}
+
+}  // namespace desktop
