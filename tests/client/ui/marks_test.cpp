@@ -50,6 +50,21 @@ TEST_F(MarksTest, HeroesCarryAMarkOnceThroughAReconnectAndLoseItWhole) {
     EXPECT_EQ(Life(), bare);
 }
 
+TEST_F(MarksTest, ThePanelOfAMarkClosesWhenTheMarkIsGoneAfterAReconnect) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    MarkSystem()->Send_MarkKeYin(kLeftMark, 2);
+    ASSERT_TRUE(Settle());
+    FindWindow(kFuncMarkChange)->CloseUI();
+    Pass(100);
+    Tap(*FindWindow(kFuncMarks)->Find(22));
+    Pass(1000);
+    const Node& send = *FindWindow(kFuncMarks)->Find(87);
+    EXPECT_TRUE(send.IsShown());
+    Hear(s2c_mark::kInfo, Bytes(SMarks{}));
+    Pass(1000);
+    EXPECT_FALSE(send.IsShown());
+}
+
 TEST_F(MarksTest, ALayerIsLitFromItsLevelOnAndBrightensOnTheWayThere) {
     ASSERT_TRUE(StartApp());
     const SheetHold sheet("res/plist/mark.plist");

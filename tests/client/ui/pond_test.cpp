@@ -1,5 +1,7 @@
 #include "client/systems/pond_client.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/pond/user_pond.h"
+#include "common/world/events.h"
 #include "engine/scrolling/scroll_view.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
@@ -42,6 +44,11 @@ TEST_F(PondTest, TheNextShellWaitsUntilTheFindHasLanded) {
     ASSERT_TRUE(servers.Send(kRole, Bytes(kGameSystemMessage, system, s2c_pond::kShellOpened, SOpenedShell{2, 1, 1})));
     ASSERT_TRUE(Await([] { return Opened() == 3; }));
     EXPECT_TRUE(TapOpen());
+    Pass(1000);
+
+    GetUser()->GetPond().EverydayReset();
+    Broadcast(EV_UserCrossDay, GetUser(), kDailyCountersReset);
+    EXPECT_EQ(Listed(), 0u);
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ public:
     void update(float) override;
 
     void Reload(int place);
-    void ReloadPanel(int place);  // if one of that place is open
+    void ReloadPanel(int place);  // if one of that place is open; without its mark it closes
     void ClosePanel();
 
 private:
@@ -259,7 +259,9 @@ void CGameMarkUI::ClosePanel() {
 
 void CGameMarkUI::ReloadPanel(int place) {
     const SPlace& shown = kPlaces[place - kLeftMark];
-    if (m_shown == shown.levelUpPanel || m_shown == shown.washPanel) FillPanel(m_shown);
+    if (m_shown != shown.levelUpPanel && m_shown != shown.washPanel) return;
+    const MarkUserInfo* mark = Mark(place);
+    mark && mark->IsOpen() ? FillPanel(m_shown) : ClosePanel();
 }
 
 void CGameMarkUI::FillPanel(EPanel panel) {

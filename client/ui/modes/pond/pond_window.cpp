@@ -1,5 +1,6 @@
 // The wishing pond: five shells that are opened in turn, and a list of what they have brought today.
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/pond_client.h"
 #include "client/ui/framework/marks.h"
@@ -10,6 +11,7 @@
 #include "client/ui/kit/ui_text.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/world/game_host.h"
@@ -55,7 +57,7 @@ std::optional<int64_t> ResetPrice(const CGameUser& user) {
 class CGamePondLayer : public CGameBaseLayer {
 public:
     bool init() override;
-    void OpenUI() override { OverLoad(); }
+    void OpenUI() override;  // redraws all that is shown
 
     void OverLoad();
     void AddItemAction(uint32_t itemId, int count);
@@ -82,6 +84,11 @@ const RegisterReactions reactions("pond", [](CReactions& on) {
     };
     on.Event(CEV_POND_RESET, refresh);
     on.Event(CEV_POND_RESET_BOUGHT, refresh);
+    for (qo_lib::QoEventDefine* event : {&EV_UserCrossDay, &CEV_USER_UPDATED}) {  // an answer may have been lost
+        on.Event(*event, [opened] {
+            if (opened()) opened()->OpenUI();
+        });
+    }
     on.Event(CEV_POND_SHELL, [opened](int itemId, int count) {
         if (!opened()) return;
         opened()->OverLoad();
@@ -105,9 +112,14 @@ bool CGamePondLayer::init() {
     m_frame = AddEffect(pond, kShiningFrame, "Animation3", At(pond.Middle()).Scale(0.7f).Z(kEffectZ));
 
     OnTap(kOpen, [this] { TouchEvent_Shell(); });
-    OverLoad();
-    UpdataGetItem();
+    OpenUI();
     return HasAllWidgets();
+}
+
+void CGamePondLayer::OpenUI() {
+    if (!GetUser()) return;
+    OverLoad();
+    if (!m_isFlying) UpdataGetItem();  // a find that lands does so itself
 }
 
 void CGamePondLayer::OverLoad() {
