@@ -151,7 +151,10 @@ void CGsMiningMgrClt::Event_RosterRead(CGameUser* user) {
 }
 
 int CGsMiningMgrClt::RC_Info(QoPacket& in) {
-    if (!GetUser() || !GetUser()->GetMining().SerializeMining(in)) return kUnreadable;
+    if (!GetUser()) return kUnreadable;
+    CUserMiningInfo news(*GetUser());
+    if (!news.SerializeMining(in)) return kUnreadable;
+    GetUser()->GetMining().mines = std::move(news.mines);
     GetUser()->GetMining().MarkMiners();
     return kHandled;
 }
@@ -163,7 +166,10 @@ int CGsMiningMgrClt::RC_EnterHall(QoPacket& in) {
 }
 
 int CGsMiningMgrClt::RC_GetPlunderList(QoPacket& in) {
-    if (!GetUser() || !GetUser()->GetMining().SerializePlunder(in)) return kUnreadable;
+    if (!GetUser()) return kUnreadable;
+    CUserMiningInfo news(*GetUser());
+    if (!news.SerializePlunder(in)) return kUnreadable;
+    GetUser()->GetMining().plunders = std::move(news.plunders);
     Broadcast(CEV_PLUNDER_LIST);
     return kHandled;
 }
@@ -171,7 +177,10 @@ int CGsMiningMgrClt::RC_GetPlunderList(QoPacket& in) {
 int CGsMiningMgrClt::RC_GetPlunderFight(QoPacket& in) {
     uint32_t plunderId = 0;
     if (!in.ReadUint(plunderId) || !GetUser()) return kUnreadable;
-    if (!GetUser()->GetMining().SerializePlunderFight(in, plunderId)) return kUnreadable;
+    CUserMiningInfo news(*GetUser());
+    news.plunders = GetUser()->GetMining().plunders;
+    if (!news.SerializePlunderFight(in, plunderId)) return kUnreadable;
+    GetUser()->GetMining().plunders = std::move(news.plunders);
     Broadcast(CEV_PLUNDER_FIGHTS, plunderId);
     return kHandled;
 }

@@ -3,6 +3,7 @@
 #include "client/systems/mining_client.h"
 
 #include "client/systems/map_client.h"
+#include "client/ui/kit/adaptive_desc.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/protocol/mining.h"
@@ -111,6 +112,24 @@ TEST_F(MiningOnlineTest, WoundsStayOnBothSidesUntilThePlunderIsWon) {
     ASSERT_TRUE(Settle());
     EXPECT_TRUE(Mining().plunder.reward.IsEmpty());
     EXPECT_EQ(GetUser()->data.diamonds, diamonds + reward.diamonds);
+}
+
+TEST_F(MiningOnlineTest, WhatHeHasWonComesBeforeAnyButton) {
+    ASSERT_TRUE(Enter());
+    MiningSystem()->Send_SearchMining();
+    ASSERT_TRUE(Settle() && Fight({0, 1, kNoHero, kNoHero, kNoHero}, true));
+    ASSERT_TRUE(OpenWindow(kFuncMining) && Settle());
+    const auto hasRules = [] {
+        for (const auto& child : FindWindow(kFuncMining)->Children()) {
+            if (dynamic_cast<CGameAdaptiveDesc*>(child.Get())) return true;
+        }
+        return false;
+    };
+    ASSERT_TRUE(TapText("mining_back_11") && Settle());
+    EXPECT_TRUE(Mining().plunder.reward.IsEmpty() && !hasRules());
+    Pass(1200);  // it rises
+    ASSERT_TRUE(Settle() && TapText("mining_back_11"));
+    EXPECT_TRUE(hasRules());
 }
 
 TEST_F(MiningOnlineTest, PlundersAreBoughtUpToTheVipLevel) {

@@ -87,6 +87,7 @@ public:
     void CloseUI() override;
 
     void SetBattleNode(const SLineUpRequest& request);
+    EHeroLineUpType GetKind() const { return m_request.kind; }
     void Refresh();  // the roster or the family has been read anew
     void Begin(int32_t kind, uint32_t hiredHero);
     void AllowStart(bool allowed);
@@ -272,8 +273,8 @@ void CGameLineup::FillCell(CWidgets& cell, const SFighter& fighter) const {
     const SHireOffer* offer = FindOffer(fighter);
     if (offer && offer->price > 0) {
         head->Put<Sprite>(At(24, -16), "decorate_202.png");
-        auto& price = head->Put<CGameUiText>(At(42, -16).Anchor(kLeft), std::to_string(offer->price),
-                                             TextStyle(20).Outlined());
+        auto& price =
+            head->Put<CGameUiText>(At(42, -16).Anchor(kLeft), std::to_string(offer->price), TextStyle(20).Outlined());
         FitWidth(price, 90);
     } else {
         auto& name = head->Put<CGameUiText>(At(head->Width() / 2, -16), RowOf(fighter)->name, TextStyle(20).Outlined());
@@ -408,4 +409,9 @@ bool ChooseLineUp(const SLineUpRequest& request) {
 
 void AllowLineUpStart() {
     if (FindLineUp()) FindLineUp()->AllowStart(true);
+}
+
+void CloseLineUp(std::initializer_list<EHeroLineUpType> kinds) {
+    CGameLineup* lineUp = FindLineUp();
+    if (lineUp && std::count(kinds.begin(), kinds.end(), lineUp->GetKind()) > 0) lineUp->CloseUI();
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <optional>
 #include <vector>
 
@@ -68,4 +69,7 @@ private:
 };
 
 bool ChooseLineUp(const SLineUpRequest& request);  // false when the window does not open
-void AllowLineUpStart();                           // once more, after a start that the server has refused
+
+// For the answer to a start: the player may start again, or the window goes, unless it shows another kind by now.
+void AllowLineUpStart();
+void CloseLineUp(std::initializer_list<EHeroLineUpType> kinds);

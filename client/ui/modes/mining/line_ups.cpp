@@ -2,7 +2,6 @@
 
 #include "client/core/reactions.h"
 #include "client/systems/mining_client.h"
-#include "client/ui/framework/windows.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
@@ -77,9 +76,7 @@ const RegisterLineUp plunder(kLineUpPlunder, [](SLineUpKind& kind) {
 });
 
 const RegisterReactions reactions("mining line-ups", [](CReactions& on) {
-    on.Event(CEV_MINING_LINE_UP_DONE, [] {
-        if (CGameBaseLayer* lineUp = FindWindow(kFuncLineUp)) lineUp->CloseUI();
-    });
+    on.Event(CEV_MINING_LINE_UP_DONE, [] { CloseLineUp({kLineUpMine, kLineUpMineChange, kLineUpPlunder}); });
     on.Event(CEV_MINING_ERROR, [](int32_t) { AllowLineUpStart(); });
 });
 

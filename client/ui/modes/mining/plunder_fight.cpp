@@ -23,7 +23,10 @@ const RegisterBattleMode mode(kMapPlunder, [](SBattleMode& plunder) {
         MapSystem()->Leave();
         if (how != SBattleMode::kLeaveToWindow) return;
         Enter(kFuncMining);
-        if (auto* hall = FindWindow<CGamMiningBackUI>(kFuncMining)) hall->OpenOnPlunder();
+        auto* hall = FindWindow<CGamMiningBackUI>(kFuncMining);
+        if (!hall) return;
+        hall->OpenOnPlunder();
+        hall->OpenUI();
     };
 });
 
