@@ -19,6 +19,7 @@ QoEventDefine CEV_USER_UPDATED("UserUpdated", "");
 QoEventDefine CEV_CHALLENGE("Challenge", "");
 QoEventDefine CEV_USER_HEAD("UserHead", "");
 QoEventDefine CEV_ENTRANCE_CHANGED("EntranceChanged", "i");
+QoEventDefine CEV_BLOCK_PLAYER("BlockPlayer", "p");
 QoEventDefine CEV_REWARDS("Rewards", "ps");
 
 QoEventDefine EV_HeroEnterMap("user_enter_map", "");

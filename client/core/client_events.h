@@ -22,7 +22,8 @@ extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the p
 extern qo_lib::QoEventDefine CEV_CHALLENGE;         // the time-limited challenge has moved on
 extern qo_lib::QoEventDefine CEV_USER_HEAD;         // he wears another head
 extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance
-extern qo_lib::QoEventDefine CEV_REWARDS;           // const std::vector<SReward>*, const char* title's key: for a popup
+extern qo_lib::QoEventDefine CEV_BLOCK_PLAYER;  // const SUserValues::BlockedPlayer*: he wants to hear no more of him
+extern qo_lib::QoEventDefine CEV_REWARDS;       // const std::vector<SReward>*, const char* title's key: for a popup
 
 // Between the city and a battle.
 extern qo_lib::QoEventDefine EV_HeroEnterMap;

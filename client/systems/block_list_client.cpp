@@ -1,6 +1,8 @@
 #include "client/systems/block_list_client.h"
 
+#include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/reactions.h"
 #include "common/model/user/user.h"
 #include "common/protocol/block_list.h"
 
@@ -9,6 +11,14 @@ using qo_lib::QoPacket;
 namespace {
 
 const RegisterSystemPart<CBlockListClt> part(kMiscSystemName);
+
+const RegisterReactions reactions("block list", [](CReactions& on) {
+    on.Event(CEV_BLOCK_PLAYER, [](const SUserValues::BlockedPlayer* player) {
+        if (!GetUser() || !BlockList()) return;
+        GetUser()->AddChatBlack(player->id, player->name, player->head, player->level);
+        BlockList()->SendAddChatBlack(player->id, player->name, player->head, player->level);
+    });
+});
 
 }  // namespace
 

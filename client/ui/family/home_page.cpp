@@ -65,9 +65,7 @@ bool FamilyHaveUI::init() {
     m_members = CGridList::InPlaceOf(Get(kMembers), *row, [this](CWidgets& cell, int index) { FillRow(cell, index); });
     m_members->onCellTapped = [this](int index) { ShowUserInfo(index); };
 
-    OnTap(kGarrison, [] {
-        if (CGameBaseLayer* garrison = OpenWindow(kFuncFamilyGarrison)) garrison->OpenUI();
-    });
+    OnTap(kGarrison, [] { OpenWindow(kFuncFamilyGarrison); });
     OnTap(kWorship, [] { FamilyMgrSystem()->Send_WorshipOpen(); });
     OnTap(kLeave, [this] { TouchEvent_Button_Back(); });
     OnTap(kManage, [this] { TouchEvent_Button_Mgr(); });

@@ -3,11 +3,12 @@
 #include <utility>
 
 #include "client/core/chat/chat_client.h"
+#include "client/core/client_events.h"
 #include "client/core/game_client.h"
-#include "client/systems/block_list_client.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
+#include "common/world/events.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -46,9 +47,9 @@ private:
 
     void Block() {
         CloseSoon();
-        const auto level = static_cast<int16_t>(m_player.level);
-        if (GetUser()) GetUser()->AddChatBlack(m_player.id, m_player.name, m_player.head, level);
-        if (BlockList()) BlockList()->SendAddChatBlack(m_player.id, m_player.name, m_player.head, level);
+        const SUserValues::BlockedPlayer blocked{m_player.id, m_player.name, m_player.head,
+                                                 static_cast<int16_t>(m_player.level)};
+        Broadcast(CEV_BLOCK_PLAYER, &blocked);
     }
 
     const SPlayerCard m_player;
