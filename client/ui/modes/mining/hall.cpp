@@ -33,6 +33,7 @@ enum WidgetTag {
 constexpr float kBelowBars = 24;
 constexpr float kDotGap = 40;
 constexpr float kGlide = 0.2f;
+constexpr float kAmountWidth = 66;
 constexpr int kInFront = 6;
 
 const RegisterWindow<CGamMiningBackUI> window(kFuncMining);
@@ -60,6 +61,14 @@ const RegisterReactions reactions("mining", [](CReactions& on) {
     // A request or its answer may have been lost with the connection.
     on.Event(CEV_USER_UPDATED, [] { OnHall([](CGamMiningBackUI&) { MiningSystem()->Send_EnterHall(); }); });
 });
+
+// For timers: the client may have ended under its last scene.
+void AskAnew() {
+    if (MiningSystem()) MiningSystem()->Send_EnterHall();
+}
+void Search() {
+    if (MiningSystem()) MiningSystem()->Send_SearchMining();
+}
 
 const char* IconOf(int mineKind) {
     return mineKind == CGsMiningInfoOne::kGold ? "decorate_03.png" : "decorate_240.png";
@@ -156,17 +165,15 @@ void CGamMiningBackUI::SetShowPlunder(const MiningPosInfo& page) {
     Show(kSearch, page.kind == MiningPosInfo::kPlunder || page.kind == MiningPosInfo::kReward);
     Get<ImageView>(kAmountIcon).SetFrame(IconOf(page.mineKind));
     SetText(kAmount, std::to_string(page.amount));
+    FitWidth(Get(kAmount), kAmountWidth);
 
     Text& value = Get<Text>(kValue);
     StopCountdown(value);
     if (page.kind == MiningPosInfo::kMine) {
         SetText(kValueCaption, LanStringFind("mining_back_15_1"));
         const bool isWorking = page.endTime > GetServerTime();
-        Countdown(
-            value, page.endTime, [&value](uint32_t left) { value.SetText(TimeLeftText(left)); },
-            [isWorking] {
-                if (isWorking) MiningSystem()->Send_EnterHall();
-            });
+        const auto show = [&value](uint32_t left) { value.SetText(TimeLeftText(left)); };
+        Countdown(value, page.endTime, show, isWorking ? AskAnew : std::function<void()>());
     } else {
         SetText(kValueCaption, LanStringFind("mining_back_15"));
         value.SetText(std::to_string(CGsMiningMgr::GetPlundersLeft(*GetUser())));
@@ -191,8 +198,7 @@ void CGamMiningBackUI::Send_SearchMining() {
     light.StopActions();
     light.SetOpacity(255);
     lens.Run(act::Sequence({act::Show(), act::Over(kRound, circle), act::Hide()}));
-    light.Run(act::Sequence({act::Show(), act::Wait(kRound), act::FadeOut(kFade), act::Hide(),
-                             act::Call([] { MiningSystem()->Send_SearchMining(); })}));
+    light.Run(act::Sequence({act::Show(), act::Wait(kRound), act::FadeOut(kFade), act::Hide(), act::Call(Search)}));
 }
 
 void CGamMiningBackUI::ReloadReward(const CSelfPlunderInfo::Reward& reward) {
@@ -202,12 +208,12 @@ void CGamMiningBackUI::ReloadReward(const CSelfPlunderInfo::Reward& reward) {
     Node& row = Root()->Put<Sprite>(At(Root()->Middle() + Vec2{0, 40}).Z(kInFront), "decorate_51.png");
     const auto put = [&row](float x, const char* icon, int count) {
         row.Put<Sprite>(At(x, row.Height() / 2), icon);
-        row.Put<CGameUiText>(At(x + 26, row.Height() / 2).Anchor(kLeft), std::to_string(count),
-                             TextStyle(22).Outlined());
+        auto& text = row.Put<CGameUiText>(At(x + 24, row.Height() / 2).Anchor(kLeft), std::to_string(count),
+                                          TextStyle(22).Outlined());
+        FitWidth(text, kAmountWidth);
     };
-    put(34, IconOf(reward.kind), reward.amount);
-    put(146, "decorate_04.png", reward.diamonds);
+    put(30, IconOf(reward.kind), reward.amount);
+    put(144, "decorate_04.png", reward.diamonds);
     row.SetScale(1.3f);
-    row.Run(act::Sequence(
-        {act::MoveBy(1, {0, kRise}), act::Call([] { MiningSystem()->Send_EnterHall(); }), act::Remove()}));
+    row.Run(act::Sequence({act::MoveBy(1, {0, kRise}), act::Call(AskAnew), act::Remove()}));
 }
