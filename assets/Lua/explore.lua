@@ -8,9 +8,9 @@ local kIslands = {
     { level = 12, type = Places.Sharing, places = 4, items = { 2001, 2002, 2003, 2004 } },
     { level = 18, type = Places.Sharing, places = 3, items = { 4001, 4002, 4003 }, openday = 0 },
     { level = 25, type = Places.Sharing, places = 3, items = { 4005, 4006, 4007 }, openday = 1 },
-    { level = 15, type = Places.Frozen, places = 3, items = { 3102, 3104, 3115, 2009 } },
-    { level = 25, type = Places.Drowned, places = 3, items = { 4101, 4103, 4104, 4106 }, openday = 1 },
-    { level = 35, type = Places.Burning, places = 3, items = { 4004, 4107, 4108, 4007 }, openday = 0 },
+    { level = 15, type = Places.Frozen, places = 3, items = { 3102, 3104, 3115, 4010 } },
+    { level = 25, type = Places.Drowned, places = 3, items = { 4101, 4103, 4106, 4010 }, openday = 1 },
+    { level = 35, type = Places.Burning, places = 3, items = { 4004, 4108, 4007, 4010 }, openday = 0 },
     { level = 20, type = Places.Vault, places = 3, items = {} },
     { level = 30, type = Places.Library, places = 3, items = {} },
 }
@@ -49,7 +49,8 @@ function GetExplorePlaceData(id)
     return {
         id = id, needlv = level, needbp = kStamina, battleid = id, sortPos = place,
         cdtime = kIslands[island].type < Places.Vault and kCoolDown or 0,
-        openbackpath = "explore_isle_" .. island .. ".png", diffimage = "explore_rank_" .. place .. ".png",
+        openbackpath = "explore_place_" .. island .. "_" .. place .. ".png",
+        diffimage = "explore_rank_" .. place .. ".png",
     }
 end
 

@@ -212,7 +212,9 @@ int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
     m_report.reset();
     const SNodeInfo* stage = FindSubBattleInfo(entry.stageId);
     SUserValues::Campaign& counters = GetUser()->campaign;
-    m_fight = SFight{entry.stageId, {}, stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins,
+    m_fight = SFight{entry.stageId,
+                     {},
+                     stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins,
                      ProgressOf(*GetUser(), entry.stageId, entry.mapType)};
     if (const SUserSubBattleInfo* record = battle.FindUserSubBattleInfo(entry.stageId)) m_fight->before = *record;
     if (!stage || !CreateMapAndHero(*stage, entry.mapType)) {

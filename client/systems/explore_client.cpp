@@ -47,12 +47,14 @@ bool CGameSystemExplore_Clt::SenderSaveLineup(const LineUp& lineUp) const {
     return true;
 }
 
-void CGameSystemExplore_Clt::SenderInBattle(uint32_t areaId, int tab) const {
+void CGameSystemExplore_Clt::SenderInBattle(uint32_t areaId, int tab) {
+    m_awaitedArea = areaId;
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kEnterArea), static_cast<uint8_t>(tab), areaId),
                       s2c_explore::kAreaEntered);
 }
 
-void CGameSystemExplore_Clt::SenderOpen(int tab) const {
+void CGameSystemExplore_Clt::SenderOpen(int tab) {
+    ++m_awaitedTabs;
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kOpen), static_cast<uint8_t>(tab)),
                       s2c_explore::kOpened);
 }
@@ -90,6 +92,8 @@ int CGameSystemExplore_Clt::RC_Explore_Battle_Back(QoPacket& in) {
     uint8_t error = 0;
     uint32_t areaId = 0;
     if ((in << error << areaId).IsError() || !GetUser()) return kUnreadable;
+    if (areaId != m_awaitedArea) return kHandled;
+    m_awaitedArea = 0;
     Broadcast(CEV_EXPLORE_AREA, int{error}, static_cast<int>(areaId));
     return kHandled;
 }
@@ -98,6 +102,8 @@ int CGameSystemExplore_Clt::RC_Explore_Open_Back(QoPacket& in) {
     SExploreTabs tabs;
     if (!tabs.Serialize(in) || !GetUser()) return kUnreadable;
     SetOpen(tabs.isOpen);
+    if (m_awaitedTabs == 0) return kHandled;
+    --m_awaitedTabs;
     Broadcast(CEV_EXPLORE_OPENED, int{tabs.shownTab});
     return kHandled;
 }

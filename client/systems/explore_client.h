@@ -16,8 +16,9 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
     bool SenderSaveLineup(const LineUp& lineUp) const;  // false without a player
-    void SenderInBattle(uint32_t areaId, int tab) const;
-    void SenderOpen(int tab) const;  // the windows follow its answer
+    // The windows follow the answers to these two.
+    void SenderInBattle(uint32_t areaId, int tab);
+    void SenderOpen(int tab);
     void SenderSD_Buy(int record, int kind, uint32_t areaId) const;
     void OnExploreBuy(uint8_t stageType) const;
 
@@ -28,6 +29,9 @@ private:
     int RC_Explore_SD_Buy(qo_lib::QoPacket& in);
     int RC_Explore_RechargeChange(qo_lib::QoPacket& in);
     int RC_ExploreBuy(qo_lib::QoPacket& in);
+
+    int m_awaitedTabs = 0;  // an answer that nobody waits for opens nothing
+    uint32_t m_awaitedArea = 0;
 };
 
 CGameSystemExplore_Clt* SysExplore_Clt();  // null without a world

@@ -30,11 +30,13 @@ void LandAndWin(Tour& tour) {
     tour.Tap(kAreas.Text("EXPLORE_DESC"));
     tour.Picture("log-book");
     tour.Tap(kAreas.Text("EXPLORE_DESC_CLOSE"));
+    tour.Tap(kAreas.Picture("explore_isle_2.png"));  // in the fog today
+    tour.Picture("closed-island");
 
     tour.Tap(kPalmIsle);
     tour.Expect(kPlaces);
     tour.Picture("places");
-    tour.Tap(kPlaces.Picture("explore_isle_1.png").Nth(0));
+    tour.Tap(kPlaces.Picture("explore_place_1_1.png"));
     tour.Expect(kStage);
     tour.Picture("exploration-stage");
     tour.Tap(kStage.Text("BattleInfo_Label_140"));
@@ -51,7 +53,7 @@ void LandAndWin(Tour& tour) {
 
 void SweepAndBuy(Tour& tour) {
     tour.Skip(10min);
-    tour.Tap(kPlaces.Picture("explore_isle_1.png").Nth(0));
+    tour.Tap(kPlaces.Picture("explore_place_1_1.png"));
     tour.Picture("exploration-sweeps");
     tour.Tap(kStage.Text("UI_BATTLE_RAIDS10"));
     tour.Expect("no ticket is left", [&] { return tour.User().explore.shared.count == 0; });
@@ -77,7 +79,7 @@ void OpenATreasure(Tour& tour) {
 
     tour.Tap(kLibrary);
     tour.Picture("treasure-places");
-    tour.Tap(kPlaces.Picture("explore_isle_8.png").Nth(0));
+    tour.Tap(kPlaces.Picture("explore_place_8_1.png"));
     tour.Picture("free-ticket");
     tour.Tap("BUTTON_OK");
     tour.Picture("treasure-stage");
@@ -86,7 +88,7 @@ void OpenATreasure(Tour& tour) {
     tour.Tap("END_BUTTON_LEAVE");
 
     tour.Tap(kLibrary);  // the same tab has come back
-    tour.Tap(kPlaces.Picture("explore_isle_8.png").Nth(0));
+    tour.Tap(kPlaces.Picture("explore_place_8_1.png"));
     tour.Picture("treasure-offer");
     tour.Tap("BUTTON_OK");
     tour.Expect("explore_sd_buy_ok");

@@ -393,7 +393,7 @@ TEST_F(HudTest, TheMerchantIsAnnouncedInTheHub) {
 }
 
 TEST_F(HudTest, ANewPlayersHubIsDrawnInFewCalls) {
-    EXPECT_FALSE(Picture("decorate_296.png") || Picture("openfunc9999.png"));
+    EXPECT_FALSE(Picture("openfunc9999.png"));
     for (const Size size : kDesignSizes) {
         UseScreen(size);
         NewHub();

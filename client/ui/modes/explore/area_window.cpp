@@ -1,6 +1,7 @@
 // The areas of exploration, in three tabs. A tap on an open one leads to its places; on a closed one, to its
 // description.
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/explore_client.h"
 #include "client/ui/framework/marks.h"
@@ -38,6 +39,7 @@ public:
     bool init() override;
     void OpenUI() override { OverLoad(m_tabs.Chosen()); }
     void OverLoad(int tab) { m_tabs.Choose(tab); }
+    void AskAgain() { SysExplore_Clt()->SenderOpen(m_tabs.Chosen()); }
 
 private:
     void ShowTab(int tab);
@@ -49,6 +51,7 @@ private:
     Ref<Widget> m_sample;
     std::vector<int> m_areas;  // those that are listed; each cell has its area's id as its tag
     bool m_describes = false;
+    float m_listX = 0;  // a few areas stand in the middle
 };
 
 const RegisterWindow<CGameExplore> window(kFuncExplore);
@@ -58,6 +61,10 @@ const RegisterReactions reactions("explore areas", [](CReactions& on) {
         auto* areas = FindWindow<CGameExplore>(kFuncExplore);
         if (!areas) areas = OpenWindow<CGameExplore>(kFuncExplore);
         if (areas) areas->OverLoad(tab);
+    });
+    // What is open may have changed, or its answer may have gone down with the connection.
+    on.Event(CEV_USER_UPDATED, [] {
+        if (auto* areas = FindWindow<CGameExplore>(kFuncExplore)) areas->AskAgain();
     });
     on.Event(CEV_EXPLORE_AREA, [](int error, int areaId) {
         if (error != kAreaOpen) return ShowToast(LanStringFind("EXPLORE_ERROR_Time"));
@@ -78,6 +85,7 @@ bool CGameExplore::init() {
     for (int tab = 0; tab <= (hasTreasures ? kTreasureTab : kTreasureTab - 1); ++tab) {
         m_tabs.Add(Get<ImageView>(kFirstTab + tab), [this, tab] { ShowTab(tab); });
     }
+    m_listX = Get(kList).Position().x;
     Show(kFirstTab + kTreasureTab, hasTreasures);
     Show(kRules, hasTreasures);
     OnTap(kRules, [this] { ShowDescription(this, "explore_Label_3"); });
@@ -102,6 +110,7 @@ void CGameExplore::ShowTab(int tab) {
         if (isOpen && !std::exchange(hasOpen, true)) g_guideEffectPos = cell->ToWorld(cell->Middle());
         for (const int part : {kPicture, kName}) CWidgets(cell).Get(part).SetColor(isOpen ? kWhite : kClosedColor);
     }
+    list.SetX(m_listX + std::max(0.f, list.Width() - m_sample->Width() * static_cast<float>(m_areas.size())) / 2);
     ShowDescriptions(false);
 }
 

@@ -29,11 +29,11 @@ namespace {
 
 // clang-format off
 enum WidgetTag { kTitle = 3, kClose = 9, kPanel = 1, kList = 104, kCountCaption = 2, kCount = 1020, kBuy = 8 };
-enum CellTag { kPlace = 1, kTickets = 7, kPicture = 100, kRank = 101, kName = 102 };
+enum CellTag { kPlace = 1, kTickets = 8, kTicketCount = 7, kPicture = 100, kRank = 101, kName = 102 };
 // clang-format on
 
 constexpr Color kClosedColor{100, 100, 100};
-constexpr float kNameWidth = 186;
+constexpr float kNameWidth = 200;
 
 const SError kErrors[] = {
     {kPlaceCoolsDown, "EXPLORE_ERROR_Time", SError::kToast},
@@ -90,7 +90,7 @@ const RegisterReactions reactions("explore places", [](CReactions& on) {
 });
 
 bool CGameExplorePlace::init() {
-    LoadPlist({"res/plist/explore.plist"});
+    LoadPlist({"res/plist/explore.plist", "res/plist/explore_places.plist"});
     if (!GetUser() || !SysExplore_Clt() || !LoadLayout("res/Explore_3.ExportJson")) return false;
     SetReturn(&Get(kClose));
     OnTap({kPanel, kBuy}, [this] { BuyTickets(); });
@@ -142,7 +142,7 @@ void CGameExplorePlace::AddPlace(const SExplorePlaceData& place) {
             ? GetUser()->GetExploreSD()[stage->type - kStageFirstSpecial].GetCount(SpecialTicketKind(*stage))
             : 0;
     widgets.Show(kTickets, tickets > 0);
-    if (tickets > 0) widgets.Format(kTickets, tickets);
+    if (tickets > 0) widgets.Format(kTicketCount, tickets);
     widgets.OnTap(kPlace, [this, place] { EnterPlace(place); }, {0.97f, 0});
 
     Get(kList).Add(cell, At(0, 0).Anchor(kBottomLeft).Tag(static_cast<int>(place.id)));

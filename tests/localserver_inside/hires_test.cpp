@@ -1,0 +1,30 @@
+// A hired hero goes along into the next fight of his kind, and into no other.
+
+#include "localserver/game/hires.h"
+
+#include "common/model/map/map.h"
+#include "common/protocol/battle.h"
+#include "tests/localserver_inside/probe.h"
+
+namespace localserver {
+namespace {
+
+class HiredFighterTest : public ProbeTest {};
+
+TEST_F(HiredFighterTest, AStagesFightTakesTheOneWhoWaitsForIt) {
+    Enter();
+    Player& annika = Probe::Annika();
+    Hires& hires = annika.realm.features.Get<Hires>();
+    HiredHero hero;
+    hero.memberId = 7;
+    hero.heroId = 101;
+    hires.Give(annika.roleId, hero);
+    const auto waits = [&] { return hires.Renew(annika.roleId, hero.memberId, hero.heroId, hero.lineUpKind); };
+    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapElite});  // it does not begin
+    EXPECT_TRUE(waits());
+    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapGeneral});
+    EXPECT_FALSE(waits());
+}
+
+}  // namespace
+}  // namespace localserver
