@@ -19,3 +19,27 @@ function GetBabelEnemy(floor, userLevel)
     local boss = floor % kFloorsPerBoss == 0 and kBosses[floor / kFloorsPerBoss]
     return front, secondFront, boss or kMiddle[math.random(#kMiddle)], DrawTwo(kBack)
 end
+
+-- What a floor brings to a player of that level.
+
+local kDustOfFloor = { 4001, 4005, 4002, 4006 }
+local kTome = 4004
+
+-- Gold, coins of the tower's shop, and an item with its count: a tome for a boss, dust, ore or silk for the others.
+function GetBabelReward(floor, userLevel)
+    local gold = 1500 + 250 * floor + 20 * userLevel
+    local coins = 10 + 2 * floor
+    if floor % kFloorsPerBoss == 0 then return gold, coins, kTome, 1 + math.floor(floor / 15) end
+    return gold, coins, kDustOfFloor[(floor - 1) % #kDustOfFloor + 1], 2 + math.floor(floor / 5)
+end
+
+-- The experience of each hero who has won a floor.
+function GetBabelExp(userLevel, floor)
+    return 10 * userLevel + 20 * floor
+end
+
+-- And the potions in its place, when a floor is climbed fast.
+function GetFastBabelExpItem(userLevel, floor)
+    local kFlask, kItsExp, kFighters = 2002, 300, 5
+    return kFlask, math.ceil(kFighters * GetBabelExp(userLevel, floor) / kItsExp)
+end

@@ -75,15 +75,19 @@ TEST_F(ModeRecordsTest, TheFallenLeaveTheTowerLineUpAndTheHiredHeroMovesUp) {
     CBabelHeroInfo& client = user->GetBabel();
     client.lineUp = {0, 1, 2, kNoHero, 4};
     client.hire.position = 3;
-    Hero(0).Die(nullptr, 0);
-    Hero(1).Die(nullptr, 0);
-    Hero(2).data.fury = 250;
-    client.SaveHeroInfo();
+    STowerEnd end, told;
+    end.lineUp = client.lineUp;
+    end.heroes = {{{0, 0, true}, {0, 0, true}, {0.5f, 250, false}}};
+    end.enemies[1].dead = true;
+    client.UpdateHeroInfo(end);
 
     CBabelHeroInfo server(*user);
-    ASSERT_TRUE(Reads(Written(FORM(client.UpdateHeroInfo)), FORM(server.UpdateHeroInfo)));
+    ASSERT_TRUE(Reads(Written(FORM(end.Serialize)), FORM(told.Serialize)));
+    server.enemyStates[0].dead = true;
+    server.UpdateHeroInfo(told);
     EXPECT_TRUE(server.heroStates.states[1].dead);
     EXPECT_EQ(server.heroStates.states[2].fury, 250);
+    EXPECT_TRUE(server.enemyStates[0].dead && server.enemyStates[1].dead && !server.enemyStates[2].dead);
 
     client.RemoveDeadHeroInfo();
     EXPECT_EQ(client.hire.position, 1);

@@ -22,8 +22,8 @@
 #include "common/protocol/mail.h"
 #include "common/protocol/map.h"
 #include "common/protocol/mark.h"
-#include "common/protocol/pond.h"
 #include "common/protocol/mining.h"
+#include "common/protocol/pond.h"
 #include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
@@ -32,6 +32,7 @@
 #include "common/protocol/share.h"
 #include "common/protocol/shop.h"
 #include "common/protocol/task.h"
+#include "common/protocol/tower.h"
 #include "common/systems/explore/explore_system.h"
 #include "common/systems/mail/mail.h"
 #include "common/systems/shop/packages.h"
@@ -561,6 +562,35 @@ TEST(Protocol, ChatServer) {
         {Bytes(chat2c::kInit, chat2c::kNearby), "0066 0067"},
         {Bytes(SNearbyPlayer{1, 2, "a", 3, 1.0, 2.0, 4}),
          "0001 0000000000000002 00026100 00000003 3ff0000000000000 4000000000000000 0004"},
+    });
+}
+
+TEST(Protocol, Tower) {
+    STowerEnd end;
+    end.lineUp = {7, kNoHero, kNoHero, kNoHero, kNoHero};
+    end.heroes[0] = {0.5f, 1, false};
+    end.enemies.fill({0, 0, true});
+    const std::string dead = "00000000 00000000 01 ";
+    STowerClimb climb;
+    climb.gold = 1;
+    climb.patches = 2;
+    climb.potions = {{2002, 3}};
+    ExpectForms({
+        {Bytes(c2s_tower::kSaveLineUp, end.lineUp), "0065 00000007 ffffffff ffffffff ffffffff ffffffff"},
+        {Bytes(c2s_tower::kTakeChest, c2s_tower::kReset, c2s_tower::kClimbFast, c2s_tower::kEnter),
+         "0066 0067 006b 006c"},
+        {Bytes(c2s_tower::kEnd, end),
+         "0068 00000007 00 3f000000 00000001 01 ffffffff01 ffffffff01 ffffffff01 ffffffff01 " + dead + dead + dead +
+             dead + dead},
+        {Bytes(c2s_tower::kSaveHire, c2s_tower::kSaveHiredHero), "0069 006a"},
+        {Bytes(s2c_tower::kHeroes, s2c_tower::kEnemies, s2c_tower::kEnemyStates, s2c_tower::kEnded),
+         "0065 0066 0067 0068"},
+        {Bytes(s2c_tower::kWasReset, s2c_tower::kHire, s2c_tower::kFastClimbs, s2c_tower::kEntered),
+         "0069 006c 006d 006f"},
+        {Bytes(s2c_tower::kChestTaken, STowerReward{1, 2, 3, 4}), "006a 00000001 00000002 00000003 00000004"},
+        {Bytes(s2c_tower::kHireState, SBabelHeroState{0.5f, 1, false}), "006b 3f000000 00000001 00"},
+        {Bytes(s2c_tower::kClimbedFast, climb), "006e 00 00000001 00000002 01 000007d2 00000003 00"},
+        {Bytes(s2c_tower::kClimbedFast, STowerClimb{kBabelNoClimbLeft, 1, 2, {}, {}}), "006e 04"},
     });
 }
 

@@ -221,11 +221,12 @@ TEST_F(RecordFormsTest, Tower) {
         CountUp(tower.floor, tower.enemyLevel, user->tower.bestFloor, user->tower.resets, last.hpRate, last.fury));
 
     Pin(Times(5, Bytes(0.5f, 1, false)), FORM(tower.SerializeEnemyInfoDB));
-    Pin(Bytes(1, false, 2.0f, 3, true, 9, true, false, 4.0f, 5) + Times(3, Bytes(-1, true)),
-        FORM(tower.UpdateHeroInfo));
-    const SBabelHeroState& first = tower.heroStates.states[1];
-    EXPECT_TRUE(
-        CountUp(tower.lineUp[0], first.hpRate, first.fury, tower.enemyStates[1].hpRate, tower.enemyStates[1].fury));
+    STowerEnd end;
+    Pin(Bytes(1, false, 2.0f, 3, true, 9, true, false, 4.0f, 5) + Times(3, Bytes(-1, true)) +
+            Times(5, Bytes(6.0f, 7, false)),
+        FORM(end.Serialize));
+    const SBabelHeroState& first = end.heroes[0];
+    EXPECT_TRUE(CountUp(end.lineUp[0], first.hpRate, first.fury));
 
     Pin(Bytes(1, U8{2}, U8{3}, U16{4}, U64{5}, 0, 6.0f, 7, true), FORM(tower.SerializeGarrison));
     const CBabelHeroInfo::Hire& hire = tower.hire;

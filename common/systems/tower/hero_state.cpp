@@ -22,6 +22,10 @@ void SBabelHeroState::ApplyTo(CGameNpc& fighter) const {
     fighter.data.fury = fury;
 }
 
+bool SBabelHeroState::IsPossible() const {
+    return hpRate >= 0 && hpRate <= 1 && fury >= 0 && fury <= CGameCreature::kMaxFury;
+}
+
 bool SBabelHeroState::Serialize(QoPacket& packet) {
     return !(packet << hpRate << fury << dead).IsError();
 }

@@ -17,6 +17,7 @@ struct SBabelHeroState {
     static SBabelHeroState Of(const CGameNpc& fighter);
     void ApplyTo(CGameNpc& fighter) const;  // a living one has at least one hit point
     bool IsTouched() const { return dead || fury > 0 || hpRate < 1; }
+    bool IsPossible() const;  // what a peer tells may be anything
     int32_t GetHp(int32_t maxHp) const { return Truncate(static_cast<float>(maxHp) * hpRate); }
 
     bool Serialize(qo_lib::QoPacket& packet);

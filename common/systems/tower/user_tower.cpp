@@ -53,6 +53,24 @@ CGameNpc* CreateEnemy(int npcId, const std::string& userName) {
 
 }  // namespace
 
+bool STowerEnd::IsPossible() const {
+    const auto isPossible = [](const SBabelHeroState& state) { return state.IsPossible(); };
+    return std::all_of(heroes.begin(), heroes.end(), isPossible) &&
+           std::all_of(enemies.begin(), enemies.end(), isPossible);
+}
+
+// The enemies travel twice: beside the heroes, and whole.
+bool STowerEnd::Serialize(QoPacket& packet) {
+    for (int position = 0; position < kLineUpSize; ++position) {
+        int32_t& slot = lineUp[position];
+        if (slot < 0 || slot >= SRosterStates::kSlots) slot = kNoHero;
+        packet << slot;
+        if (slot >= 0) heroes[position].SerializeShort(packet);
+        enemies[position].SerializeShort(packet);
+    }
+    return !(packet << enemies).IsError();
+}
+
 void CBabelHeroInfo::SetEnemyData() {
     const int userLevel = m_user.GetLevel();
     const std::array<int, kLineUpSize> ids = ChooseEnemies(floor, userLevel);
@@ -114,6 +132,14 @@ void CBabelHeroInfo::RemoveDeadHeroInfo() {
     CloseGaps(lineUp, hire.state.dead ? -1 : hire.position);
 }
 
+void CBabelHeroInfo::UpdateHeroInfo(const STowerEnd& end) {
+    for (int position = 0; position < kLineUpSize; ++position) {
+        SBabelHeroState* hero = heroStates.Find(end.lineUp[position]);
+        if (hero && !hero->dead) *hero = end.heroes[position];
+        if (!enemyStates[position].dead) enemyStates[position] = end.enemies[position];
+    }
+}
+
 bool CBabelHeroInfo::SerializeHeroDB(QoPacket& packet) {
     return heroStates.Serialize(packet << m_user.tower.resets << m_user.tower.floorDone);
 }
@@ -135,35 +161,37 @@ bool CBabelHeroInfo::SerializeEnemyInfoDB(QoPacket& packet) {
     return true;
 }
 
-bool CBabelHeroInfo::UpdateHeroInfo(QoPacket& packet) {
-    for (int position = 0; position < kLineUpSize; ++position) {
-        int32_t slot = heroStates.Find(lineUp[position]) ? lineUp[position] : kNoHero;
-        packet << slot;
-        SBabelHeroState* state = heroStates.Find(slot);
-        if (packet.IsReading()) lineUp[position] = state ? slot : kNoHero;
-        SBabelHeroState unknown;
-        if (slot >= 0) (state ? *state : unknown).SerializeShort(packet);
-        enemyStates[position].SerializeShort(packet);
-    }
-    return !packet.IsError();
-}
-
 bool CBabelHeroInfo::ReserialozeFightHero(QoPacket& out) {
     for (const int32_t slot : lineUp) WriteOptionalNpc(m_user.GetHeroes().GetHero(slot), out);
     return !out.IsError();
 }
 
-bool CBabelHeroInfo::SerializeGarrison(QoPacket& packet) {
-    packet << hire.heroId << hire.color << hire.star << hire.level << hire.memberId << hire.position << hire.state;
-    if (hire.position < 0 || hire.position >= kLineUpSize) hire.position = -1;
+bool CBabelHeroInfo::SHiredData::Serialize(QoPacket& packet) {
+    if (SerializePresence(packet, !bytes.empty())) {
+        SerializeBytes(packet, bytes);
+    } else if (packet.IsReading()) {
+        bytes.clear();
+    }
     return !packet.IsError();
 }
 
-bool CBabelHeroInfo::SerializeHiredData(QoPacket& packet) {
-    if (SerializePresence(packet, !hire.data.empty())) {
-        SerializeBytes(packet, hire.data);
-    } else if (packet.IsReading()) {
-        hire.data.clear();
-    }
+bool CBabelHeroInfo::Hire::Serialize(QoPacket& packet) {
+    packet << heroId << color << star << level << memberId << position << state;
+    if (position < 0 || position >= kLineUpSize) position = -1;
     return !packet.IsError();
+}
+
+bool CBabelHeroInfo::Hire::MakeHero() {
+    QoPacket in(data.bytes.data(), static_cast<int>(data.bytes.size()));
+    in.BeginRead();
+    if (!hero.SerializeDatabase(in)) {
+        *this = {};
+        return false;
+    }
+    const CGameNpc& npc = *hero.Get();
+    heroId = npc.GetNpcId();
+    color = npc.data.colorLevel;
+    star = npc.data.starLevel;
+    level = npc.GetLevel();
+    return true;
 }

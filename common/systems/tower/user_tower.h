@@ -6,13 +6,33 @@
 #include "common/model/creature/owned_npc.h"
 #include "common/systems/tower/hero_state.h"
 
+// How a fight in the tower has ended, by place in the line-up: for the player's own heroes and for the enemies.
+struct STowerEnd {
+    bool IsPossible() const;
+    bool Serialize(qo_lib::QoPacket& packet);
+
+    LineUp lineUp = kEmptyLineUp;
+    std::array<SBabelHeroState, kLineUpSize> heroes;
+    EnemyStates enemies;
+};
+
 // A player's climb of the tower: the floor with its enemies, and what his fighters have left of their strength.
 //
 // Resets, best floor and whether the floor is done are among the user's values; the forms here carry them too.
 class CBabelHeroInfo {
 public:
+    // A hero's npc id and storage form, or nothing.
+    struct SHiredData {
+        bool Serialize(qo_lib::QoPacket& packet);
+        std::vector<char> bytes;
+    };
+
     // A hero from a family member's garrison. The record has its own copy of him.
     struct Hire {
+        bool IsSet() const { return heroId != 0; }
+        bool Serialize(qo_lib::QoPacket& packet);  // who he is, and what he has left
+        bool MakeHero();                           // from his data; false, and nobody is hired, when that is damaged
+
         uint64_t memberId = 0;
         uint32_t heroId = 0;  // in npc.csv; 0 when nobody is hired
         uint8_t color = 0;
@@ -22,7 +42,7 @@ public:
         int32_t combat = 0;
         int32_t position = -1;  // in the line-up, which is empty there
         SBabelHeroState state;
-        std::vector<char> data;  // his npc id and storage form
+        SHiredData data;
         COwnedNpc hero;
     };
 
@@ -41,17 +61,17 @@ public:
     void SaveHeroInfo() { heroStates.TakeFrom(m_user, lineUp); }
     void LoadHeroInfo() const { heroStates.ApplyTo(m_user); }
     void RemoveDeadHeroInfo();
+    void UpdateHeroInfo(const STowerEnd& end);  // the dead stay dead
 
     bool SerializeHeroDB(qo_lib::QoPacket& packet);
     bool SerializeHeroIndexDB(qo_lib::QoPacket& packet) { return SerializeRosterSlots(packet, lineUp); }
     bool SerializeEnemy(qo_lib::QoPacket& packet);  // the floor and its five enemies, which must exist
     bool SerializeEnemyDB(qo_lib::QoPacket& packet);
     bool SerializeEnemyInfoDB(qo_lib::QoPacket& packet);  // reading puts the states on the enemies
-    bool UpdateHeroInfo(qo_lib::QoPacket& packet);        // the outcome of a fight
     bool ReserialozeFightHero(qo_lib::QoPacket& out);     // each is read by COwnedNpc::SerializeOptional
-    bool SerializeGarrison(qo_lib::QoPacket& packet);
-    bool SaveGarrisonHero(qo_lib::QoPacket& out) { return SerializeHiredData(out); }
-    bool LoadGarrisonHero(qo_lib::QoPacket& in) { return SerializeHiredData(in); }
+    bool SerializeGarrison(qo_lib::QoPacket& packet) { return hire.Serialize(packet); }
+    bool SaveGarrisonHero(qo_lib::QoPacket& out) { return hire.data.Serialize(out); }
+    bool LoadGarrisonHero(qo_lib::QoPacket& in) { return hire.data.Serialize(in); }
 
     int32_t floor = 0;  // 0 before the first
     std::string enemyName;
@@ -66,7 +86,5 @@ public:
     uint8_t fastFights = 0;  // today
 
 private:
-    bool SerializeHiredData(qo_lib::QoPacket& packet);
-
     CGameUser& m_user;
 };

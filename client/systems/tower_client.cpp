@@ -1,0 +1,300 @@
+#include "client/systems/tower_client.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "client/core/game_client.h"
+#include "client/scene/battle/mode_fight.h"
+#include "client/systems/map_client.h"
+#include "common/battle/skill/effect.h"
+#include "common/data/resources.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/systems/family/family.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+#include "qo_lib/ini.h"
+#include "qo_lib/log.h"
+
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGsBabelMgrClt, CGsBabelMgr, 0)
+
+qo_lib::QoEventDefine CEV_TOWER_TOLD("TowerTold", "");
+qo_lib::QoEventDefine CEV_TOWER_FOUGHT("TowerFought", "");
+qo_lib::QoEventDefine CEV_TOWER_REWARD("TowerReward", "p");
+qo_lib::QoEventDefine CEV_TOWER_REFUSED("TowerRefused", "i");
+
+namespace {
+
+constexpr uint32_t kDefaultMap = 4;
+
+CBabelHeroInfo& Climb() {
+    return GetUser()->GetBabel();
+}
+
+// Until he has left its result. What the server tells meanwhile must not touch the creatures on the map.
+bool IsFighting() {
+    const CMap* map = MapSystem()->GetCurMap();
+    return map && map->type == kMapTower;
+}
+
+// A copy of the hero whom the family has given: the family's own may go while he is in the tower.
+bool CopyHiredHero(const SHire& hired, CBabelHeroInfo::Hire& hire) {
+    CGameNpc* hero = FindHiredHero(*GetUser(), hired);
+    QoPacket form(QoPacket::kMaxCapacity);
+    form.BeginWrite();
+    if (!hero || !CGameSystemHero::WriteNpcDatabase(*hero, form)) return false;
+    hire.data.bytes.assign(form.GetData(), form.GetData() + form.GetDataSize());
+    if (!hire.MakeHero()) return false;
+    hire.combat = hire.hero.Get()->GetHeroCombat();
+    return true;
+}
+
+}  // namespace
+
+CGsBabelMgrClt* BabelSystem() {
+    return FindSystem<CGsBabelMgrClt>(kTowerSystemName);
+}
+
+bool CGsBabelMgrClt::Init(const qo_lib::QoIni& config) {
+    if (!CGsBabelMgr::Init(config)) return false;
+    using Self = CGsBabelMgrClt;
+    using namespace s2c_tower;
+    static const Command<Self> kCommands[] = {
+        {kHeroes, &Self::RC_HeroInfo, "s2c_babel_hero_info"},
+        {kEnemies, &Self::RC_Enemy, "s2c_babel_enemy"},
+        {kEnemyStates, &Self::RC_EnemyInfo, "s2c_babel_enemy_info"},
+        {kEnded, &Self::RC_Result, "s2c_babel_result_back"},
+        {kWasReset, &Self::RC_Reset, "s2c_babel_reset_back"},
+        {kChestTaken, &Self::RC_GetReward, "s2c_babel_get_reward_back"},
+        {kHireState, &Self::RC_Garrison, "s2c_babel_garrison"},
+        {kHire, &Self::RC_GarrisonHero, "s2c_babel_garrison_hero"},
+        {kFastClimbs, &Self::RC_FastTime, "s2c_babel_fast_time"},
+        {kClimbedFast, &Self::RC_FastFight, "s2c_babel_fast_fight_back"},
+        {kEntered, &Self::RC_EnterFight, "s2c_babel_save_info_back"},
+    };
+    RegisterCmd(this, kCommands);
+    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
+    return true;
+}
+
+void CGsBabelMgrClt::Send_SaveInfo(const SFightTeam& team) {
+    if (!GetUser()) return;
+    CBabelHeroInfo& climb = Climb();
+    climb.lineUp = team.heroes;
+    if (const FamilyGarrisonInfo* place = climb.hire.IsSet() || !team.hire.IsSet()
+                                              ? nullptr
+                                              : FindGarrison(*GetUser(), team.hire.memberId, team.hire.heroId)) {
+        climb.hire.memberId = team.hire.memberId;
+        climb.hire.heroId = place->heroId;
+        climb.hire.color = place->color;
+        climb.hire.star = place->star;
+        climb.hire.level = place->level;
+    }
+    climb.hire.position = team.hire.IsSet() ? team.hire.place : -1;
+    m_hire = team.hire;
+    m_awaitsFight = true;
+
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), climb.lineUp));
+    Send_SaveGarrison();
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kEnter), s2c_tower::kEntered, ERefusal::kByMessage);
+}
+
+void CGsBabelMgrClt::Send_Result(CMap& map) {
+    if (!GetUser()) return;
+    map.ForEachCreature([](CGameCreature& creature) {
+        if (auto* npc = ObjectCast<CGameNpc>(&creature)) npc->Effects().EndAllEffects();
+    });
+
+    const CBabelHeroInfo& climb = Climb();
+    SReport report;
+    report.end.lineUp = climb.lineUp;
+    for (int place = 0; place < kLineUpSize; ++place) {
+        const CGameNpc* hero = App()->selfFightHeroes[place].Get();
+        const CGameNpc* enemy = climb.enemies[place].Get();
+        if (hero) report.end.heroes[place] = SBabelHeroState::Of(*hero);
+        report.end.enemies[place] = enemy ? SBabelHeroState::Of(*enemy) : SBabelHeroState{0, 0, true};
+    }
+    const CGameNpc* hired = climb.hire.hero.Get();
+    report.hired = hired && climb.hire.position >= 0 ? SBabelHeroState::Of(*hired) : climb.hire.state;
+    m_report = report;
+    Report(report);
+}
+
+void CGsBabelMgrClt::Report(const SReport& report) {
+    CBabelHeroInfo& climb = Climb();
+    climb.UpdateHeroInfo(report.end);
+    climb.hire.state = report.hired;
+    if (climb.IsFinishFloor()) GetUser()->tower.floorDone = true;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kEnd), report.end));
+    climb.RemoveDeadHeroInfo();
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), climb.lineUp));
+    Send_SaveGarrison();
+}
+
+void CGsBabelMgrClt::Send_SaveGarrison() const {
+    if (!Climb().hire.IsSet()) return;
+    QoPacket& out = BeginWriteCmd(Packet(), c2s_tower::kSaveHire);
+    Climb().SerializeGarrison(out);
+    App()->SendPacket(out);
+}
+
+void CGsBabelMgrClt::Send_SaveGarrisonHero() const {
+    QoPacket& out = BeginWriteCmd(Packet(), c2s_tower::kSaveHiredHero);
+    Climb().SaveGarrisonHero(out);
+    App()->SendPacket(WriteFields(out, Climb().hire.combat));
+}
+
+// The flag goes at once, so that no second tap asks again.
+void CGsBabelMgrClt::Send_GetReward() const {
+    if (!GetUser() || !std::exchange(GetUser()->tower.floorDone, false)) return;
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kTakeChest));
+}
+
+void CGsBabelMgrClt::Send_Reset() const {
+    if (!GetUser()) return;
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kReset), s2c_tower::kWasReset, ERefusal::kByMessage);
+}
+
+void CGsBabelMgrClt::Send_FastFight() const {
+    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kClimbFast), s2c_tower::kClimbedFast);
+}
+
+int CGsBabelMgrClt::RC_HeroInfo(QoPacket& in) {
+    if (!GetUser() || !Climb().SerializeHeroDB(in) || !Climb().SerializeHeroIndexDB(in)) return kUnreadable;
+    Broadcast(CEV_TOWER_TOLD);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_Enemy(QoPacket& in) {
+    if (!GetUser()) return kUnreadable;
+    CBabelHeroInfo told(*GetUser());
+    if (!told.SerializeEnemy(in)) return kUnreadable;
+    const int lastFloor = GetSpecialSetting("babel", "enter_max_floor");
+    GetUser()->tower.bestFloor = std::min(GetUser()->tower.bestFloor, lastFloor);
+    if (IsFighting()) return kHandled;
+
+    CBabelHeroInfo& climb = Climb();
+    climb.floor = told.floor;
+    climb.enemyName = told.enemyName;
+    climb.enemyPicture = told.enemyPicture;
+    climb.enemyLevel = told.enemyLevel;
+    climb.enemies = std::move(told.enemies);
+    for (const COwnedNpc& enemy : climb.enemies) enemy.Get()->ResumeInitState(true);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_EnemyInfo(QoPacket& in) {
+    if (!GetUser()) return kUnreadable;
+    CBabelHeroInfo unseen(*GetUser());
+    if (!(IsFighting() ? unseen : Climb()).SerializeEnemyInfoDB(in)) return kUnreadable;
+    Broadcast(CEV_TOWER_TOLD);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_Result(QoPacket& in) {
+    uint8_t status = 0;
+    if (!in.ReadByte(status) || !GetUser()) return kUnreadable;
+    m_report.reset();
+    Broadcast(CEV_TOWER_FOUGHT);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_Reset(QoPacket&) {
+    if (!GetUser()) return kUnreadable;
+    Climb().hire = {};
+    Broadcast(CEV_TOWER_TOLD);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_GetReward(QoPacket& in) {
+    STowerReward reward;
+    if (!reward.Serialize(in) || !GetUser()) return kUnreadable;
+    STowerClimb gain;
+    gain.gold = reward.gold;
+    gain.patches = reward.patches;
+    if (reward.itemId > 0) gain.items.push_back({reward.itemId, reward.itemCount});
+    Broadcast(CEV_TOWER_TOLD);
+    Broadcast(CEV_TOWER_REWARD, &gain);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_Garrison(QoPacket& in) {
+    SBabelHeroState state;
+    if (!state.Serialize(in) || !GetUser()) return kUnreadable;
+    Climb().hire.state = state;
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_GarrisonHero(QoPacket& in) {
+    CBabelHeroInfo::Hire told;
+    STowerHiredHero copy;
+    if (!told.Serialize(in) || !copy.Serialize(in) || !GetUser()) return kUnreadable;
+    if (IsFighting()) return kHandled;
+    Climb().hire = {};
+    const CGameNpc* hero = copy.hero.Get();
+    if (!hero || !told.IsSet()) return kHandled;
+
+    told.heroId = hero->GetNpcId();
+    told.star = hero->data.starLevel;
+    told.color = hero->data.colorLevel;
+    told.level = hero->GetLevel();
+    told.combat = hero->GetHeroCombat();
+    told.hero = std::move(copy.hero);
+    Climb().hire = std::move(told);
+    return kHandled;
+}
+
+// The last of what the server tells after a reconnect.
+int CGsBabelMgrClt::RC_FastTime(QoPacket& in) {
+    uint8_t climbs = 0;
+    if (!in.ReadByte(climbs) || !GetUser()) return kUnreadable;
+    Climb().fastFights = climbs;
+    if (std::exchange(m_wasReconnected, false) && m_report) Report(*m_report);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_FastFight(QoPacket& in) {
+    STowerClimb gain;
+    if (!gain.Serialize(in) || !GetUser()) return kUnreadable;
+    if (gain.error != kBabelOk) {
+        Broadcast(CEV_TOWER_REFUSED, int{gain.error});
+        return kHandled;
+    }
+    std::map<int32_t, int32_t> byId;
+    for (const SReward& item : gain.items) byId.emplace(item.code, item.count);
+    gain.items.clear();
+    for (const auto& [id, count] : byId) gain.items.push_back({id, count});
+    Broadcast(CEV_TOWER_TOLD);
+    Broadcast(CEV_TOWER_REWARD, &gain);
+    return kHandled;
+}
+
+int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
+    CFightCopies copies;
+    if (!ReadFightCopies(in, copies) || !GetUser()) return kUnreadable;
+    if (std::exchange(m_awaitsFight, false)) EnterFight(std::move(copies));  // else it comes late, or twice
+    return kHandled;
+}
+
+void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
+    m_report.reset();
+    const uint32_t chosenMap = App()->Config().game["ttt"]["mapid"];
+    const uint32_t mapId = chosenMap != 0 ? chosenMap : kDefaultMap;
+    CMap* map = BeginModeFight(mapId, kMapTower, "ttt", std::move(copies));
+    if (!map) return qo_lib::qoLog().Error("babel init scene error : mapid = %d", mapId);
+
+    CBabelHeroInfo& climb = Climb();
+    CBabelHeroInfo::Hire& hire = climb.hire;
+    if (hire.position >= 0 && !hire.hero.Get() && CopyHiredHero(m_hire, hire)) Send_SaveGarrisonHero();
+    EnterOwnSide(*map, {hire.hero.Get(), hire.position}, [&climb](int place) -> const SBabelHeroState* {
+        return place == climb.hire.position ? &climb.hire.state : climb.heroStates.Find(climb.lineUp[place]);
+    });
+    map->AllotItem(1);
+    EnterEnemies(*map, climb.enemies, climb.enemyStates);
+    BeginBattle();
+}
