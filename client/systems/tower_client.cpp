@@ -283,9 +283,12 @@ int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
 
 void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
     m_report.reset();
-    const uint32_t chosenMap = App()->Config().game["ttt"]["mapid"];
+    // The tower may have a battlefield of its own, or share that of the mines.
+    const qo_lib::QoIni& settings = App()->Config().game;
+    const char* section = settings["tower"]["mapid"].value.empty() ? "ttt" : "tower";
+    const uint32_t chosenMap = settings[section]["mapid"];
     const uint32_t mapId = chosenMap != 0 ? chosenMap : kDefaultMap;
-    CMap* map = BeginModeFight(mapId, kMapTower, "ttt", std::move(copies));
+    CMap* map = BeginModeFight(mapId, kMapTower, section, std::move(copies));
     if (!map) return qo_lib::qoLog().Error("babel init scene error : mapid = %d", mapId);
 
     CBabelHeroInfo& climb = Climb();

@@ -11,6 +11,7 @@ void Play(Tour& tour) {
     TakeTheChallenge(tour);
     OpenTheShells(tour);
     SetOutOnExpeditions(tour);
+    ClimbTheTower(tour);
     EngraveTheMarks(tour);
 }
 

@@ -74,7 +74,7 @@ class Tower : public Feature {
 
     // None of it is part of the user's form.
     void OnWholeUser(Player& player) override {
-        Begin(*player.user);
+        if (!Begin(*player.user)) return;
         TellClimb(player);
         TellHire(player);
         player.Send(s2c_tower::kFastClimbs, player.user->GetBabel().fastFights);
@@ -83,12 +83,13 @@ class Tower : public Feature {
 
     void OnNewDay(Player& player) override {
         player.user->GetBabel().fastFights = 0;
+        if (player.user->GetBabel().floor == 0) return;
         TellHeroes(player);
         player.Send(s2c_tower::kFastClimbs, uint8_t{0});
     }
 
     void OpenWhenGrown(Player& player, CGameCreature& creature) {
-        if (creature.IsUser() && player.user->GetBabel().floor == 0 && Begin(*player.user)) TellClimb(player);
+        if (creature.IsUser() && player.user->GetBabel().floor == 0) OnWholeUser(player);
     }
 
     // The first enemies take the level that he has when the tower opens to him.
@@ -123,7 +124,6 @@ class Tower : public Feature {
     }
     static void TellClimb(Player& player) {
         TellHeroes(player);
-        if (player.user->GetBabel().floor == 0) return;
         player.Send(s2c_tower::kEnemies, [&](QoPacket& out) { player.user->GetBabel().SerializeEnemy(out); });
         TellEnemyStates(player);
     }

@@ -48,8 +48,7 @@ TEST_F(TowerRulesTest, EachRefusalHasItsReason) {
     EXPECT_EQ(Rules().CheckFastFight(*user), kBabelLacksDiamonds);
     Climb().fastFights = 99;
     EXPECT_EQ(Rules().CheckFastFight(*user), kBabelNoClimbLeft);
-    user->vip = {};
-    user->AddRewardVip(0);
+    ReplaceUser();
     EXPECT_EQ(Rules().CheckFastFight(*user), kBabelNoClimbs);
 }
 

@@ -9,6 +9,7 @@ class Tour;
 void TakeTheChallenge(Tour& tour);
 void OpenTheShells(Tour& tour);
 void SetOutOnExpeditions(Tour& tour);
+void ClimbTheTower(Tour& tour);
 void EngraveTheMarks(Tour& tour);
 
 void FightOnStage(Tour& tour);  // from the line-up to the button that leaves the result

@@ -55,6 +55,7 @@ public:
 private:
     void ShowDefeat(const CMap& map);
     void ShowWin(const CMap& map, const SBattleMode& mode);
+    void SpreadOut();
     void GrowTitle();
     void ShowStars(int count, bool mayRepeat);
     void ShowButtons(bool mayRepeat);
@@ -109,6 +110,7 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     Format(kGold, result.gold);
     Show(kGold, result.gold >= 0);
 
+    if (!result.showsStars && !result.showsItems) SpreadOut();
     if (!result.heroes.empty()) Replace(kHeroesPlace, CreateResultHeroes(result.heroes, result.heroLevelCap));
     Show(kItemsCaption, result.showsItems);
     if (!result.items.empty()) Replace(kItemsPlace, CreateResultItems(result.items));
@@ -117,6 +119,13 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     Show(kDarkStars, true);
     GrowTitle();
     ShowStars(map.stars, result.mayRepeat);
+}
+
+// Level and heroes alone, in the room that stars and items leave.
+void CGameEndLayer::SpreadOut() {
+    constexpr float kWay = 36;
+    Get(kRewards).SetY(Get(kRewards).Position().y + kWay);
+    Get(kHeroesPlace).SetY(Get(kHeroesPlace).Position().y - kWay);
 }
 
 void CGameEndLayer::GrowTitle() {

@@ -4,6 +4,9 @@
 
 namespace {
 
-const RegisterEntrance entrance(kFuncTower, [](SEntrance& tower) { tower.open = OpenAndRefresh; });
+const RegisterEntrance entrance(kFuncTower, [](SEntrance& tower) {
+    tower.gate = FromLevel("babel", "enter_level", "BABEL_NOT_LEVEL");
+    tower.open = OpenAndRefresh;
+});
 
 }  // namespace

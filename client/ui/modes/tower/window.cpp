@@ -1,0 +1,216 @@
+#include <algorithm>
+#include <vector>
+
+#include "client/core/client_events.h"
+#include "client/core/reactions.h"
+#include "client/systems/tower_client.h"
+#include "client/ui/framework/spending.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/kit/actions.h"
+#include "client/ui/kit/adaptive_desc.h"
+#include "client/ui/line_up/line_up.h"
+#include "client/ui/modes/rival_popup.h"
+#include "client/ui/modes/tower/floor.h"
+#include "client/ui/modes/tower/reward.h"
+#include "client/ui/shop/shop_window.h"
+#include "common/data/resources.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/script/call_script.h"
+#include "engine/pictures/sprite.h"
+#include "engine/scrolling/scroll_view.h"
+#include "qo_lib/ini.h"
+
+using namespace engine;
+
+namespace {
+
+enum WidgetTag { kBar = 1, kFloors = 2, kRules = 4, kShop = 6, kReset = 7, kResetsLeft = 12, kClimb = 20 };
+
+constexpr int kShownFloors = 5;
+constexpr int kInFront = 10;
+
+// The tower: five floors around the one on which the player stands, what he may do there, and the way to its shop.
+class CGameBabelBackUI : public CGameBaseLayer {
+public:
+    bool init() override;
+    void onEnter() override;
+
+    static void ShowError(BabelError error);
+    void ResetFloor();
+    void JumpToFloor();
+    void ShowReward(const STowerClimb& gain);
+
+private:
+    void TouchEvent_Button_Enemy(int floor);
+    void TouchEvent_Button_Chest();
+    void TouchEvent_Button_Reset();
+    void TouchEvent_Button_Fast();
+};
+
+const RegisterWindow<CGameBabelBackUI> window(kFuncTower);
+
+CGameBabelBackUI* Opened() {
+    return FindWindow<CGameBabelBackUI>(kFuncTower);
+}
+
+const RegisterReactions reactions("tower", [](CReactions& on) {
+    on.Event(CEV_TOWER_TOLD, [] {
+        if (!Opened()) return;
+        Opened()->ResetFloor();
+        Opened()->JumpToFloor();
+    });
+    on.Event(CEV_TOWER_FOUGHT, [] {
+        if (Opened()) Opened()->JumpToFloor();
+    });
+    on.Event(CEV_TOWER_REWARD, [](const STowerClimb* gain) {
+        if (Opened()) Opened()->ShowReward(*gain);
+    });
+    on.Event(CEV_TOWER_REFUSED, [](int error) { CGameBabelBackUI::ShowError(static_cast<BabelError>(error)); });
+});
+
+int LastFloor() {
+    return GetSpecialSetting("babel", "enter_max_floor");
+}
+
+std::optional<int64_t> ClimbPrice(const CGameUser& user) {
+    const BabelError error = BabelSystem()->CheckFastFight(user);
+    if (error != kBabelOk && error != kBabelLacksDiamonds) return std::nullopt;
+    return CGsBabelMgr::FastPrice(user);
+}
+
+SRival DescribeEnemies(const CBabelHeroInfo& climb) {
+    SRival rival;
+    rival.picture = climb.enemyPicture;
+    rival.level = climb.enemyLevel;
+    rival.name = climb.enemyName;
+    rival.aside = FormatText("(%d/%d)", climb.floor, LastFloor());
+    for (int place = 0; place < kLineUpSize; ++place) {
+        const CGameNpc* enemy = climb.enemies[place].Get();
+        if (enemy) rival.fighters.push_back({CStarLvHead::CreateHead(*enemy, false), climb.enemyStates[place]});
+    }
+    rival.onFight = [] { ChooseLineUp({kLineUpTower}); };
+    return rival;
+}
+
+bool CGameBabelBackUI::init() {
+    LoadPlist({"res/plist/babel.plist", "res/plist/babel_heights.plist"});
+    if (!GetUser() || !BabelSystem()) return false;
+    scaleToWinSize(Put<Sprite>(At(Middle()), "tower_heights.png"));
+    if (!LoadLayout("res/babel_back.ExportJson")) return false;
+    CoverUserInfo();
+    SetReturn("button_18.png");
+    ReturnBreathingLight();
+
+    // The floors fill the height of any screen, and the bar lies at its lower edge.
+    const float margin = (Height() - Root()->Height()) / 2;
+    auto& floors = Get<ScrollView>(kFloors);
+    floors.SetPosition(floors.Position() - Vec2{0, margin});
+    floors.SetSize({floors.Width(), floors.Height() + 2 * margin});
+    Get(kBar).SetY(Get(kBar).Position().y - margin);
+
+    OnTap(kRules, [this] { ShowDescription(this, "UI_BABEL_BUTTON_DESCINFO"); });
+    OnTap(kShop, [] { ShowShop(kTowerShop); });
+    OnTap(kReset, [this] { TouchEvent_Button_Reset(); });
+    OnTap(kClimb, [this] { TouchEvent_Button_Fast(); });
+    ResetFloor();
+    return HasAllWidgets();
+}
+
+void CGameBabelBackUI::onEnter() {
+    CGameBaseLayer::onEnter();
+    JumpToFloor();
+}
+
+void CGameBabelBackUI::ResetFloor() {
+    const CGameUser* user = GetUser();
+    if (!user) return;
+    SetText(kResetsLeft, std::to_string(std::max(user->GetMaxBabelResetNum() - user->tower.resets, 0)));
+
+    const int current = user->GetBabel().floor;
+    const int first = std::max(std::min(current - 2, LastFloor() - kShownFloors + 1), 1);
+    std::vector<BabelFloorInfo*> shown;
+    float height = 0;
+    auto& view = Get<ScrollView>(kFloors);
+    view.RemoveChildren();
+    for (int floor = first; floor < first + kShownFloors && floor <= LastFloor(); ++floor) {
+        // The lower lies in front: its ceiling covers the joint.
+        shown.push_back(&view.Put<BabelFloorInfo>(
+            At(view.Width() / 2, height).Z(-floor), floor, [this, floor] { TouchEvent_Button_Enemy(floor); },
+            [this] { TouchEvent_Button_Chest(); }));
+        shown.back()->SetChest(*user);
+        height += shown.back()->Height() - 1;
+        if (floor == current && !user->GetBabel().IsFinishFloor()) shown.back()->PointAtDoor();
+    }
+    view.SetContentSize({view.Width(), height});
+}
+
+void CGameBabelBackUI::JumpToFloor() {
+    if (!GetUser()) return;
+    constexpr float kSeconds = 0.5f;
+    const int floor = GetUser()->GetBabel().floor;
+    const int step = floor <= 2 ? std::max(floor - 1, 0) : floor < LastFloor() - 1 ? 2 : kShownFloors;
+    Get<ScrollView>(kFloors).ScrollToPercent(100 - 20.f * static_cast<float>(step), kSeconds);
+}
+
+void CGameBabelBackUI::ShowReward(const STowerClimb& gain) {
+    if (auto* popup = Add(create<CGameBabelGetRewardUI>(), kInFront)) popup->SetReward(gain);
+}
+
+void CGameBabelBackUI::TouchEvent_Button_Enemy(int floor) {
+    if (!GetUser()) return;
+    const CBabelHeroInfo& climb = GetUser()->GetBabel();
+    if (floor == climb.floor && !climb.IsFinishFloor()) ShowRival(*this, DescribeEnemies(climb));
+}
+
+void CGameBabelBackUI::TouchEvent_Button_Chest() {
+    if (!GetUser()) return;
+    if (!GetUser()->tower.floorDone) {
+        Add(create<CGameBabelRewardUI>(), kInFront);
+        return;
+    }
+    BabelSystem()->Send_GetReward();
+    ResetFloor();
+    JumpToFloor();
+}
+
+void CGameBabelBackUI::TouchEvent_Button_Reset() {
+    if (!GetUser()) return;
+    if (const BabelError error = BabelSystem()->CheckReset(*GetUser())) return ShowError(error);
+    Confirm(this, LanStringFind("UI_BABEL_RESET_NOTIFY"), [] { BabelSystem()->Send_Reset(); });
+}
+
+void CGameBabelBackUI::TouchEvent_Button_Fast() {
+    const CGameUser* user = GetUser();
+    if (!user) return;
+    if (const BabelError error = BabelSystem()->CheckFastFight(*user)) return ShowError(error);
+    const int price = *CGsBabelMgr::FastPrice(*user);
+    const std::string question =
+        FormatText(LanStringFind("UI_BABEL_FAST_NOTIFY"), CGsBabelMgr::CountFastFloors(*user), price);
+    ConfirmSpending(this, question, {{ECoin::kDiamonds, price}, ClimbPrice, [] { BabelSystem()->Send_FastFight(); }});
+}
+
+void CGameBabelBackUI::ShowError(BabelError error) {
+    const CGameUser* user = GetUser();
+    if (!user) return;
+    static const struct {
+        BabelError error;
+        int feature;
+        int kind;
+    } kScripted[] = {{kBabelNoResetLeft, 1, 2}, {kBabelNoClimbLeft, 2, 2}, {kBabelNoClimbs, 2, 1}};
+    for (const auto& row : kScripted) {
+        const char* tip = nullptr;
+        if (row.error != error) continue;
+        if (CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", user->GetVipLevel(), row.feature, row.kind, &tip))
+            ShowErrorText(SError::kTip, tip);
+        return;
+    }
+    static const SError kErrors[] = {
+        {kBabelUntouched, "UI_BABEL_RESET_NOTIFY1"},
+        {kBabelLacksDiamonds, "WORLDBOSS_NOT_DIAMOND", SError::kOfferDiamonds},
+        {kBabelNothingToClimb, "BABEL_NOT_MAX_LEVEL"},
+    };
+    ShowErrorOf(kErrors, error, user->tower.bestFloor, user->GetBabel().floor);
+}
+
+}  // namespace

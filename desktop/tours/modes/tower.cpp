@@ -1,0 +1,124 @@
+// The tower: a lost fight leaves its wounds, won ones lead up, and a fast climb leads back to the best floor.
+
+#include "client/systems/map_client.h"
+#include "client/ui/framework/grid_list.h"
+#include "client/ui/modes/tower/floor.h"
+#include "common/data/npc_table.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "common/systems/tower/user_tower.h"
+#include "desktop/touring/tour.h"
+#include "desktop/tours/modes/steps.h"
+
+namespace desktop {
+namespace {
+
+const Target kTower = Window(kFuncTower);
+const Target kLineUp = Window(kFuncLineUp);
+
+CBabelHeroInfo& Climb(Tour& tour) {
+    return tour.User().GetBabel();
+}
+
+Target Floor(int number) {
+    return kTower.Kind<BabelFloorInfo>().With(Screen().Text("UI_BABEL_TEXT_LEVEL", number));
+}
+
+void OpenDoor(Tour& tour, int floor) {
+    tour.Tap(Floor(floor).Picture("decorate_131.png"));
+    tour.Expect(kTower.Picture("rival_fight.png"));
+}
+
+void Choose(Tour& tour, int npcId) {
+    const Target hero = kLineUp.Kind<CGridList>().Text(ResFindNpc(npcId)->name);
+    if (!hero.Find()) tour.DragUntil(kLineUp.Kind<CGridList>(), {0, 200}, hero);
+    tour.Tap(hero);
+}
+
+void Fight(Tour& tour) {
+    tour.Tap(kLineUp.Text("Lineup_start"));
+    tour.Expect("the battle has begun", [] { return MapSystem()->GetCurMap() != nullptr; });
+    tour.Expect(
+        "the fight is over", [] { return MapSystem()->GetCurMap() && MapSystem()->GetCurMap()->settled; }, 240s);
+}
+
+void TakeTheChest(Tour& tour, int floor) {
+    tour.Tap(Floor(floor).Picture("decorate_129.png"));
+    tour.Expect("UI_BABEL_GAIN");
+}
+
+}  // namespace
+
+void ClimbTheTower(Tour& tour) {
+    constexpr int kLoneFighter = 109;
+    tour.TapBuilding(kFuncTower);
+    tour.Expect(Floor(1));
+    tour.Picture("tower");
+    tour.Tap(kTower.Text("UI_BABEL_RULES"));
+    tour.Picture("tower-rules");
+    tour.Tap(kTower.Text("UI_BABEL_RULES"));
+    tour.Tap(Floor(1).Picture("decorate_129.png"));
+    tour.Picture("tower-chest-preview");
+    tour.Tap("UI_BABEL_CHEST");
+
+    OpenDoor(tour, 1);
+    tour.Picture("tower-enemies");
+    tour.Tap(kTower.Picture("rival_fight.png"));
+    Choose(tour, kLoneFighter);
+    tour.Picture("tower-lone-fighter");
+    Fight(tour);
+    tour.Picture("tower-lost");
+    tour.Tap("END_BUTTON_LEAVE");
+    OpenDoor(tour, 1);
+    tour.Picture("tower-wounded-enemies");
+    tour.Tap(kTower.Picture("rival_fight.png"));
+    tour.Picture("tower-fallen-hero");
+
+    for (const int npcId : {101, 102, 103, 104, 105}) Choose(tour, npcId);
+    Fight(tour);
+    tour.Picture("tower-won");
+    tour.Tap("END_BUTTON_LEAVE");
+    tour.Picture("tower-chest-waits");
+    TakeTheChest(tour, 1);
+    tour.Picture("tower-chest");
+    tour.Tap(kTower.Text("BUTTON_OK"));
+    tour.ExpectSameOnServers();
+
+    for (int floor = 2; floor <= 3; ++floor) {
+        OpenDoor(tour, floor);
+        tour.Tap(kTower.Picture("rival_fight.png"));
+        Fight(tour);
+        tour.Tap("END_BUTTON_LEAVE");
+        TakeTheChest(tour, floor);
+        tour.Tap(kTower.Text("BUTTON_OK"));
+    }
+    tour.Expect("he stands on the fourth floor", [&] { return Climb(tour).floor == 4; });
+    tour.Picture("tower-fourth-floor");
+    tour.Tap(kTower.Text("SHOP_TITLE_TOWER"));
+    tour.Expect(Window(kFuncTowerShop));
+    tour.Wait(1s);
+    if (Screen().Text("UI_ITEM_SELL").Find()) tour.Tap("UI_ITEM_SELL");  // his junk, in the first shop of his day
+    tour.Picture("tower-shop");
+    tour.Tap(Window(kFuncTowerShop).Picture("button_18.png"));
+
+    tour.Tap(kTower.Text("UI_BABEL_RESET"));
+    tour.Picture("tower-reset");
+    tour.Tap("BUTTON_OK");
+    tour.Expect("he begins again", [&] { return Climb(tour).floor == 1; });
+    tour.Tap(kTower.Text("UI_BABEL_FAST"));
+    tour.Picture("tower-fast-climb");
+    tour.Tap("BUTTON_OK");
+    tour.Expect("UI_BABEL_GAIN");
+    tour.Picture("tower-climbed");
+    tour.Tap(kTower.Text("BUTTON_OK"));
+    tour.Expect("he is back on the fourth floor", [&] { return Climb(tour).floor == 4; });
+    tour.ExpectSameOnServers();
+
+    const int coins = tour.User().tower.patches;
+    tour.Quit();
+    tour.ComeBack();
+    tour.Expect("his climb is kept", [&] { return Climb(tour).floor == 4 && tour.User().tower.patches == coins; });
+}
+
+}  // namespace desktop
