@@ -163,8 +163,7 @@ class Tower : public Feature {
     Reply SaveHire(Player& player, const CBabelHeroInfo::Hire& told) {
         CBabelHeroInfo::Hire& hire = player.user->GetBabel().hire;
         Hires& hires = GetRealm().features.Get<Hires>();
-        const HiredHero* waiting = hires.Find(player.roleId);
-        if (!hire.IsSet() && waiting && waiting->memberId == told.memberId && waiting->heroId == told.heroId) {
+        if (!hire.IsSet() && hires.Renew(player.roleId, told.memberId, told.heroId, kLineUpTower)) {
             if (const std::optional<HiredHero> given = hires.Take(player.roleId, kLineUpTower)) {
                 hire.data.bytes = given->data;
                 hire.memberId = given->memberId;

@@ -4,6 +4,7 @@
 
 #include "client/ui/framework/press.h"
 #include "client/ui/framework/widgets.h"
+#include "client/ui/kit/actions.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
@@ -89,10 +90,8 @@ void BabelFloorInfo::AddLights(bool torches) {
 }
 
 void BabelFloorInfo::PointAtDoor() {
-    constexpr float kWay = 20;
-    constexpr float kSeconds = 1.25f;
     auto& arrow = Put<ImageView>(At(m_door.Position()).Z(10), "decorate_105.png");
     arrow.SetRotation(90);
     arrow.SetY(m_door.Box().Top() + arrow.Width() / 2);
-    arrow.Run(act::Forever(act::Sequence({act::MoveBy(kSeconds, {0, kWay}), act::MoveBy(kSeconds, {0, -kWay})})));
+    Bob(arrow, {0, 20});
 }
