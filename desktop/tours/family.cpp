@@ -9,6 +9,9 @@ namespace {
 void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
     JoinAFamily(tour);
+    WorshipAMember(tour);
+    ChallengeTheLeader(tour);
+    LeadAFamily(tour);
     WorkInTheMines(tour);
 }
 

@@ -1,5 +1,6 @@
 // The families' windows: the player joins one and worships there, tries to depose its leader, and leads his own.
 
+#include "client/scene/hub/main_city.h"
 #include "common/model/user/user.h"
 #include "common/systems/family/family.h"
 #include "desktop/touring/tour.h"
@@ -22,8 +23,10 @@ const FamilyInfo& FamilyOf(Tour& tour) {
     return *tour.User().family.record;
 }
 
+// At its left tower: on a tablet the offers of the HUD lie over the middle.
 void Open(Tour& tour) {
-    tour.TapBuilding(kFuncFamily);
+    const Target hall("the Family Hall", [] { return MainCity() ? MainCity()->FindBuilding(kFuncFamily) : nullptr; });
+    tour.Tap(hall.At({0.15f, 0.3f}));
     tour.Expect(kFamily);
 }
 
