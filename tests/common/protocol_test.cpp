@@ -9,6 +9,7 @@
 #include "common/protocol/block_list.h"
 #include "common/protocol/chat_server.h"
 #include "common/protocol/explore.h"
+#include "common/protocol/family.h"
 #include "common/protocol/friend.h"
 #include "common/protocol/game_server.h"
 #include "common/protocol/gift_code.h"
@@ -475,6 +476,19 @@ TEST(Protocol, Rankings) {
         {Bytes(s2c_ranking::kFamily, SFamilyTopList{{{1, "a", 2, 3}}}),
          "0073 0001 0000000000000001 00026100 02 00000003"},
         {Bytes(s2c_ranking::kTotalCombat, s2c_ranking::kBestCombat, s2c_ranking::kTower), "0078 0079 007a"},
+    });
+}
+
+TEST(Protocol, Families) {
+    ExpectForms({
+        {Bytes(c2s_family::kOpen, c2s_family::kCreate, +"a", +"b"), "0065 0066 00026100 00026200"},
+        {Bytes(c2s_family::kDealApplication, U64{1}, true), "006a 0000000000000001 01"},
+        {Bytes(c2s_family::kSetHero, U8{1}, 2), "006d 01 00000002"},
+        {Bytes(c2s_family::kHire, U64{1}, 2, kLineUpTower), "0076 0000000000000001 00000002 00000003"},
+        {Bytes(c2s_family::kCancelKickLeader), "007b"},
+        {Bytes(s2c_family::kOwn, SOwnFamily{1, "a", 2}), "0065 0000000000000001 00026100 02"},
+        {Bytes(s2c_family::kHired, SHireReply{1, 2, 3, 4}), "0079 01 0000000000000002 00000003 00000004"},
+        {Bytes(s2c_family::kMembers, s2c_family::kLeaderVoteCancelled), "0077 007e"},
     });
 }
 
