@@ -10,6 +10,8 @@ void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
     JoinAFamily(tour);
     WorshipAMember(tour);
+    LeaveAHero(tour);
+    HireAHero(tour);
     ChallengeTheLeader(tour);
     LeadAFamily(tour);
     WorkInTheMines(tour);

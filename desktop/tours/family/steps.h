@@ -8,8 +8,8 @@ class Tour;
 // former ones have left.
 void JoinAFamily(Tour& tour);
 void WorshipAMember(Tour& tour);
-void LeaveAHero(Tour& tour);  // in the garrison
-void HireAHero(Tour& tour);   // for a stage
+void LeaveAHero(Tour& tour);          // in the garrison
+void HireAHero(Tour& tour);           // for a stage
 void ChallengeTheLeader(Tour& tour);  // and leave
 void LeadAFamily(Tour& tour);
 void WorkInTheMines(Tour& tour);
