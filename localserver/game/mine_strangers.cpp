@@ -50,8 +50,8 @@ uint64_t MineStrangers::Choose(const StandIns& standIns, int lowest, int highest
 CGsMiningInfoOne MineStrangers::MineFor(const StandIns& standIns, int combat) {
     CGsMiningInfoOne mine;
     const UserCopy owner = StandIns::Copy(Choose(standIns, combat * 0.7, combat));
-    if (!owner) return mine;
     const std::vector<int>& minutes = MiningSystem_Shared()->GetWorkMinutes();
+    if (!owner || minutes.empty()) return mine;
     mine.kind = static_cast<uint8_t>(RandomNumber(CGsMiningInfoOne::kGold, CGsMiningInfoOne::kItems));
     mine.levelIndex = static_cast<uint8_t>(RandomNumber(0, static_cast<int>(minutes.size()) - 1));
     const int seconds = minutes[mine.levelIndex] * 60;

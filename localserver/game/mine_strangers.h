@@ -10,7 +10,8 @@ namespace localserver {
 // The stand-ins in the mines: some work where a player may plunder them, and some plunder his.
 class MineStrangers {
 public:
-    // A mine whose guards have 70 to 100 percent of that combat value, as far as there is such a team.
+    // A mine whose guards have 70 to 100 percent of that combat value, as far as there is such a team. Without
+    // an owner when the settings allow no mines.
     CGsMiningInfoOne MineFor(const StandIns& standIns, int combat);
     // What a visit to this mine has come to, with its report. The more worthy team is the likelier to win.
     CPlunderInfo Visit(const StandIns& standIns, const CGameUser& owner, const CGsMiningInfoOne& mine);

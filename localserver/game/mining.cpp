@@ -235,6 +235,7 @@ class Mining : public Feature {
         CGsMiningInfoOne mine = FindWorkingMine(player);
         if (mine.IsEmpty()) {
             mine = m_strangers.MineFor(GetRealm().standIns, GetLineUpCombat(user, BestLineUp(user)));
+            if (mine.ownerId == 0) return Reply(s2c_mining::kFound, false);
             mine.id = NewId();
         }
         player.State<OpenPlunder>() = {};
