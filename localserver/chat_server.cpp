@@ -1,9 +1,13 @@
 #include "localserver/chat_server.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "common/model/user/user.h"
+#include "common/systems/family/family.h"
 #include "common/world/game_host.h"
+#include "localserver/people/small_talk.h"
+#include "qo_lib/ini.h"
 
 namespace localserver {
 namespace {
@@ -26,7 +30,7 @@ uint64_t CircleOf(const Player& player, uint8_t channel) {
         case kChatFamily:
             return player.user->family.id;
         case kChatCountry:
-            return area << 8 | player.user->campWar.camp;
+            return player.user->campWar.camp ? area << 8 | player.user->campWar.camp : 0;
         default:
             return player.roleId;
     }
@@ -44,7 +48,39 @@ SChatMsgInfo SaidBy(const CGameUser& user, const std::string& text) {
     return info;
 }
 
+SChatMsgInfo SaidBy(const RoleSummary& standIn, const std::string& text, const std::string& family) {
+    SChatMsgInfo info;
+    info.senderName = standIn.name;
+    info.senderId = standIn.id;
+    info.senderLevel = static_cast<int16_t>(standIn.level);
+    info.time = GetServerTime();
+    info.text = text;
+    info.head = standIn.headId;
+    info.familyName = family;
+    return info;
+}
+
+bool IsPlain(const std::string& text) {
+    return std::none_of(text.begin(), text.end(), [](unsigned char byte) { return byte < ' ' || byte == 127; });
+}
+
 }  // namespace
+
+ChatServer::ChatServer(Realm& realm) : FramedServer(realm.faults, false), m_realm(realm) {
+    qo_lib::QoIni client;
+    client.LoadFile("client_game.ini");
+    client.GetEntry("chat", "open_chat_level", &m_openLevel);
+    client.GetEntry("chat", "send_cool", &m_coolDownSeconds);
+    m_bannedWords.AddBannedByCsv("banned_name.csv", "Banned");
+}
+
+void ChatServer::Tick() {
+    while (!m_answers.empty() && m_answers.front().time <= GetServerTime()) {
+        const Answer answer = m_answers.front();
+        m_answers.pop_front();
+        Say(kChatPrivate, answer.standIn.id, answer.roleId, SaidBy(answer.standIn, PrivateAnswer(m_lastId), ""));
+    }
+}
 
 Player* ChatServer::PlayerOn(const Link& link) const {
     return m_realm.players.Find([&link](const Player& player) { return player.chat.link.get() == &link; });
@@ -74,24 +110,56 @@ bool ChatServer::OnRegister(Link& link, QoPacket& in) {
 }
 
 bool ChatServer::OnMessage(Link& link, QoPacket& in) {
+    constexpr uint32_t kAnswerSeconds = 2;
     SChatLine said;
-    const Player* sender = PlayerOn(link);
+    Player* sender = PlayerOn(link);
     if ((in << said).IsError() || !sender || !IsChannel(said.channel)) return false;
-    const uint64_t circle = CircleOf(*sender, said.channel);
-    if (circle == 0 || said.text.empty() || said.text.size() > kLongestText) return false;
+    if (!MaySay(*sender, said)) return true;
 
-    std::deque<Line>& lines = m_lines[said.channel];
+    sender->chat.lastSpoke = GetServerTime();
     const uint64_t targetId = said.channel == kChatPrivate ? said.targetId : 0;
-    lines.push_back({++m_lastId, circle, targetId, SaidBy(*sender->user, said.text)});
+    Say(said.channel, CircleOf(*sender, said.channel), targetId, SaidBy(*sender->user, said.text));
+    const RoleSummary* standIn = m_realm.standIns.Find(targetId);
+    if (standIn) m_answers.push_back({GetServerTime() + kAnswerSeconds, *standIn, sender->roleId});
+    return true;
+}
+
+// The client refuses the same, and tells its player why.
+bool ChatServer::MaySay(const Player& player, const SChatLine& line) const {
+    constexpr uint32_t kTravelSeconds = 1;  // by which the way of one line may be shorter than that of the one before
+    if (line.text.empty() || line.text.size() > kLongestText || CircleOf(player, line.channel) == 0) return false;
+    if (!IsPlain(line.text) || !m_bannedWords.CheckBanned(line.text)) return false;
+    return line.channel != kChatWorld ||
+           (player.user->GetLevel() >= m_openLevel &&
+            GetServerTime() + kTravelSeconds >= player.chat.lastSpoke + m_coolDownSeconds);
+}
+
+void ChatServer::Say(uint8_t channel, uint64_t circle, uint64_t targetId, const SChatMsgInfo& info) {
+    std::deque<Line>& lines = m_lines[channel];
+    lines.push_back({++m_lastId, circle, targetId, info});
     if (lines.size() > kKeptLines) lines.pop_front();
 
     for (Player& player : m_realm.players.All()) {
         if (!player.IsInChat()) continue;
-        if (DeviceOf(*player.chat.link).receiving || player.chat.openChannel == said.channel) {
-            SendNews(player, said.channel);
+        if (DeviceOf(*player.chat.link).receiving || player.chat.openChannel == channel) SendNews(player, channel);
+    }
+}
+
+// Once in each circle, when the first of its players looks in.
+void ChatServer::Greet(const Player& player, uint8_t channel) {
+    const uint64_t circle = CircleOf(player, channel);
+    if ((channel != kChatWorld && channel != kChatFamily) || circle == 0) return;
+    if (!m_greeted.emplace(channel, circle).second) return;
+    if (channel == kChatWorld) {
+        for (const auto& [standIn, text] : WorldGreetings()) {
+            Say(channel, circle, 0, SaidBy(m_realm.standIns.All().at(standIn), text, ""));
+        }
+    } else if (const FamilyInfo* family = player.user->family.record.get()) {
+        for (const FamilyInfo::Member& member : family->members) {
+            const RoleSummary* standIn = m_realm.standIns.Find(member->id);
+            if (standIn) return Say(channel, circle, 0, SaidBy(*standIn, FamilyGreeting(), family->name));
         }
     }
-    return true;
 }
 
 void ChatServer::SendNews(Player& player, uint8_t channel) {
@@ -120,6 +188,7 @@ bool ChatServer::OnChangeChannel(Link& link, QoPacket& in) {
 
     uint32_t& lastId = player->chat.lastMessageIds[change.channel];
     if (change.lastMessageId <= m_lastId) lastId = std::max(lastId, change.lastMessageId);
+    Greet(*player, change.channel);
     SendNews(*player, change.channel);
     return true;
 }

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <deque>
+#include <set>
+#include <utility>
 
+#include "common/data/name_filter.h"
 #include "common/protocol/chat_server.h"
 #include "localserver/realm/realm.h"
 
@@ -10,10 +13,12 @@ namespace localserver {
 // Passes lines on by channel, keeps the latest of each, and tells who is nearby.
 //
 // A link speaks for a player only after its registration, and then with the name, level and family that he has in the
-// game, whatever it has claimed.
+// game, whatever it has claimed. The stand-ins greet on the channels, and answer who speaks to them.
 class ChatServer : public FramedServer {
 public:
-    explicit ChatServer(Realm& realm) : FramedServer(realm.faults, false), m_realm(realm) {}
+    explicit ChatServer(Realm& realm);
+
+    void Tick();
 
 private:
     struct Line {
@@ -21,6 +26,11 @@ private:
         uint64_t circle;  // those for whom it is meant: see CircleOf
         uint64_t targetId;
         SChatMsgInfo info;
+    };
+    struct Answer {
+        uint32_t time;
+        RoleSummary standIn;
+        uint64_t roleId;  // of the player who spoke to him
     };
     // What a client tells about itself, even before it registers.
     struct Device {
@@ -39,10 +49,18 @@ private:
 
     Player* PlayerOn(const Link& link) const;
     Device& DeviceOf(Link& link) { return m_devices[link.shared_from_this()]; }
+    bool MaySay(const Player& player, const SChatLine& line) const;
+    void Say(uint8_t channel, uint64_t circle, uint64_t targetId, const SChatMsgInfo& info);
+    void Greet(const Player& player, uint8_t channel);
     void SendNews(Player& player, uint8_t channel);
 
     Realm& m_realm;
-    std::map<uint8_t, std::deque<Line>> m_lines;  // by channel, oldest first
+    CChecker m_bannedWords;
+    int m_openLevel = 0;  // for the world channel, as is the pause
+    uint32_t m_coolDownSeconds = 0;
+    std::deque<Answer> m_answers;                      // the first is due first
+    std::set<std::pair<uint8_t, uint64_t>> m_greeted;  // channels and their circles
+    std::map<uint8_t, std::deque<Line>> m_lines;       // by channel, oldest first
     std::map<std::shared_ptr<Link>, Device> m_devices;
     uint32_t m_lastId = 0;
 };

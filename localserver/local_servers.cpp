@@ -136,6 +136,7 @@ void LocalServers::Tick() {
     m_running->realm.features.Tick(elapsedMs);
     qo_lib::QoBase::Instance().GetEnginePtr("net")->Tick();
     m_running->realm.players.Tick();
+    m_running->chat.Tick();
     m_running->realm.EndTick();
 }
 

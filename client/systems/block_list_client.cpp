@@ -8,6 +8,8 @@
 
 using qo_lib::QoPacket;
 
+qo_lib::QoEventDefine CEV_BLOCK_LIST("BlockList", "");
+
 namespace {
 
 const RegisterSystemPart<CBlockListClt> part(kMiscSystemName);
@@ -33,6 +35,20 @@ void CBlockListClt::RegisterCmds(CCmdChannel& channel) {
     channel.AddCmds(this, kCommands);
 }
 
+void CBlockListClt::Block(const SUserValues::BlockedPlayer& player) const {
+    if (!GetUser()) return;
+    GetUser()->AddChatBlack(player.id, player.name, player.head, player.level);
+    SendAddChatBlack(player.id, player.name, player.head, player.level);
+    Broadcast(CEV_BLOCK_LIST);
+}
+
+void CBlockListClt::Unblock(uint64_t playerId) const {
+    if (!GetUser()) return;
+    GetUser()->RemoveChatBlack(playerId);
+    SendRemoveChatBlack(playerId);
+    Broadcast(CEV_BLOCK_LIST);
+}
+
 void CBlockListClt::SendAddChatBlack(uint64_t playerId, const std::string& name, const std::string& head,
                                      int16_t level) const {
     const SUserValues::BlockedPlayer player{playerId, name, head, level};
@@ -49,5 +65,6 @@ int CBlockListClt::RC_ChatBlack(QoPacket& in) {
     for (const auto& player : list.players) {
         GetUser()->AddChatBlack(player.id, player.name, player.head, player.level);
     }
+    Broadcast(CEV_BLOCK_LIST);
     return kHandled;
 }

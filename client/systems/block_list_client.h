@@ -3,16 +3,23 @@
 #include <cstdint>
 #include <string>
 
+#include "common/model/user/user_values.h"
+#include "common/world/events.h"
 #include "common/world/system_part.h"
 
-// The part of the chat's block list in the game system "misc". The list itself is the player's: whoever blocks or
-// unblocks somebody also calls CGameUser::AddChatBlack or RemoveChatBlack, for the server sends it at his entry only.
+extern qo_lib::QoEventDefine CEV_BLOCK_LIST;  // somebody has been blocked or unblocked
+
+// The part of the chat's block list in the game system "misc". The list itself is the player's, in CGameUser::chat: it
+// changes at once, for the server sends it at his entry only.
 class CBlockListClt : public CSystemPart {
 public:
+    void Block(const SUserValues::BlockedPlayer& player) const;
+    void Unblock(uint64_t playerId) const;
+
+private:
     void SendAddChatBlack(uint64_t playerId, const std::string& name, const std::string& head, int16_t level) const;
     void SendRemoveChatBlack(uint64_t playerId) const;
 
-private:
     void RegisterCmds(CCmdChannel& channel) override;
     int RC_ChatBlack(qo_lib::QoPacket& in);
 };

@@ -2,9 +2,10 @@
 
 #include "common/protocol/block_list.h"
 
+#include "common/data/npc_table.h"
 #include "common/model/record/stored_fields.h"
 #include "common/model/user/user.h"
-#include "localserver/realm/feature.h"
+#include "localserver/realm/realm.h"
 
 namespace localserver {
 namespace {
@@ -24,13 +25,16 @@ class BlockList : public Feature {
         player.Send(s2c_block_list::kBlocked, SBlockList{player.user->chat.blocked});
     }
 
-    // The client shows the change already and awaits no answer. The oldest makes room for the newest.
+    // The client shows the change already and awaits no answer. What it says of the other is not believed. The oldest
+    // makes room for the newest.
     Reply Block(Player& player, const SUserValues::BlockedPlayer& blocked) {
         constexpr size_t kMostPlayers = 50;
-        constexpr size_t kLongestText = 64;  // what he says of others is kept as it is
+        const std::optional<RoleSummary> other = GetRealm().people.Find(blocked.id);
+        if (!other || other->id == player.roleId) return Reply::None();
+        const SNpc* hero = ResFindNpc(static_cast<int>(other->headId));
+        player.user->AddChatBlack(other->id, other->name, hero ? hero->head : "head1000.png",
+                                  static_cast<int16_t>(other->level));
         auto& list = player.user->chat.blocked;
-        if (blocked.name.size() > kLongestText || blocked.head.size() > kLongestText) return Reply::None();
-        player.user->AddChatBlack(blocked.id, blocked.name, blocked.head, blocked.level);
         if (list.size() > kMostPlayers) list.erase(list.begin());
         return Reply::None();
     }

@@ -81,6 +81,7 @@ struct Player {
     struct Chat {
         std::shared_ptr<Link> link;
         uint8_t openChannel = 0;
+        uint32_t lastSpoke = 0;  // in server time
         std::map<uint8_t, uint32_t> lastMessageIds;  // the newest that he has, by channel
     } chat;
 };

@@ -18,6 +18,9 @@ using qo_lib::Qo_NetClient;
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
 
+qo_lib::QoEventDefine CEV_CHAT_LINES("ChatLines", "c");
+qo_lib::QoEventDefine CEV_CHAT_TARGET("ChatTarget", "");
+
 namespace {
 
 constexpr int kRetrySeconds = 30;
@@ -99,6 +102,7 @@ void CGameChatClt::OnConnect(Qo_NetClient* connection, int code) {
     SendRegister(GetUser());
     App()->Location().MarkPending();
     SendGetInfo();
+    if (m_shownChannel != kChatNone) SendChangeCannel(m_shownChannel);  // the window has outlived the connection
 }
 
 void CGameChatClt::OnDisconnect(Qo_NetClient* connection, int) {
@@ -137,6 +141,7 @@ bool CGameChatClt::MayTalkToWorld() const {
 }
 
 bool CGameChatClt::SendChangeCannel(uint8_t channel, int16_t serverId) {
+    m_shownChannel = channel;
     const SChatMsgMgr* kept = GetChannel(channel);
     const SChannelChange change{OrLastServer(serverId), channel, kept ? kept->lastMessageId : 0};
     return SendPacket(WriteFields(BeginWritePacket(c2chat::kChangeChannel), change));
@@ -157,6 +162,7 @@ bool CGameChatClt::SendGetInfo() {
 void CGameChatClt::SetPrivateInfo(uint64_t userId, std::string name) {
     m_privateId = userId;
     m_privateName = std::move(name);
+    Broadcast(CEV_CHAT_TARGET);
 }
 
 const SChatMsgMgr* CGameChatClt::GetChannel(uint8_t channel) const {
@@ -184,17 +190,25 @@ void CGameChatClt::ResiveChatMsg(QoPacket& in) {
 
     SChatMsgMgr& kept = m_channels[batch.channel - kChatWorld];
     kept.lastMessageId = batch.lastMessageId;
-    if (!batch.messages.empty()) LoadLastChat(batch.channel, batch.messages.back());
+    Announce(batch);
     for (SChatMsgInfo& message : batch.messages) {
         kept.messages.push_back(std::move(message));
         if (kept.messages.size() > SChatMsgMgr::kMaxMessages) kept.messages.pop_front();
     }
 
-    if (App()->IsReciveChat()) {
-        m_unread = std::min(m_unread + 1, kMaxUnread);
-    } else {
-        SendChangeCannel(kChatNone);
-    }
+    if (batch.channel != m_shownChannel && !App()->IsReciveChat()) SendChangeCannel(m_shownChannel);
+    Broadcast(CEV_CHAT_LINES, batch.channel);
+}
+
+// What the HUD says of it. Who is blocked is not heard there either.
+void CGameChatClt::Announce(const SChatBatch& batch) {
+    const auto isHeard = [](const SChatMsgInfo& message) {
+        return !GetUser() || !GetUser()->IsChatBlack(message.senderId);
+    };
+    const auto newest = std::find_if(batch.messages.rbegin(), batch.messages.rend(), isHeard);
+    if (newest == batch.messages.rend()) return;
+    LoadLastChat(batch.channel, *newest);
+    if (batch.channel != m_shownChannel && App()->IsReciveChat()) m_unread = std::min(m_unread + 1, kMaxUnread);
 }
 
 void CGameChatClt::LoadLastChat(uint8_t channel, const SChatMsgInfo& message) {

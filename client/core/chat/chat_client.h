@@ -7,6 +7,7 @@
 
 #include "client/core/deadline.h"
 #include "common/protocol/chat_server.h"
+#include "common/world/events.h"
 #include "qo_lib/net_client.h"
 
 namespace qo_lib {
@@ -14,6 +15,9 @@ class QoIni;
 }
 
 class CGameUser;
+
+extern qo_lib::QoEventDefine CEV_CHAT_LINES;   // uint8 channel: it has new messages
+extern qo_lib::QoEventDefine CEV_CHAT_TARGET;  // the player has chosen whom he speaks to in private
 
 struct SChatMsgMgr {
     static constexpr size_t kMaxMessages = 30;
@@ -52,7 +56,8 @@ public:
     bool SendPacket(qo_lib::QoPacket& packet);
 
     bool SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId = 0);
-    bool SendChangeCannel(uint8_t channel, int16_t serverId = 0);  // kChatNone leaves all
+    // The player reads this channel from now on, so nothing on it counts as unread; kChatNone leaves all.
+    bool SendChangeCannel(uint8_t channel, int16_t serverId = 0);
     bool SendRegister(const CGameUser* user, int16_t serverId = 0);
     bool SendGetInfo();
 
@@ -77,6 +82,7 @@ private:
     void Connect();
     void Close(uint32_t lingerMs);
     bool MayTalkToWorld() const;
+    void Announce(const SChatBatch& batch);
     void LoadLastChat(uint8_t channel, const SChatMsgInfo& message);
     void ResiveChatMsg(qo_lib::QoPacket& in);
     void ResiveChatInit(qo_lib::QoPacket& in);
@@ -91,6 +97,7 @@ private:
     std::array<SChatMsgMgr, kChatCountry> m_channels;  // the first is the world's
     uint64_t m_privateId = 0;
     std::string m_privateName;
+    uint8_t m_shownChannel = kChatNone;
     int m_unread = 0;
     std::string m_preview;
     uint32_t m_previewEnd = 0;
