@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "common/model/user/user.h"
-#include "common/systems/family/family.h"
 #include "common/world/game_host.h"
+#include "localserver/game/family.h"
 #include "localserver/people/small_talk.h"
 #include "qo_lib/ini.h"
 
@@ -48,18 +48,6 @@ SChatMsgInfo SaidBy(const CGameUser& user, const std::string& text) {
     return info;
 }
 
-SChatMsgInfo SaidBy(const RoleSummary& standIn, const std::string& text, const std::string& family) {
-    SChatMsgInfo info;
-    info.senderName = standIn.name;
-    info.senderId = standIn.id;
-    info.senderLevel = static_cast<int16_t>(standIn.level);
-    info.time = GetServerTime();
-    info.text = text;
-    info.head = standIn.headId;
-    info.familyName = family;
-    return info;
-}
-
 bool IsPlain(const std::string& text) {
     return std::none_of(text.begin(), text.end(), [](unsigned char byte) { return byte < ' ' || byte == 127; });
 }
@@ -78,7 +66,8 @@ void ChatServer::Tick() {
     while (!m_answers.empty() && m_answers.front().time <= GetServerTime()) {
         const Answer answer = m_answers.front();
         m_answers.pop_front();
-        Say(kChatPrivate, answer.standIn.id, answer.roleId, SaidBy(answer.standIn, PrivateAnswer(m_lastId), ""));
+        const SChatMsgInfo line = SaidByStandIn(*answer.area, answer.standIn, PrivateAnswer(m_lastId));
+        Say(kChatPrivate, answer.standIn, answer.roleId, line);
     }
 }
 
@@ -119,8 +108,9 @@ bool ChatServer::OnMessage(Link& link, QoPacket& in) {
     sender->chat.lastSpoke = GetServerTime();
     const uint64_t targetId = said.channel == kChatPrivate ? said.targetId : 0;
     Say(said.channel, CircleOf(*sender, said.channel), targetId, SaidBy(*sender->user, said.text));
-    const RoleSummary* standIn = m_realm.standIns.Find(targetId);
-    if (standIn) m_answers.push_back({GetServerTime() + kAnswerSeconds, *standIn, sender->roleId});
+    if (StandIns::HasId(targetId)) {
+        m_answers.push_back({GetServerTime() + kAnswerSeconds, &sender->area, targetId, sender->roleId});
+    }
     return true;
 }
 
@@ -152,14 +142,30 @@ void ChatServer::Greet(const Player& player, uint8_t channel) {
     if (!m_greeted.emplace(channel, circle).second) return;
     if (channel == kChatWorld) {
         for (const auto& [standIn, text] : WorldGreetings()) {
-            Say(channel, circle, 0, SaidBy(m_realm.standIns.All().at(standIn), text, ""));
+            const uint64_t roleId = m_realm.standIns.All().at(standIn).id;
+            Say(channel, circle, 0, SaidByStandIn(player.area, roleId, text));
         }
     } else if (const FamilyInfo* family = player.user->family.record.get()) {
-        for (const FamilyInfo::Member& member : family->members) {
-            const RoleSummary* standIn = m_realm.standIns.Find(member->id);
-            if (standIn) return Say(channel, circle, 0, SaidBy(*standIn, FamilyGreeting(), family->name));
-        }
+        const auto isStandIn = [](const FamilyInfo::Member& member) { return StandIns::HasId(member->id); };
+        const auto host = std::find_if(family->members.begin(), family->members.end(), isStandIn);
+        if (host == family->members.end()) return;
+        Say(channel, circle, 0, SaidByStandIn(player.area, (*host)->id, FamilyGreeting()));
     }
+}
+
+SChatMsgInfo ChatServer::SaidByStandIn(const Area& area, uint64_t roleId, const char* text) const {
+    SChatMsgInfo info;
+    info.time = GetServerTime();
+    info.text = text;
+    if (const RoleSummary* standIn = m_realm.standIns.Find(roleId)) {
+        info.senderName = standIn->name;
+        info.senderId = standIn->id;
+        info.senderLevel = static_cast<int16_t>(standIn->level);
+        info.head = standIn->headId;
+    }
+    const FamilyInfo* family = m_realm.features.Get<Families>().FindOf(area, roleId);
+    if (family) info.familyName = family->name;
+    return info;
 }
 
 void ChatServer::SendNews(Player& player, uint8_t channel) {

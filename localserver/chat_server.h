@@ -29,7 +29,8 @@ private:
     };
     struct Answer {
         uint32_t time;
-        RoleSummary standIn;
+        const Area* area;
+        uint64_t standIn;
         uint64_t roleId;  // of the player who spoke to him
     };
     // What a client tells about itself, even before it registers.
@@ -52,6 +53,7 @@ private:
     bool MaySay(const Player& player, const SChatLine& line) const;
     void Say(uint8_t channel, uint64_t circle, uint64_t targetId, const SChatMsgInfo& info);
     void Greet(const Player& player, uint8_t channel);
+    SChatMsgInfo SaidByStandIn(const Area& area, uint64_t roleId, const char* text) const;
     void SendNews(Player& player, uint8_t channel);
 
     Realm& m_realm;

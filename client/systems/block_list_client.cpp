@@ -16,9 +16,7 @@ const RegisterSystemPart<CBlockListClt> part(kMiscSystemName);
 
 const RegisterReactions reactions("block list", [](CReactions& on) {
     on.Event(CEV_BLOCK_PLAYER, [](const SUserValues::BlockedPlayer* player) {
-        if (!GetUser() || !BlockList()) return;
-        GetUser()->AddChatBlack(player->id, player->name, player->head, player->level);
-        BlockList()->SendAddChatBlack(player->id, player->name, player->head, player->level);
+        if (BlockList()) BlockList()->Block(*player);
     });
 });
 

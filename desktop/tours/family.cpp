@@ -10,6 +10,7 @@ void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
     JoinAFamily(tour);
     WorshipAMember(tour);
+    TalkToOthers(tour);
     LeaveAHero(tour);
     HireAHero(tour);
     ChallengeTheLeader(tour);

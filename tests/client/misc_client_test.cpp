@@ -9,6 +9,7 @@
 #include "common/data/vip_table.h"
 #include "common/world/events.h"
 #include "engine/text/label.h"
+#include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
 namespace {
@@ -148,16 +149,15 @@ TEST_F(MiscSystemTest, OnlyAGameMasterCommandsAndTheServerAsksWhetherHeIsOne) {
     EXPECT_EQ(log.GetText(), refused + "gm cmd wrong format\nsend gm cmd: -%s\n" + refused);
 }
 
-TEST_F(MiscSystemTest, TheFiftyWhoWereBlockedLastStayBlocked) {
-    constexpr uint64_t kOldest = 1000;
+TEST_F(MiscSystemTest, WhoIsBlockedStaysBlocked) {
+    constexpr uint64_t kPuddlejump = 1 << localserver::kServerIdBits;
+    constexpr uint64_t kLittleMoth = 2 << localserver::kServerIdBits;
     ASSERT_TRUE(EnterGame());
-    for (uint64_t id = kOldest; id <= kOldest + 50; ++id) BlockList()->SendAddChatBlack(id, "Grim", "head102.png", 7);
-    BlockList()->SendAddChatBlack(1, std::string(65, 'a'), "", 7);
-    BlockList()->SendRemoveChatBlack(kOldest + 2);
+    for (const uint64_t id : {kPuddlejump, kLittleMoth}) BlockList()->Block({id, "Grim", "grim.png", 7});
+    BlockList()->Unblock(kPuddlejump);
     ASSERT_TRUE(Settle() && LogInAgain());
-    EXPECT_EQ(GetUser()->chat.blocked.size(), 49u);
-    EXPECT_FALSE(GetUser()->IsChatBlack(kOldest));
-    EXPECT_EQ(GetUser()->chat.blocked.front().name, "Grim");
+    ASSERT_EQ(GetUser()->chat.blocked.size(), 1u);
+    EXPECT_EQ(GetUser()->chat.blocked[0].id, kLittleMoth);
 }
 
 TEST_F(MiscSystemTest, ACutAnswerChangesNothing) {

@@ -75,14 +75,44 @@ TEST_F(ChatServerTest, ALineReachesOnlyThoseForWhomItIsMeant) {
 TEST_F(ChatServerTest, WhoDoesNotReceiveGetsTheLatestLinesOnceWhenHeAsks) {
     const Talker bertil = Join("Bertil");
     bertil.chat->Say(c2chat::kReceiveChat, false);
-    for (int i = 1; i <= 35; ++i) Say(*bertil.chat, kChatWorld, std::to_string(i));
+    for (int i = 1; i <= 35; ++i) Say(*bertil.chat, kChatPrivate, std::to_string(i), bertil.id);
     EXPECT_TRUE(HasHeardAll(bertil));
 
-    for (int i = 0; i < 2; ++i) bertil.chat->Say(c2chat::kChangeChannel, SChannelChange{1, kChatWorld, 0});
+    for (int i = 0; i < 2; ++i) bertil.chat->Say(c2chat::kChangeChannel, SChannelChange{1, kChatPrivate, 0});
     const auto batch = bertil.chat->Hear<SChatBatch>(chat2c::kMessages);
     ASSERT_EQ(batch.messages.size(), 30u);
     EXPECT_EQ(batch.messages.back().text, "35");
     EXPECT_TRUE(HasHeardAll(bertil));
+}
+
+TEST_F(ChatServerTest, TheWorldHearsNoFloodAndNobodyHearsWhatIsNotAllowed) {
+    const Talker bertil = Join("Bertil");
+    Say(*bertil.chat, kChatPrivate, "the ad min", bertil.id);
+    Say(*bertil.chat, kChatPrivate, "two\nlines", bertil.id);
+    Say(*bertil.chat, kChatCountry, "to those without a camp");
+    Say(*bertil.chat, kChatWorld, "first");
+    Say(*bertil.chat, kChatWorld, "too soon");
+    EXPECT_EQ(HearOne(bertil).text, "first");
+    EXPECT_TRUE(HasHeardAll(bertil));
+    clock.Pass(5000);
+    Say(*bertil.chat, kChatWorld, "second");
+    EXPECT_EQ(HearOne(bertil).text, "second");
+}
+
+TEST_F(ChatServerTest, StandInsGreetOnceAndAnswerWhoeverSpeaksToThem) {
+    const Talker bertil = Join("Bertil");
+    const Talker doris = Join("Doris", 2);
+    for (int i = 0; i < 2; ++i) bertil.chat->Say(c2chat::kChangeChannel, SChannelChange{1, kChatWorld, 0});
+    uint64_t standIn = 0;
+    for (int i = 0; i < 3; ++i) standIn = HearOne(bertil).senderId;
+    EXPECT_TRUE(HasHeardAll(bertil) && HasHeardAll(doris));
+
+    Say(*bertil.chat, kChatPrivate, "Is anybody there?", standIn);
+    EXPECT_EQ(HearOne(bertil).senderId, bertil.id);
+    EXPECT_TRUE(HasHeardAll(bertil));
+    clock.Pass(2000);
+    EXPECT_EQ(HearOne(bertil).senderId, standIn);
+    EXPECT_TRUE(HasHeardAll(doris));
 }
 
 }  // namespace

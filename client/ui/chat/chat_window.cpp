@@ -8,12 +8,13 @@
 #include "client/systems/block_list_client.h"
 #include "client/systems/family_client.h"
 #include "client/ui/chat/chat_row.h"
-#include "client/ui/chat/player_card.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
+#include "client/ui/kit/player_card.h"
 #include "client/ui/kit/scroll_view.h"
+#include "client/ui/kit/ui_text.h"
 #include "client/ui/kit/user_head.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
@@ -244,8 +245,8 @@ void CGameChatBackUI::SendText() {
 
 void CGameChatBackUI::ShowUserInfo(const SChatMsgInfo& message) {
     if (!GetUser() || message.senderId == GetUser()->GetDbId()) return;
-    ShowPlayerCard(*this, {message.senderId, message.senderName, message.familyName, UserHeadFrame(message.head),
-                           message.senderLevel});
+    ShowPlayerCard(*this, {message.senderId, message.senderName, UserHeadFrame(message.head), message.senderLevel,
+                           message.familyName});
 }
 
 }  // namespace

@@ -12,6 +12,7 @@ void LeaveAHero(Tour& tour);          // in the garrison
 void HireAHero(Tour& tour);           // for a stage
 void ChallengeTheLeader(Tour& tour);  // and leave
 void LeadAFamily(Tour& tour);
+void TalkToOthers(Tour& tour);
 void WorkInTheMines(Tour& tour);
 
 }  // namespace desktop

@@ -359,7 +359,6 @@ TEST_F(HudTest, OfflineExperienceIsForVipsWithDiamonds) {
 
 TEST_F(HudTest, TheChatCornerCountsUntilTheChatIsOpened) {
     ASSERT_TRUE(JoinChat());
-    App()->Chat()->SendChangeCannel(kChatWorld);
     ASSERT_TRUE(App()->Chat()->SendChatMsg(kChatWorld, "Well met"));
     ASSERT_TRUE(Await([] { return App()->Chat()->GetUnreadCount() == 1; }));
     Pass(1050);

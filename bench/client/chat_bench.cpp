@@ -1,0 +1,42 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "bench/client/phone.h"
+#include "client/core/chat/chat_client.h"
+#include "client/ui/framework/shown_texts.h"
+#include "client/ui/framework/windows.h"
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
+#include "common/world/world.h"
+
+namespace {
+
+void Hear(int lines) {
+    SChatMsgInfo line{"Mira", 7, 60, 0, "Who comes along to the tower tonight? Bring cake!", 0, 0, 101, "Owls"};
+    qo_lib::QoPacket packet;
+    for (int i = 0; i < lines; ++i) {
+        line.text[0] = static_cast<char>('A' + i % 26);
+        SChatBatch batch{kChatWorld, static_cast<uint32_t>(i), {line}};
+        WritePacket(packet, int16_t{chat2c::kMessages}, batch).BeginRead();
+        App()->Chat()->OnReceive(nullptr, packet);
+    }
+}
+
+// Goal: under 25 ms, with the frame that shows it.
+void OpenAFullChat(benchmark::State& state) {
+    Phone phone;
+    if (!phone.started) return state.SkipWithError("the client does not start");
+    SetUser(World()->CreateUser());
+    Hear(SChatMsgMgr::kMaxMessages);
+    for (auto _ : state) {
+        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(kFuncChat)());
+        phone.host.Frames();
+        if (!window || ShownTexts(*window).size() < 100) return state.SkipWithError("the window does not open");
+        window->CloseUI();
+    }
+}
+BENCHMARK(OpenAFullChat)->Unit(benchmark::kMillisecond);
+
+}  // namespace
