@@ -16,8 +16,8 @@ TEST_F(BlockListTest, ItHoldsTheLatestFiftyAsTheServersKnowThem) {
         ASSERT_TRUE(servers.AddAccount(name, kPassword) && servers.AddRole(name, 1, name));
     }
     std::vector<RoleSummary> people = realm.people.All(Probe::Annika().area);
-    people.push_back(people.front());  // once more, which changes nothing
-    people.push_back({12345});         // nobody's
+    people.push_back(people.back());   // once more, which changes nothing
+    people.emplace_back().id = 12345;  // nobody's
     const auto& blocked = Probe::Annika().user->chat.blocked;
     for (const RoleSummary& other : people) {
         Ask(c2s_block_list::kBlock, SUserValues::BlockedPlayer{other.id, "Grim", "grim.png", 7});
