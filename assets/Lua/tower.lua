@@ -28,7 +28,7 @@ local kTome = 4004
 -- Gold, coins of the tower's shop, and an item with its count: a tome for a boss, dust, ore or silk for the others.
 function GetBabelReward(floor, userLevel)
     local gold = 1500 + 250 * floor + 20 * userLevel
-    local coins = 10 + 2 * floor
+    local coins = 20 + 3 * floor
     if floor % kFloorsPerBoss == 0 then return gold, coins, kTome, 1 + math.floor(floor / 15) end
     return gold, coins, kDustOfFloor[(floor - 1) % #kDustOfFloor + 1], 2 + math.floor(floor / 5)
 end

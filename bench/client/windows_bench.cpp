@@ -14,6 +14,7 @@
 #include "common/systems/mining/user_mining.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/systems/shop/shop_container.h"
+#include "common/systems/tower/user_tower.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 
@@ -130,6 +131,9 @@ BENCHMARK_CAPTURE(OpenAWindow, wheel, kFuncRechargeLottery, [](CGameUser& user) 
     user.rechargeReturn.results = {20, 888, 60, 100};
 })->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, shop, kFuncShop, FillShop)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, tower, kFuncTower, [](CGameUser& user) {
+    for (int floor = 0; floor < 10; ++floor) user.GetBabel().SetNewFloor();
+})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, marks, kFuncMarks, EngraveBothMarks)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, engraving, kFuncMarkChange, EngraveBothMarks)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, pond, kFuncPond, FillPond)->Unit(benchmark::kMillisecond);
