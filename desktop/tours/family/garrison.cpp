@@ -32,7 +32,7 @@ CMap* Fight() {
 }  // namespace
 
 void LeaveAHero(Tour& tour) {
-    tour.TapBuilding(kFuncFamily);
+    OpenFamily(tour);
     tour.Tap(kFamily.Text("family_list_garrison"));
     tour.Tap(kGarrison.Text("UI_FAMILY_GARRISON_NONE_SEND").Nth(0));
     tour.Picture("garrison-choice");

@@ -23,13 +23,6 @@ const FamilyInfo& FamilyOf(Tour& tour) {
     return *tour.User().family.record;
 }
 
-// At its left tower: on a tablet the offers of the HUD lie over the middle.
-void Open(Tour& tour) {
-    const Target hall("the Family Hall", [] { return MainCity() ? MainCity()->FindBuilding(kFuncFamily) : nullptr; });
-    tour.Tap(hall.At({0.15f, 0.3f}));
-    tour.Expect(kFamily);
-}
-
 void Close(Tour& tour) {
     tour.Tap(kClose);
     tour.ExpectNo(kFamily);
@@ -68,8 +61,15 @@ void ChangeTexts(Tour& tour) {
 
 }  // namespace
 
+// At its left tower: on a tablet the offers of the HUD lie over the middle.
+void OpenFamily(Tour& tour) {
+    const Target hall("the Family Hall", [] { return MainCity() ? MainCity()->FindBuilding(kFuncFamily) : nullptr; });
+    tour.Tap(hall.At({0.15f, 0.3f}));
+    tour.Expect(kFamily);
+}
+
 void JoinAFamily(Tour& tour) {
-    Open(tour);
+    OpenFamily(tour);
     tour.Expect(kFamily.Text("Hearth"));
     tour.Picture("families");
     tour.Tap(RowOf("Thorns").Text("family_join_label_16"));
@@ -94,7 +94,7 @@ void JoinAFamily(Tour& tour) {
 
 void WorshipAMember(Tour& tour) {
     const int stamina = tour.User().stamina.points;
-    Open(tour);
+    OpenFamily(tour);
     tour.Tap(RowOf("Goldenmane").Text("family_member_lebel_8"));
     tour.Expect("he has more stamina", [&] { return tour.User().stamina.points > stamina; });
     tour.Picture("worshipped");
@@ -105,7 +105,7 @@ void WorshipAMember(Tour& tour) {
 }
 
 void ChallengeTheLeader(Tour& tour) {
-    Open(tour);
+    OpenFamily(tour);
     tour.Tap("UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER");
     tour.Picture("leader-away");
     tour.Tap("BUTTON_OK");
@@ -125,7 +125,7 @@ void ChallengeTheLeader(Tour& tour) {
 }
 
 void LeadAFamily(Tour& tour) {
-    Open(tour);
+    OpenFamily(tour);
     tour.Tap("family_open_create");
     tour.Type(kFamily.Kind<engine::EditBox>(), "Oaks");
     tour.Tap("family_create_label_19");

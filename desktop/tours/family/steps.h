@@ -15,4 +15,6 @@ void LeadAFamily(Tour& tour);
 void TalkToOthers(Tour& tour);
 void WorkInTheMines(Tour& tour);
 
+void OpenFamily(Tour& tour);  // the window, from the city
+
 }  // namespace desktop
