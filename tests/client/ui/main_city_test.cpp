@@ -75,6 +75,7 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
         for (const SBuilding& row : AllBuildings()) {
             const RegisterWindow<CityWindow> registration(row.id);
             TapBuilding(row.id);
+            ASSERT_TRUE(Await([] { return App()->Link().AwaitedReplies().IsEmpty(); }));  // it covers the city
             auto* window = FindWindow<CityWindow>(row.id);
             ASSERT_TRUE(window) << row.id << " at width " << size.width;
             EXPECT_EQ(window->refreshes, row.id == kFuncOrvik || row.id == kFuncTower || row.id == kFuncFamily);
