@@ -116,11 +116,12 @@ class Explore : public Feature {
         return Reply::None();
     }
 
+    // To somebody below the opening level all is closed.
     Reply Open(Player& player, uint8_t tab) {
-        if (!Rules().CheckOpenSystem(player.user)) {
-            return Refuse(player, "MSG_NOT_POSSIBLE", Reply(s2c_explore::kOpened, SExploreTabs()));
-        }
-        return Reply(s2c_explore::kOpened, SExploreTabs{tab, 0, Rules().AskWhatIsOpen()});
+        SExploreTabs tabs;
+        tabs.shownTab = tab;
+        if (Rules().CheckOpenSystem(player.user)) tabs.isOpen = Rules().AskWhatIsOpen();
+        return Reply(s2c_explore::kOpened, tabs);
     }
 
     Reply EnterArea(Player& player, uint8_t tab, uint32_t areaId) {

@@ -67,6 +67,7 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
     ASSERT_TRUE(EnterGame());
     GetUser()->merchant.arrivalTime = GetServerTime();
     App()->kusoEndTime = GetServerTime() + 3600;
+    const auto isFree = [] { return App()->Link().AwaitedReplies().IsEmpty(); };  // an awaited answer covers the city
     for (const Size size : kDesignSizes) {
         UseScreen(size);
         ComeBack();
@@ -74,8 +75,9 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
         EXPECT_EQ(App()->Panels().GetOpenPanel(), kPanelMainCity);
         for (const SBuilding& row : AllBuildings()) {
             const RegisterWindow<CityWindow> registration(row.id);
+            ASSERT_TRUE(Await(isFree));
             TapBuilding(row.id);
-            ASSERT_TRUE(Await([] { return App()->Link().AwaitedReplies().IsEmpty(); }));  // it covers the city
+            ASSERT_TRUE(Await(isFree));
             auto* window = FindWindow<CityWindow>(row.id);
             ASSERT_TRUE(window) << row.id << " at width " << size.width;
             EXPECT_EQ(window->refreshes, row.id == kFuncOrvik || row.id == kFuncTower || row.id == kFuncFamily);

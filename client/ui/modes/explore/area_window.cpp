@@ -58,9 +58,8 @@ const RegisterWindow<CGameExplore> window(kFuncExplore);
 
 const RegisterReactions reactions("explore areas", [](CReactions& on) {
     on.Event(CEV_EXPLORE_OPENED, [](int tab) {
-        auto* areas = FindWindow<CGameExplore>(kFuncExplore);
-        if (!areas) areas = OpenWindow<CGameExplore>(kFuncExplore);
-        if (areas) areas->OverLoad(tab);
+        if (!FindWindow(kFuncExplore)) OpenWindow(kFuncExplore);
+        if (auto* areas = FindWindow<CGameExplore>(kFuncExplore)) areas->OverLoad(tab);
     });
     // What is open may have changed, or its answer may have gone down with the connection.
     on.Event(CEV_USER_UPDATED, [] {
