@@ -82,6 +82,10 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
             ASSERT_TRUE(window) << row.id << " at width " << size.width;
             EXPECT_EQ(window->refreshes, row.id == kFuncOrvik || row.id == kFuncTower || row.id == kFuncFamily);
             window->CloseUI();
+            // Some ask their servers, which know him at level 1 and say so.
+            Settle();
+            Pass(2500);
+            if (CGameBaseLayer* answer = FindWindow(row.id)) answer->CloseUI();
         }
     }
 }
