@@ -130,12 +130,13 @@ class Tower : public Feature {
     // Also that there is none: the client may believe in one whom the family has not given.
     static void TellHire(Player& player) {
         CBabelHeroInfo::Hire& hire = player.user->GetBabel().hire;
-        player.Send(s2c_tower::kHire, [&](QoPacket& out) {
-            hire.Serialize(out);
-            if (!SerializePresence(out, hire.IsSet())) return;
-            out.WriteWord(static_cast<uint16_t>(hire.heroId));
-            out.WriteData(hire.data.bytes.data(), static_cast<int>(hire.data.bytes.size()));
-        });
+        STowerHiredHero copy;
+        if (hire.IsSet()) {
+            QoPacket form(hire.data.bytes.data(), static_cast<int>(hire.data.bytes.size()));
+            form.BeginRead();
+            copy.hero.SerializeDatabase(form);
+        }
+        player.Send(s2c_tower::kHire, [&](QoPacket& out) { out << hire << copy; });
     }
 
     // The client asks the same rules first, so it is behind.

@@ -5,6 +5,7 @@
 #include "client/core/reactions.h"
 #include "client/systems/tower_client.h"
 #include "client/ui/framework/spending.h"
+#include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/actions.h"
 #include "client/ui/kit/adaptive_desc.h"
@@ -193,6 +194,7 @@ void CGameBabelBackUI::TouchEvent_Button_Fast() {
 void CGameBabelBackUI::ShowError(BabelError error) {
     const CGameUser* user = GetUser();
     if (!user) return;
+    if (error == kBabelLacksDiamonds) return OfferMore(Windows(), ECoin::kDiamonds);
     static const struct {
         BabelError error;
         int feature;
@@ -207,7 +209,6 @@ void CGameBabelBackUI::ShowError(BabelError error) {
     }
     static const SError kErrors[] = {
         {kBabelUntouched, "UI_BABEL_RESET_NOTIFY1"},
-        {kBabelLacksDiamonds, "WORLDBOSS_NOT_DIAMOND", SError::kOfferDiamonds},
         {kBabelNothingToClimb, "BABEL_NOT_MAX_LEVEL"},
     };
     ShowErrorOf(kErrors, error, user->tower.bestFloor, user->GetBabel().floor);
