@@ -3,6 +3,7 @@
 #include "bench/client/phone.h"
 #include "client/systems/mail_client.h"
 #include "client/systems/misc_client.h"
+#include "client/systems/world_boss_client.h"
 #include "client/ui/framework/shown_texts.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
@@ -118,6 +119,17 @@ void FillPond(CGameUser& user) {
     for (size_t i = 0; i < CUserPond::kMaxGotItems; ++i) user.GetPond().AddGetItemData(1001 + static_cast<int>(i), 1);
 }
 
+// With the twenty best of a boss who has fallen.
+void BeatTheWorldBoss(CGameUser&) {
+    SWorldBossWait wait{GetServerTime() + 3600, true, false, "Player 1", {}};
+    for (uint32_t rank = 1; rank <= 20; ++rank) {
+        wait.best.push_back({rank, "Player " + std::to_string(rank), 60, 1'000'000, 0, rank, false});
+    }
+    qo_lib::QoPacket told(qo_lib::QoPacket::kMaxCapacity);
+    WritePacket(told, wait).BeginRead();
+    WorldBossSystem()->ProcessCmd(s2c_world_boss::kWaitInfo, told);
+}
+
 BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, seven_days, kFuncSevenDays, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
@@ -139,5 +151,6 @@ BENCHMARK_CAPTURE(OpenAWindow, engraving, kFuncMarkChange, EngraveBothMarks)->Un
 BENCHMARK_CAPTURE(OpenAWindow, pond, kFuncPond, FillPond)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, expeditions, kFuncExplore, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, challenge, kFuncChallenge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, world_boss, kFuncWorldBoss, BeatTheWorldBoss)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -12,6 +12,7 @@ void Play(Tour& tour) {
     OpenTheShells(tour);
     SetOutOnExpeditions(tour);
     ClimbTheTower(tour);
+    BeatTheWorldBoss(tour);
     EngraveTheMarks(tour);
 }
 

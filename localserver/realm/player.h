@@ -5,7 +5,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <typeindex>
 
 #include "common/world/game_system.h"
 #include "localserver/areas.h"
@@ -42,7 +41,8 @@ struct Player {
     // What a feature keeps for this login alone, such as an open fight. The first call makes it.
     template <class T>
     T& State() {
-        std::shared_ptr<void>& state = states[typeid(T)];
+        static const char kKey = 0;  // two features may each have a type of that name
+        std::shared_ptr<void>& state = states[&kKey];
         if (!state) state = std::make_shared<T>();
         return *static_cast<T*>(state.get());
     }
@@ -65,7 +65,7 @@ struct Player {
     CGameUser* user = nullptr;  // while he plays; the world owns it, and only the end of the login destroys it
     int queuePlace = 0;
     uint32_t day = 0;  // the last of which the features have heard
-    std::map<std::type_index, std::shared_ptr<void>> states;
+    std::map<const void*, std::shared_ptr<void>> states;
 
     std::shared_ptr<Link> link;  // the latest
     uint32_t lastConnected = 0;  // in server time

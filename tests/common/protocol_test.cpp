@@ -34,12 +34,14 @@
 #include "common/protocol/shop.h"
 #include "common/protocol/task.h"
 #include "common/protocol/tower.h"
+#include "common/protocol/world_boss.h"
 #include "common/systems/explore/explore_system.h"
 #include "common/systems/mail/mail.h"
 #include "common/systems/shop/packages.h"
 #include "common/systems/shop/shop.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/systems/task/user_task.h"
+#include "common/systems/world_boss/world_boss_system.h"
 #include "qo_lib/util.h"
 #include "tests/common/packet_bytes.h"
 
@@ -548,6 +550,28 @@ TEST(Protocol, Mining) {
          "006e 00 006f 00 0001 00000002 00000003 01"},
         {Bytes(s2c_mining::kPlunderCollected, s2c_mining::kPlundersBought, U8{10}), "0070 0071 0a"},
         {Bytes(s2c_mining::kPlundersLeft, I16{1}, I16{2}, s2c_mining::kFightEntered, U8{8}), "0072 0001 0002 007c 08"},
+    });
+}
+
+TEST(Protocol, WorldBoss) {
+    SWorldBossWait wait{1, false, true, "a", {}};
+    const std::string bare = Bytes(s2c_world_boss::kWaitInfo, wait);
+    wait.hasDetails = true;
+    const std::string soon = Bytes(wait);
+    wait.isAboutToStart = false;
+    wait.best = {{2, "b", 3, 4, 5, 6, true}};
+    ExpectForms({
+        {bare, "0065 00000001 00"},
+        {soon, "00000001 01 01 00026100"},
+        {Bytes(wait), "00000001 01 00 00026100 01 0000000000000002 00026200 00000006 00000004 0003 01"},
+        {Bytes(s2c_world_boss::kFightInfo, SWorldBossFight{1, 2, 3, true, 4, 5, 6, 7, {0, 1, 2, 3, -1}}),
+         "0066 00000001 00000002 00000003 01 0004 05 00000006 00000007 00000000 00000001 00000002 00000003 ffffffff"},
+        {Bytes(s2c_world_boss::kStartFight, kWorldBossCooling), "0067 02"},
+        {Bytes(s2c_world_boss::kRewardState, s2c_world_boss::kSelfTopInfo, s2c_world_boss::kEndFight),
+         "0068 0069 006a"},
+        {Bytes(c2s_world_boss::kOpen, c2s_world_boss::kStartFight, c2s_world_boss::kEndFight), "0065 0066 0067"},
+        {Bytes(c2s_world_boss::kCoolTime, c2s_world_boss::kGetReward), "0068 006a"},
+        {Bytes(c2s_world_boss::kUpPower, kPowerForDiamonds), "0069 02"},
     });
 }
 

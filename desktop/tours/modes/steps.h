@@ -10,6 +10,7 @@ void TakeTheChallenge(Tour& tour);
 void OpenTheShells(Tour& tour);
 void SetOutOnExpeditions(Tour& tour);
 void ClimbTheTower(Tour& tour);
+void BeatTheWorldBoss(Tour& tour);
 void EngraveTheMarks(Tour& tour);
 
 void FightOnStage(Tour& tour);  // from the line-up to the button that leaves the result

@@ -3,6 +3,7 @@
 #include "client/scene/hub/building_table.h"
 #include "client/scene/hub/decorations.h"
 #include "client/scene/hub/play_scene.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
 #include "common/data/script_config.h"
 #include "common/expr/interface_state.h"
@@ -68,6 +69,7 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
     GetUser()->merchant.arrivalTime = GetServerTime();
     App()->kusoEndTime = GetServerTime() + 3600;
     const auto isFree = [] { return App()->Link().AwaitedReplies().IsEmpty(); };  // an awaited answer covers the city
+    const RegisterEntrance lair(kFuncWorldBoss, [](SEntrance&) {});  // else the server's answer would open it
     for (const Size size : kDesignSizes) {
         UseScreen(size);
         ComeBack();
@@ -86,6 +88,7 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
             Settle();
             Pass(2500);
             if (CGameBaseLayer* answer = FindWindow(row.id)) answer->CloseUI();
+            Settle();  // some have asked their server
         }
     }
 }

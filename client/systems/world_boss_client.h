@@ -1,0 +1,70 @@
+#pragma once
+
+#include <optional>
+
+#include "client/scene/battle/mode_fight.h"
+#include "common/protocol/world_boss.h"
+#include "common/systems/world_boss/world_boss_system.h"
+#include "qo_lib/event.h"
+
+class CGameCreature;
+class CGameNpc;
+class CMap;
+
+extern qo_lib::QoEventDefine CEV_WORLD_BOSS;        // the answer to every request: how it stands with the boss
+extern qo_lib::QoEventDefine CEV_WORLD_BOSS_OWN;    // the player's rank, gold or reward is another
+extern qo_lib::QoEventDefine CEV_WORLD_BOSS_ERROR;  // int EWorldBossError
+
+// The world boss on the client: it asks, runs the player's fights and reports what they have done to the boss.
+//
+// The boss is a creature of the fight's map. Only its id is kept, and one that is gone counts as dead.
+class CGsWorldBossMgrClt : public CGsWorldBossMgr {
+    QO_CLASS(CGsWorldBossMgrClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+    void Exit() override { ClearRanking(); }
+
+    void Send_OpenWorldBoss() const;  // the answer opens the window
+    void Send_StartFight(const SFightTeam& team);
+    void Send_EndFight();  // nothing unless one is fought
+    void Send_CoolTime() const;
+    void Send_UpPower(EWorldBossPower kind) const;
+    void Send_GetReward() const;
+
+    bool CanFight() const { return m_canFight; }  // else GetWait() says why not
+    const SWorldBossWait& GetWait() const { return m_wait; }
+    const SWorldBossFight& GetFight() const { return m_fight; }        // its rank and damage hold at any time
+    const WorldBossRanking* GetUserRank(const CGameUser& user) const;  // his row among the best, or null
+    void ClearRanking() { m_wait.best.clear(); }
+    bool HasReward() const { return m_hasReward; }
+
+    float GetWorldBossHpRate();                          // in percent
+    int32_t GetFightDamage() const { return m_damage; }  // of the latest fight
+
+private:
+    int RC_WaitInfo(qo_lib::QoPacket& in);
+    int RC_FightInfo(qo_lib::QoPacket& in);
+    int RC_StartFight(qo_lib::QoPacket& in);
+    int RC_RewardState(qo_lib::QoPacket& in);
+    int RC_SelfTopInfo(qo_lib::QoPacket& in);
+    int RC_EndFight(qo_lib::QoPacket& in);
+    void Event_Damage(CGameCreature* victim, CGameCreature* attacker, int32_t damage);
+    void Event_LeaveMap() { m_bossId = 0; }
+
+    void EndWaiting() const;
+    void EnterFight(CFightCopies copies, const SFightTeam& team);
+    void AddBoss(CMap& map, int npcId);
+    int32_t ReadBossHp();
+
+    SWorldBossWait m_wait;
+    SWorldBossFight m_fight;
+    bool m_canFight = false;
+    bool m_hasReward = false;
+    std::optional<SFightTeam> m_awaitedTeam;  // asked to fight, and not answered yet
+    uint32_t m_bossId = 0;                    // while it is fought
+    int32_t m_startHp = 0;
+    int32_t m_damage = 0;
+};
+
+CGsWorldBossMgrClt* WorldBossSystem();  // null without a world

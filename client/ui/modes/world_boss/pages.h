@@ -1,0 +1,32 @@
+#pragma once
+
+#include "client/ui/framework/widgets.h"
+#include "engine/tree/node.h"
+
+class CGridList;
+
+// The left half of the world boss's window, as long as he can be fought.
+class CWorldBossFightPage : public engine::Node, private CWidgets {
+public:
+    bool init() override;
+    void ReloadFight();  // after each answer of the server
+
+private:
+    void Allow(int button, bool allowed);
+    void ShowOwn();
+    void ShowPower();
+    void ShowRest();
+};
+
+// The same while nobody can fight: the last boss, those who have fought him, and the player's reward.
+class CWorldBossWaitPage : public engine::Node, private CWidgets {
+public:
+    bool init() override;
+    void Reload();
+
+private:
+    void ReloadGetReward();
+    void FillRow(CWidgets& row, int index) const;
+
+    CGridList* m_best = nullptr;
+};

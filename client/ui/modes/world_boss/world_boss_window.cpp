@@ -1,0 +1,132 @@
+// The window of the world boss: what he brings, and beside it how it stands with him. It opens with the server's
+// answer.
+
+#include "client/core/client_events.h"
+#include "client/core/reactions.h"
+#include "client/systems/family_client.h"
+#include "client/systems/world_boss_client.h"
+#include "client/ui/framework/base_layer.h"
+#include "client/ui/framework/countdown.h"
+#include "client/ui/framework/windows.h"
+#include "client/ui/modes/world_boss/errors.h"
+#include "client/ui/modes/world_boss/pages.h"
+#include "client/ui/modes/world_boss/reward_list.h"
+#include "common/world/game_host.h"
+
+using namespace engine;
+
+namespace {
+
+enum WidgetTag { kWaiting = 2, kRewards = 8, kHours = 11, kWaitingTime = 61 };
+
+class CGameWorldBossUI : public CGameBaseLayer {
+public:
+    bool init() override;
+    void OpenUI() override;
+    void ReloadOwn();
+
+private:
+    template <class Page>
+    Page* ShowPage(Page*& page);
+    void LoadWaitUI();
+    void LoadFightUI();
+    void worldBossTime();
+
+    CWorldBossFightPage* m_fightPage = nullptr;
+    CWorldBossWaitPage* m_waitPage = nullptr;
+};
+
+const RegisterWindow<CGameWorldBossUI> window(kFuncWorldBoss);
+
+CGameWorldBossUI* Opened() {
+    return FindWindow<CGameWorldBossUI>(kFuncWorldBoss);
+}
+
+void AskAgain() {
+    if (Opened()) WorldBossSystem()->Send_OpenWorldBoss();
+}
+
+const RegisterReactions reactions("world_boss", [](CReactions& on) {
+    on.Event(CEV_WORLD_BOSS, [] {
+        if (CGameBaseLayer* lineUp = Opened() ? FindWindow(kFuncLineUp) : nullptr) lineUp->CloseUI();
+        CGameWorldBossUI* boss = Opened() ? Opened() : OpenWindow<CGameWorldBossUI>(kFuncWorldBoss);
+        if (boss) boss->OpenUI();
+    });
+    on.Event(CEV_WORLD_BOSS_OWN, [] {
+        if (Opened()) Opened()->ReloadOwn();
+    });
+    on.Event(CEV_WORLD_BOSS_ERROR, [](int error) {
+        ShowWorldBossError(error);
+        AskAgain();  // the client knew less than the server
+    });
+    on.Event(CEV_USER_UPDATED, AskAgain);
+});
+
+bool CGameWorldBossUI::init() {
+    LoadPlist({"res/plist/worldboss.plist"});
+    if (!GetUser() || !WorldBossSystem() || !LoadLayout("res/worldboss_back.ExportJson")) return false;
+    CoverUserInfo();
+    SetReturn("button_18.png");
+    ReturnBreathingLight();
+    CloseUnlessFilled();
+    if (!ShowWorldBossRewards(Get(kRewards))) return false;
+    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
+    return HasAllWidgets();
+}
+
+void CGameWorldBossUI::OpenUI() {
+    if (!GetUser()) return;
+    worldBossTime();
+    if (WorldBossSystem()->CanFight()) {
+        LoadFightUI();
+    } else {
+        LoadWaitUI();
+    }
+}
+
+void CGameWorldBossUI::ReloadOwn() {
+    if (m_fightPage) m_fightPage->ReloadFight();
+    if (m_waitPage) m_waitPage->Reload();
+}
+
+// The page of that kind, which takes the other one's place.
+template <class Page>
+Page* CGameWorldBossUI::ShowPage(Page*& page) {
+    if (page) return page;
+    for (Node* old : std::initializer_list<Node*>{m_fightPage, m_waitPage}) {
+        if (old) old->Remove();
+    }
+    m_fightPage = nullptr;
+    m_waitPage = nullptr;
+    return page = Get(kWaiting).Parent()->Add(create<Page>(), At(Get(kWaiting).Position()));
+}
+
+void CGameWorldBossUI::LoadFightUI() {
+    Show(kWaiting, false);
+    if (ShowPage(m_fightPage)) m_fightPage->ReloadFight();
+}
+
+void CGameWorldBossUI::LoadWaitUI() {
+    const SWorldBossWait& wait = WorldBossSystem()->GetWait();
+    if (ShowPage(m_waitPage)) m_waitPage->Reload();
+    Show(kWaiting, wait.isAboutToStart);
+    if (m_waitPage) m_waitPage->SetVisible(!wait.isAboutToStart);
+    if (!wait.isAboutToStart) return StopCountdown(Get(kWaitingTime));
+    Countdown(
+        Get(kWaitingTime), wait.nextStart,
+        [this](uint32_t seconds) {
+            SetText(kWaitingTime, FormatText(LanStringFind("UI_WORLDBOSS_WAITING_TIME"), seconds));
+        },
+        AskAgain);
+}
+
+// Also of a boss who has fallen before his time.
+void CGameWorldBossUI::worldBossTime() {
+    const auto [isOpen, seconds] = WorldBossSystem()->GetShowTime();
+    const bool isGone = isOpen && !WorldBossSystem()->CanFight();
+    const uint32_t end = isGone ? WorldBossSystem()->GetNextStart() : GetServerTime() + seconds;
+    const char* text = isOpen && !isGone ? "UI_WORLDBOSS_LAST_TIME" : "UI_WORLDBOSS_LIMIT_TIME";
+    Countdown(Get<Text>(kHours), end, LanStringFind(text), AskAgain);
+}
+
+}  // namespace

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace qo_lib {
+class QoPacket;
+}
+
+// What a player has done to the world boss of the day.
+struct WorldBossRanking {
+    bool SerializeTop(qo_lib::QoPacket& packet);    // as clients are told
+    bool SerializeTopDB(qo_lib::QoPacket& packet);  // as servers keep it
+
+    uint64_t id = 0;  // of his role
+    std::string name;
+    uint16_t level = 0;
+    uint32_t damage = 0;
+    uint32_t time = 0;  // of his last blow, in server time; who was first goes before others of the same damage
+    uint32_t rank = 0;  // from 1
+    bool rewardTaken = false;
+};

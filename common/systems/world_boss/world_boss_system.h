@@ -1,0 +1,65 @@
+#pragma once
+
+#include <cstdint>
+
+#include "common/world/game_system.h"
+
+class CGameUser;
+struct SWorldBossInfo;
+struct SWorldBossRewardInfo;
+
+namespace qo_lib {
+class QoExpr;
+}
+
+enum EWorldBossError : uint8_t {
+    kWorldBossOk = 0,
+    kWorldBossLowLevel = 1,
+    kWorldBossCooling = 2,
+    kWorldBossLacksDiamonds = 3,
+    kWorldBossLacksGold = 4,
+    kWorldBossNoMorePurchases = 5,  // today
+    kWorldBossNoPurchases = 6,      // for his VIP level
+};
+
+// The game system "worldboss": between two times of the day all players fight one boss, whose hit points they share.
+// This is what client and servers both check. Its settings stand in the section "worldboss" of game_special.ini.
+class CGsWorldBossMgr : public CGameSystemImp {
+    QO_CLASS(CGsWorldBossMgr)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    struct SShowTime {
+        bool isOpen;
+        uint32_t seconds;  // until that changes
+    };
+    SShowTime GetShowTime() const;
+    uint32_t GetNextStart() const;                              // in server time, and never now
+    uint32_t GetBossDay() const;                                // counts on when the next boss comes
+    const SWorldBossInfo* GetBoss() const;                      // who stays until then; null for a day without one
+    uint8_t GetBossWeekday() const;                             // his, for worldbossreward.csv
+    const SWorldBossRewardInfo* GetRankReward(int rank) const;  // of his ranking, or null
+
+    static int GetEnterLevel();
+    static int GetLowestHeroLevel();
+    static uint32_t GetCoolTime();
+
+    EWorldBossError CheckEnter(const CGameUser& user) const;
+    EWorldBossError CheckFight(const CGameUser& user) const;
+    EWorldBossError CheckCoolTime(const CGameUser& user) const;
+    EWorldBossError CheckUpPowerGold(CGameUser& user) const;
+    EWorldBossError CheckUpPowerDiamond(CGameUser& user) const;
+
+    static int CoolTimePrice(const CGameUser& user);  // of the next purchase, in diamonds; after its check
+    int PowerGold(CGameUser& user) const;
+    int PowerDiamonds(CGameUser& user) const;
+
+private:
+    uint32_t m_start = 0;  // seconds since midnight
+    uint32_t m_end = 0;
+    qo_lib::QoExpr* m_powerGold = nullptr;
+    qo_lib::QoExpr* m_powerDiamonds = nullptr;
+};
+
+CGsWorldBossMgr* WorldBossSystem_Shared();  // null without a world
