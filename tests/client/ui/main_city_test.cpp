@@ -88,7 +88,6 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
             Settle();
             Pass(2500);
             if (CGameBaseLayer* answer = FindWindow(row.id)) answer->CloseUI();
-            Settle();  // some have asked their server
         }
     }
 }
