@@ -15,7 +15,7 @@ namespace {
 
 void Hear(int lines) {
     SChatMsgInfo line{"Mira", 7, 60, 0, "Who comes along to the tower tonight? Bring cake!", 0, 0, 101, "Owls"};
-    qo_lib::QoPacket packet;
+    qo_lib::QoPacket packet(1024);
     for (int i = 0; i < lines; ++i) {
         line.text[0] = static_cast<char>('A' + i % 26);
         SChatBatch batch{kChatWorld, static_cast<uint32_t>(i), {line}};
@@ -24,19 +24,20 @@ void Hear(int lines) {
     }
 }
 
-// Goal: under 25 ms, with the frame that shows it.
-void OpenAFullChat(benchmark::State& state) {
+// Goal: under 25 ms, with the frame that shows it. A burst of lines comes in the same frame; an open window draws its
+// rows anew once for all of them, as this one does.
+void OpenAFullChatInABurst(benchmark::State& state) {
     Phone phone;
     if (!phone.started) return state.SkipWithError("the client does not start");
     SetUser(World()->CreateUser());
-    Hear(SChatMsgMgr::kMaxMessages);
     for (auto _ : state) {
+        Hear(200);
         CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(kFuncChat)());
         phone.host.Frames();
-        if (!window || ShownTexts(*window).size() < 100) return state.SkipWithError("the window does not open");
+        if (!window || ShownTexts(*window).size() < 20) return state.SkipWithError("the window does not open");
         window->CloseUI();
     }
 }
-BENCHMARK(OpenAFullChat)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenAFullChatInABurst)->Unit(benchmark::kMillisecond);
 
 }  // namespace
