@@ -37,6 +37,7 @@
 #include "common/protocol/world_boss.h"
 #include "common/systems/explore/explore_system.h"
 #include "common/systems/mail/mail.h"
+#include "common/systems/mining/family_mines.h"
 #include "common/systems/shop/packages.h"
 #include "common/systems/shop/shop.h"
 #include "common/systems/shop/shop_container.h"
@@ -482,15 +483,33 @@ TEST(Protocol, Rankings) {
 }
 
 TEST(Protocol, Families) {
+    const std::string member = "0000000000000009";
     ExpectForms({
-        {Bytes(c2s_family::kOpen, c2s_family::kCreate, +"a", +"b"), "0065 0066 00026100 00026200"},
-        {Bytes(c2s_family::kDealApplication, U64{1}, true), "006a 0000000000000001 01"},
-        {Bytes(c2s_family::kSetHero, U8{1}, 2), "006d 01 00000002"},
-        {Bytes(c2s_family::kHire, U64{1}, 2, kLineUpTower), "0076 0000000000000001 00000002 00000003"},
-        {Bytes(c2s_family::kCancelKickLeader), "007b"},
-        {Bytes(s2c_family::kOwn, SOwnFamily{1, "a", 2}), "0065 0000000000000001 00026100 02"},
-        {Bytes(s2c_family::kHired, SHireReply{1, 2, 3, 4}), "0079 01 0000000000000002 00000003 00000004"},
-        {Bytes(s2c_family::kMembers, s2c_family::kLeaderVoteCancelled), "0077 007e"},
+        {Bytes(c2s_family::kOpen, c2s_family::kCreate, "a", "b"), "0065 0066 00026100 00026200"},
+        {Bytes(c2s_family::kJoin, U64{9}, c2s_family::kFind, U64{9}), "0067 " + member + "0068 " + member},
+        {Bytes(c2s_family::kGetApplications, c2s_family::kDealApplication, U64{9}, true), "0069 006a " + member + "01"},
+        {Bytes(c2s_family::kChangeEmblem, "a", c2s_family::kChangeIntroduction, "a"), "006b 00026100 006c 00026100"},
+        {Bytes(c2s_family::kSetHero, U8{2}, 3, c2s_family::kCallBackHero, U8{2}), "006d 02 00000003 006e 02"},
+        {Bytes(c2s_family::kWorship, U64{9}, c2s_family::kOpenWorship), "006f " + member + "0070"},
+        {Bytes(c2s_family::kGetHero, U64{9}, 101), "0071 " + member + "00000065"},
+        {Bytes(c2s_family::kKickMember, U64{9}, c2s_family::kLeave), "0072 " + member + "0073"},
+        {Bytes(c2s_family::kChangeLeader, U64{9}, c2s_family::kTakeWorshipMoney), "0074 " + member + "0075"},
+        {Bytes(c2s_family::kHire, U64{9}, 101, 3), "0076 " + member + "00000065 00000003"},
+        {Bytes(c2s_family::kChangeName, "a", c2s_family::kChangeJob, U64{9}), "0077 00026100 0078 " + member},
+        {Bytes(c2s_family::kKickLeader, c2s_family::kDecideKickLeader, true, c2s_family::kCancelKickLeader),
+         "0079 007a 01 007b"},
+        {Bytes(s2c_family::kOwn, SOwnFamily{9, "a", 2}), "0065 " + member + "00026100 02"},
+        {Bytes(s2c_family::kJoinList, s2c_family::kMembersTold, s2c_family::kCreated), "0066 0067 0068"},
+        {Bytes(s2c_family::kJoined, s2c_family::kFound, s2c_family::kApplications), "0069 006a 006b"},
+        {Bytes(s2c_family::kApplicationDealt, s2c_family::kEmblemChanged, s2c_family::kIntroductionChanged),
+         "006c 006d 006e"},
+        {Bytes(s2c_family::kHeroSet, s2c_family::kHeroCalledBack, s2c_family::kWorshipped), "006f 0070 0071"},
+        {Bytes(s2c_family::kWorship, s2c_family::kHero, s2c_family::kMemberKicked), "0072 0073 0074"},
+        {Bytes(s2c_family::kLeft, s2c_family::kLeaderChanging, s2c_family::kMembers), "0075 0076 0077"},
+        {Bytes(s2c_family::kWorshipMoney, s2c_family::kHired, SHireReply{1, 9, 3, 101}),
+         "0078 0079 01 " + member + "00000003 00000065"},
+        {Bytes(s2c_family::kNameChanged, s2c_family::kJobChanged, s2c_family::kLeaderVoteBegun), "007a 007b 007c"},
+        {Bytes(s2c_family::kLeaderVoteDecided, s2c_family::kLeaderVoteCancelled), "007d 007e"},
     });
 }
 
@@ -572,6 +591,49 @@ TEST(Protocol, WorldBoss) {
         {Bytes(c2s_world_boss::kOpen, c2s_world_boss::kStartFight, c2s_world_boss::kEndFight), "0065 0066 0067"},
         {Bytes(c2s_world_boss::kCoolTime, c2s_world_boss::kGetReward), "0068 006a"},
         {Bytes(c2s_world_boss::kUpPower, kPowerForDiamonds), "0069 02"},
+    });
+}
+
+TEST(Protocol, FamilyMines) {
+    const LineUp heroes = {3, 4, kNoHero, kNoHero, kNoHero};
+    const std::string lineUp = "00000003 00000004 ffffffff ffffffff ffffffff";
+    CFamilyMiningHeroInfo defender;
+    defender.memberId = 9;
+    defender.name = "a";
+    defender.level = 8;
+    defender.picture = "b";
+    defender.combat = 7;
+    defender.npcIds[0] = 101;
+    defender.heroData = {1};
+    CFamilyMines mines;
+    mines.mines[0].ownerId = 5;
+    mines.mines[0].winnerId = 6;
+    mines.mines[0].name = "a";
+    mines.mines[0].defenderCount = 2;
+    mines.mines[0].applications = {{6, {9}, 1}};
+    const std::string firstMine = "0000000000000005 0000000000000006 00026100 01 0001 02 0000000000000006 01 ";
+    const std::string emptyMine = "0000000000000000 0000000000000000 000100 01 0000 00 ";
+    const std::string others = "00000000 0001 01 01";
+    uint8_t phase = 2;
+    mines.mines[0].defenders = {defender};
+    ExpectForms({
+        {Bytes(c2s_mining::kGetFamilyMines, c2s_mining::kGetDefenders, 1), "006f 0070 00000001"},
+        {Bytes(c2s_mining::kApply, 1, c2s_mining::kGetEnemy, 1, U64{9}),
+         "0071 00000001 0072 00000001 0000000000000009"},
+        {Bytes(c2s_mining::kStartFamilyFight, 1, U64{9}, heroes), "0073 00000001 0000000000000009 " + lineUp},
+        {Bytes(c2s_mining::kFamilyFought, true, 1, U64{9}), "0074 01 00000001 0000000000000009"},
+        {Bytes(c2s_mining::kSetDefence, 1, heroes), "0075 00000001 " + lineUp},
+        {Bytes(c2s_mining::kGetDefence, 1, U64{9}, c2s_mining::kTakeDayReward), "0076 00000001 0000000000000009 0077"},
+        {Bytes(s2c_mining::kFamilyMines, s2c_mining::kDefenders, s2c_mining::kApplied), "0073 0074 0075"},
+        {Bytes(s2c_mining::kEnemy, s2c_mining::kFamilyFightStarted, s2c_mining::kDefenceSet), "0076 0077 0078"},
+        {Bytes(s2c_mining::kDefence, s2c_mining::kDayRewardTaken, s2c_mining::kOwnFamilyWar), "0079 007a 007b"},
+        {Written(FORM(mines.SerializeFamilyList, phase)),
+         "02 " + firstMine + emptyMine + emptyMine + emptyMine + emptyMine},
+        {Written(FORM(mines.mines[0].SerializeMembers)), "0001 0000000000000009 00026100 0008 00026200 00000007"},
+        {Written(FORM(mines.mines[0].SerializeAlive, 6)), "0001 0000000000000009"},
+        {Written(FORM(mines.mines[0].SerializeAlive, 5)), "0000"},
+        {Written(FORM(defender.SerializeFriend)), "00000065 0001 01 01 " + others + others + others + others},
+        {Written(FORM(defender.SerializeEnemy)), "0001 01"},
     });
 }
 
