@@ -78,6 +78,11 @@ bool CGameBaseLayer::LoadLayout(const std::string& file) {
     return Root() != nullptr;
 }
 
+void CGameBaseLayer::StandBelowBars() {
+    constexpr float kLower = 30;
+    if (Root()) Root()->SetY(Root()->Position().y - kLower);
+}
+
 void CGameBaseLayer::SetReturn(std::string_view frameName) {
     const Ref<Sprite> button = Sprite::FromFrame(frameName);
     if (button) SetReturn(Add(button, At(60, Height() - 12 - button->Height() / 2).Z(kReturnTag).Tag(kReturnTag)));

@@ -43,6 +43,7 @@ protected:
     void LoadPlist(std::initializer_list<const char*> sheets);
     void addFontPlist(std::initializer_list<const char*> sheets);  // of the chosen font's folder
     bool LoadLayout(const std::string& file);                      // in the screen's middle; load its sheets first
+    void StandBelowBars();                                         // a little lower, so that they cover no title
 
     // The button that closes the window: a new one at the top left, or one that it has. Nothing for none.
     void SetReturn(std::string_view frameName);

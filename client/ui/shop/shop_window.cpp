@@ -35,7 +35,6 @@ enum WidgetTag {
 };
 // clang-format on
 
-constexpr float kBelowBars = 30;
 constexpr float kNameWidth = 174;
 constexpr float kPriceWidth = 90;
 constexpr int kNoShop = kShopCount;
@@ -141,7 +140,7 @@ bool CGameShopLyaer::init() {
     LoadPlist({"res/plist/shop.plist"});
     addFontPlist({"shop.plist"});
     if (!LoadLayout("res/shop_1.ExportJson")) return false;
-    Root()->SetY(Root()->Position().y - kBelowBars);
+    StandBelowBars();
     CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();

@@ -81,7 +81,7 @@ public:
 
     uint64_t ownerId = 0;   // a family's; 0 while its own guards hold it
     uint64_t winnerId = 0;  // the first family that has beaten every defender
-    std::string name;       // of the owner
+    std::string name;       // the owner's, or the key of what its own guards are called, as are their names
     std::vector<CFamilyMiningHeroInfo> defenders;
     uint8_t defenderCount = 0;  // as told
     std::vector<CFamilyMiningApplylive> applications;

@@ -25,7 +25,7 @@ protected:
 
 TEST_F(FamilyMinesTest, EachPhaseTellsWhatTheFamilyCanDo) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    CGameBaseLayer* hall = OpenWindow(kFuncSettings);
+    CGameBaseLayer* hall = OpenWindow(kFuncMining);
     ASSERT_TRUE(hall);
     ShowFamilyMines(*hall);
     Pass(300);

@@ -31,10 +31,9 @@ bool IsOn(EITEM_BAG_TYPE page, const CItemBaseClass& item) {
 }  // namespace
 
 bool CItemPage::LoadPage(const char* layout, EITEM_BAG_TYPE page) {
-    constexpr float kBelowBars = 30;
     LoadPlist({"res/plist/bag.plist"});
     if (!LoadLayout(layout)) return false;
-    Root()->SetY(Root()->Position().y - kBelowBars);
+    StandBelowBars();
     CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();

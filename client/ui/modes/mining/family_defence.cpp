@@ -44,6 +44,9 @@ private:
     void Touch(int index);
     bool IsBeaten(uint64_t memberId) const;
     const CFamilyMiningInfo& Mine() const { return FamilyMines()->GetMines().mines[m_place]; }
+    std::string NameOf(const CFamilyMiningHeroInfo& defender) const {
+        return Mine().ownerId ? defender.name : LanStringFind(defender.name.c_str());
+    }
 
     int m_place = 0;
     std::vector<uint64_t> m_members;  // 0 stands for the place that he may take himself
@@ -63,6 +66,7 @@ const RegisterReactions reactions("family mine defence", [](CReactions& on) {
 
 bool CGameMiningFamilyDefense::init() {
     if (!GetUser() || !LoadLayout("res/mining_family_defense.ExportJson")) return false;
+    StandBelowBars();
     SetReturn(&Get(kClose));
     m_list = CGridList::InPlaceOf(Get(kList), Get(kCard), [this](CWidgets& card, int i) { FillCard(card, i); });
     m_list->onCellTapped = [this](int index) { Touch(index); };
@@ -118,7 +122,7 @@ void CGameMiningFamilyDefense::FillCard(CWidgets& card, int index) const {
     const CFamilyMiningHeroInfo* defender = Mine().FindDefense(m_members[index]);
     card.Show(kJoin, m_members[index] == 0);
     card.Show(kMark, defender && defender->memberId == GetUser()->GetDbId());
-    card.SetText(kName, defender ? LanStringFind(defender->name.c_str()) : LanStringFind("UI_MINE_JOIN_DEFENCE"));
+    card.SetText(kName, defender ? NameOf(*defender) : LanStringFind("UI_MINE_JOIN_DEFENCE"));
     FitWidth(card.Get(kName), kNameWidth);
     if (!defender) return card.Show(kHead, false);
     auto* head = card.Replace(kHead, CStarLvHead::CreateHead(defender->picture, 0, 0, 0, defender->level, false));
@@ -144,7 +148,7 @@ void CGameMiningFamilyDefense::ShowDefender(const CFamilyMiningHeroInfo& told, b
     SRival rival;
     rival.picture = known->picture;
     rival.level = known->level;
-    rival.name = LanStringFind(known->name.c_str());
+    rival.name = NameOf(*known);
     rival.aside = FormatText(LanStringFind("UI_MINING_FAMILY_GS"), known->combat);
     for (int place = 0; place < kLineUpSize; ++place) {
         if (told.npcIds[place] <= 0) continue;

@@ -111,6 +111,7 @@ const RegisterReactions reactions("family mines", [](CReactions& on) {
 bool CFamilyMinesLayer::init() {
     LoadPlist({"res/plist/family_mines.plist"});
     if (!GetUser() || !FamilyMines() || !LoadLayout("res/mining_family_back.ExportJson")) return false;
+    StandBelowBars();
     OnTap(kRoleMines, [this] { CloseUI(); });
     OnTap(kFightRules, [this] { ShowDescription(this, "UI_MINING_FAMILY_FIGHT_DESC"); });
     OnTap(kWeekRules, [this] { ShowDescription(this, "UI_MINING_FAMILY_WEEK_DESC"); });
@@ -138,7 +139,7 @@ void CFamilyMinesLayer::ShowMine(int place) {
     const SLook look = LookOf(mine, phase, user, mines.CheckHaveSendFamilyApply(user) != kMiningOk);
 
     CWidgets shown = MineAt(place);
-    shown.SetText(kHolder, LanStringFind(mine.name.c_str()));  // a key where the mine's own guards hold it
+    shown.SetText(kHolder, mine.ownerId ? mine.name : LanStringFind(mine.name.c_str()));
     FitWidth(shown.Get(kHolder), kHolderWidth);
     shown.Show(kStamp, look.stamp != nullptr);
     if (look.stamp) shown.SetText(kStampText, LanStringFind(look.stamp));
