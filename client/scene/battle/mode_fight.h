@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 
+#include "client/scene/battle/battle_mode.h"
 #include "common/model/creature/owned_npc.h"
 #include "common/model/user/line_up.h"
 #include "common/systems/tower/hero_state.h"
@@ -50,3 +51,6 @@ void EnterOwnSide(CMap& map, const SHiredFighter& hired = {}, const CarriedState
 // Enemies whom a record holds, in the state in which the last fight has left them.
 void EnterEnemies(CMap& map, const std::array<COwnedNpc, kLineUpSize>& enemies, const EnemyStates& states);
 void BeginBattle();  // all are there
+
+// A win that brings nothing by itself: the player's level, and who has fought.
+SBattleMode::SResult PlainResult(const CMap& map);

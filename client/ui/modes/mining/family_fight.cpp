@@ -1,7 +1,7 @@
 // The teams for the war over the family mines, and its fights.
 
 #include "client/core/reactions.h"
-#include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/mode_fight.h"
 #include "client/systems/family_mines_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/entrances.h"
@@ -45,12 +45,7 @@ const RegisterReactions reactions("family mine fight", [](CReactions& on) {
 
 const RegisterBattleMode mode(kMapFamilyMine, [](SBattleMode& battle) {
     battle.reportEnd = [](CMap&) { FamilyMines()->Send_FamilyFightResult(); };
-    battle.result = [](const CMap& map) {
-        SBattleMode::SResult result;
-        result.level = map.user->GetLevel();
-        result.showsItems = false;
-        return result;
-    };
+    battle.result = PlainResult;
     battle.leave = [](CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();
         if (how != SBattleMode::kLeaveToWindow) return;

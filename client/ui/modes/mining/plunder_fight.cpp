@@ -1,24 +1,17 @@
 // How the fight for another player's mine ends, and where it leads.
 
-#include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/mode_fight.h"
 #include "client/systems/map_client.h"
 #include "client/systems/mining_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/modes/mining/hall.h"
-#include "common/model/user/user.h"
 
 namespace {
 
 const RegisterBattleMode mode(kMapPlunder, [](SBattleMode& plunder) {
     plunder.reportEnd = [](CMap&) { MiningSystem()->Send_PlunderFight(); };
-    plunder.result = [](const CMap& map) {
-        SBattleMode::SResult result;
-        result.level = result.heroLevelCap = map.user->GetLevel();
-        result.lineKey = "END_MEDAL";
-        result.showsItems = false;
-        return result;
-    };
+    plunder.result = PlainResult;
     plunder.leave = [](CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();
         if (how != SBattleMode::kLeaveToWindow) return;
