@@ -33,8 +33,12 @@ void ReturnAfter(Tour& tour, std::chrono::seconds absence) {
 }
 
 void OpenPanel(Tour& tour) {
+    constexpr int kNextPage = 22;
+    const Target button = kHall.Text("mining_back_family");  // on the hall's last page
     tour.TapBuilding(kFuncMining);
-    tour.Tap(kHall.Text("mining_back_family"));
+    tour.Wait(1s);  // his mines are told
+    while (!button.Find()) tour.Tap(kHall.Tag(kNextPage));
+    tour.Tap(button);
 }
 
 void Choose(Tour& tour, std::initializer_list<const char*> heads) {
