@@ -16,6 +16,8 @@ void Play(Tour& tour) {
     ChallengeTheLeader(tour);
     LeadAFamily(tour);
     WorkInTheMines(tour);
+    ClaimAMine(tour);
+    WinTheMine(tour);
 }
 
 const RegisterTour registration("family", Play);

@@ -8,12 +8,14 @@ class Tour;
 // former ones have left.
 void JoinAFamily(Tour& tour);
 void WorshipAMember(Tour& tour);
+void TalkToOthers(Tour& tour);
 void LeaveAHero(Tour& tour);          // in the garrison
 void HireAHero(Tour& tour);           // for a stage
 void ChallengeTheLeader(Tour& tour);  // and leave
 void LeadAFamily(Tour& tour);
-void TalkToOthers(Tour& tour);
 void WorkInTheMines(Tour& tour);
+void ClaimAMine(Tour& tour);  // as a leader, on the first day
+void WinTheMine(Tour& tour);  // on the next Saturday
 
 void OpenFamily(Tour& tour);  // the window, from the city
 
