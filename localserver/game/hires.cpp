@@ -4,9 +4,12 @@
 #include <utility>
 
 #include "common/model/record/record_io.h"
+#include "common/world/game_host.h"
 
 namespace localserver {
 namespace {
+
+constexpr uint32_t kGoesAlongWithin = 5;  // seconds
 
 const FeatureEntry g_hires("hires", Make<Hires>);
 
@@ -25,6 +28,7 @@ bool Hires::Group::Serialize(QoPacket& packet) {
 
 void Hires::Give(uint64_t roleId, HiredHero hero) {
     constexpr size_t kMostWaiting = 20;
+    hero.callTime = GetServerTime();
     std::vector<HiredHero>& heroes = m_waiting[roleId].heroes;
     heroes.push_back(std::move(hero));
     if (heroes.size() > kMostWaiting) heroes.erase(heroes.begin());
@@ -39,14 +43,17 @@ bool Hires::Renew(uint64_t roleId, uint64_t memberId, uint32_t heroId, int32_t l
     });
     if (found == heroes.end()) return false;
     found->lineUpKind = lineUpKind;
+    found->callTime = GetServerTime();
     std::rotate(found, found + 1, heroes.end());
     return true;
 }
 
 std::optional<HiredHero> Hires::Take(uint64_t roleId, int32_t lineUpKind) {
     const auto group = m_waiting.find(roleId);
-    if (group == m_waiting.end() || group->second.heroes.back().lineUpKind != lineUpKind) return std::nullopt;
+    if (group == m_waiting.end()) return std::nullopt;
     std::vector<HiredHero>& heroes = group->second.heroes;
+    const bool isCalled = GetServerTime() - heroes.back().callTime <= kGoesAlongWithin;
+    if (!isCalled || heroes.back().lineUpKind != lineUpKind) return std::nullopt;
     HiredHero hero = std::move(heroes.back());
     heroes.pop_back();
     if (heroes.empty()) m_waiting.erase(group);

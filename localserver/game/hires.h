@@ -17,10 +17,14 @@ struct HiredHero {
     uint32_t heroId = 0;  // in npc.csv
     int32_t combat = 0;
     std::vector<char> data;  // his npc id and storage form: the servers' copy, since no client's is believed
+    uint32_t callTime = 0;   // when the player last asked for him
 };
 
 // The hired heroes of all players. Whoever has been paid waits until a fight takes him, so a start that has led nowhere
 // is not paid twice.
+//
+// The request for a fight does not say whether he goes along. But it follows at once when the family has given him, so
+// he lets any later fight begin without him.
 //
 //     std::optional<HiredHero> hired = GetRealm().features.Get<Hires>().Take(player.roleId, kLineUpTower);
 class Hires : public Feature {

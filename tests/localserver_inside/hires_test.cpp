@@ -21,6 +21,8 @@ TEST_F(HiredFighterTest, AStagesFightTakesTheOneWhoWaitsForIt) {
     hires.Give(annika.roleId, hero);
     const auto waits = [&] { return hires.Renew(annika.roleId, hero.memberId, hero.heroId, hero.lineUpKind); };
     Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapElite});  // it does not begin
+    clock.Pass(60'000);
+    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapGeneral});  // it begins without him
     EXPECT_TRUE(waits());
     Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapGeneral});
     EXPECT_FALSE(waits());
