@@ -116,7 +116,7 @@ int CGameSystemExplore_Clt::RC_Explore_SD_Buy(QoPacket& in) {
     if (bought.result == SSpecialBought::kOutdated) records[bought.ticket.record] = bought.tickets;
     if (bought.result == 0) records[bought.ticket.record].AddExploreSD(bought.ticket.kind);
     Broadcast(CEV_EXPLORE_TICKETS);
-    if (bought.result == 0) Broadcast(CEV_EXPLORE_BOUGHT, static_cast<int>(bought.ticket.areaId));
+    if (bought.result != SSpecialBought::kOutdated) Broadcast(CEV_EXPLORE_BOUGHT, int{bought.result});
     return kHandled;
 }
 

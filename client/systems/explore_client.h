@@ -6,7 +6,7 @@
 extern qo_lib::QoEventDefine CEV_EXPLORE_OPENED;   // int tab: the server has told what is open today
 extern qo_lib::QoEventDefine CEV_EXPLORE_AREA;     // int EExploreAreaError, int area id: the player enters it, or not
 extern qo_lib::QoEventDefine CEV_EXPLORE_TICKETS;  // some were bought, used up or given
-extern qo_lib::QoEventDefine CEV_EXPLORE_BOUGHT;   // int area id: a ticket for one of its special places
+extern qo_lib::QoEventDefine CEV_EXPLORE_BOUGHT;   // int error, 0 for none: a special ticket
 
 // The game system "explore" on the client. A place's fight is begun by the campaign's system, since it is a stage.
 class CGameSystemExplore_Clt : public CGameSystemExplore {

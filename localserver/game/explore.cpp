@@ -19,9 +19,15 @@ CGameSystemExplore& Rules() {
     return *ExploreSystem_Shared();
 }
 
-// With what is open today.
+// To somebody below the opening level all is closed.
+SExploreTabs OpenFor(const CGameUser& user) {
+    SExploreTabs tabs;
+    if (Rules().CheckOpenSystem(&user)) tabs.isOpen = Rules().AskWhatIsOpen();
+    return tabs;
+}
+
 EExploreAreaError CheckArea(const CGameUser& user, const SExploreData& area, int tab) {
-    Rules().SetOpen(Rules().AskWhatIsOpen());
+    Rules().SetOpen(OpenFor(user).isOpen);
     return Rules().CheckOpenExplore(&user, area, tab);
 }
 
@@ -116,11 +122,9 @@ class Explore : public Feature {
         return Reply::None();
     }
 
-    // To somebody below the opening level all is closed.
     Reply Open(Player& player, uint8_t tab) {
-        SExploreTabs tabs;
+        SExploreTabs tabs = OpenFor(*player.user);
         tabs.shownTab = tab;
-        if (Rules().CheckOpenSystem(player.user)) tabs.isOpen = Rules().AskWhatIsOpen();
         return Reply(s2c_explore::kOpened, tabs);
     }
 

@@ -5,6 +5,8 @@
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/campaign/battle_system.h"
+#include "common/systems/recharge/recharge_table.h"
+#include "common/systems/recharge/user_recharge.h"
 #include "qo_lib/lua.h"
 #include "tests/common/rules_test.h"
 
@@ -111,6 +113,19 @@ TEST_F(ExploreRules, ADayBringsTicketsOfAllKinds) {
     EXPECT_EQ(user->GetExploreSD()[0].GetCount(2), 2);
     EXPECT_EQ(user->GetExploreSD()[1].GetCount(0), 1);
     EXPECT_TRUE(user->GetExploreSD()[1].IsBuy(0));
+}
+
+TEST_F(ExploreRules, AMonthCardAllowsMoreWhileItRuns) {
+    const auto limit = [this] {
+        System().GetSDMaxCount(*user, CExplorSD::kLimitsOnly);
+        return user->GetExploreSD()[0].tickets[0].maxPurchases;
+    };
+    SMonthRecharge& card = user->GetRecharge().GetMonthRecharge();
+    card.kind = kYearCard;
+    card.endTime = GetServerTime() + 10;
+    EXPECT_EQ(limit(), 5);
+    clock.Pass(10'000);
+    EXPECT_EQ(limit(), 1);
 }
 
 TEST_F(ExploreRules, WhereTheScriptHasNoAnswerNothingIsOffered) {

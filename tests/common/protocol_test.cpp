@@ -344,7 +344,7 @@ TEST(Protocol, Exploration) {
         {Bytes(s2c_explore::kSpecialBought, SSpecialBought{0, {1, 2, 3}, {}}), "0069 00 01 02 00000003"},
         {Bytes(s2c_explore::kSpecialBought, outdated),
          "0069 09 01 02 00000003 00000004 05 06 00000007 ffffffff 00 00 00000000 00000000 00 00 00000000 00000000"},
-        {Bytes(s2c_explore::kSpecialTickets, s2c_explore::kTicketsBought, kExploreBuyOk, U8{3}), "006a 006b 00 03"},
+        {Bytes(s2c_explore::kSpecialTickets, s2c_explore::kTicketsBought, kExploreBuyOk, U8{3}), "006a 006b 01 03"},
     });
 }
 

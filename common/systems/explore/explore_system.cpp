@@ -25,10 +25,6 @@ constexpr uint8_t kLastSharing = 2;
 constexpr uint8_t kLastWithOwnTickets = 5;
 constexpr int kMaxLevel = 255;
 
-int CardOf(const CGameUser& user) {
-    return user.GetRecharge().GetMonthRecharge().kind;
-}
-
 std::string TextOf(const qo_lib::QoLuaVar& key) {
     return key.ToText().empty() ? std::string() : LanStringFind(key.ToText().c_str());
 }
@@ -136,6 +132,11 @@ void CGameSystemExplore::AddBoughtTickets(CGameUser& user, uint8_t stageType) {
     ++PurchasesOf(user.explore, stageType);
 }
 
+int CGameSystemExplore::MonthCardOf(const CGameUser& user) {
+    const SMonthRecharge& card = user.GetRecharge().GetMonthRecharge();
+    return card.endTime > GetServerTime() ? card.kind : 0;
+}
+
 void CGameSystemExplore::BeginDay(CGameUser& user) const {
     const auto count = static_cast<uint8_t>(std::clamp(CGsCfg::ExploreCount, 0, UINT8_MAX));
     user.explore.shared.count = count;
@@ -146,8 +147,8 @@ void CGameSystemExplore::BeginDay(CGameUser& user) const {
 void CGameSystemExplore::GetSDMaxCount(CGameUser& user, CExplorSD::Update mode) const {
     constexpr size_t kKinds = CExplorSD::kKinds;
     std::array<int, 2 * kKinds> most{};
-    if (!CallScript("GetSDDayMAXBuyCount script error: %s", "GetSDDayMAXBuyCount", "i:iiiiii", CardOf(user), &most[0],
-                    &most[1], &most[2], &most[3], &most[4], &most[5]) ||
+    if (!CallScript("GetSDDayMAXBuyCount script error: %s", "GetSDDayMAXBuyCount", "i:iiiiii", MonthCardOf(user),
+                    &most[0], &most[1], &most[2], &most[3], &most[4], &most[5]) ||
         m_freeSpecials.size() < most.size()) {
         return;
     }
@@ -171,7 +172,7 @@ CGameSystemExplore::SSpecialOffer CGameSystemExplore::GetSDBuyRmb(const CGameUse
     int verdict = kNoOffer;
     int price = 0;
     const char* key = nullptr;
-    if (!CallScript("GetBuySDCount script error: %s", "GetBuySDCount", "iiii:iis", CardOf(*user), record, kind,
+    if (!CallScript("GetBuySDCount script error: %s", "GetBuySDCount", "iiii:iis", MonthCardOf(*user), record, kind,
                     user->GetExploreSD()[record].tickets[kind].purchases, &verdict, &price, &key)) {
         return offer;
     }
@@ -205,7 +206,7 @@ std::vector<SReward> CGameSystemExplore::GetSDItem(const CGameUser& user, int32_
     qo_lib::QoLuaScript* script = ActivitySystem_Shared() ? ActivitySystem_Shared()->GetActivityScript() : nullptr;
     const char* text = nullptr;
     if (!script) return {};
-    if (const char* error = script->Call("GetSDItem", "ii:s", CardOf(user), stageId, &text)) {
+    if (const char* error = script->Call("GetSDItem", "ii:s", MonthCardOf(user), stageId, &text)) {
         qo_lib::qoLog().Error("GetSDItem script error: %s", error);
         return {};
     }

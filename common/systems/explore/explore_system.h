@@ -58,7 +58,7 @@ enum EExplorePlaceError : uint8_t {
     kPlaceNoUser = 5,
 };
 enum EExploreBuyError : uint8_t {
-    kExploreBuyOk = 0,
+    kExploreBuyOk = 1,
     kExploreBoughtAll = 7,
     kExploreLacksDiamonds = 8,
     kExploreHasTickets = 9,
@@ -115,7 +115,8 @@ public:
                                           uint8_t stageType);  // nothing when all are bought today
     static void AddBoughtTickets(CGameUser& user, uint8_t stageType);
 
-    void BeginDay(CGameUser& user) const;  // with the day's tickets
+    static int MonthCardOf(const CGameUser& user);  // an offer's type, while the card runs; else 0
+    void BeginDay(CGameUser& user) const;           // with the day's tickets
     void GetSDMaxCount(CGameUser& user, CExplorSD::Update mode) const;
     static SSpecialOffer GetSDBuyRmb(const CGameUser* user, int record, int kind);
 

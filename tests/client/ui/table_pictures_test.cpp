@@ -1,6 +1,6 @@
 // The pictures that the game's tables name.
 
-#include <set>
+#include <map>
 
 #include "client/data/file_names.h"
 #include "common/data/head_table.h"
@@ -39,12 +39,14 @@ TEST_F(TablePicturesTest, EveryHeadAndIconIsLoadedInTheGame) {
 // A fight waits for the moment of the blow in each pose that launches a skill.
 TEST_F(TablePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
     ASSERT_TRUE(EnterGame());
-    std::set<std::string> avatars;
+    std::map<std::string, std::string> names;  // by figure; the world bosses are rows of their own
     std::vector<engine::Ref<Striker>> figures;
     for (int id = 0; id <= UINT16_MAX; ++id) {
         const SNpc* npc = ResFindNpc(id);
         if (!npc) continue;
-        EXPECT_TRUE(avatars.insert(npc->avatar).second) << npc->avatar;
+        const auto [owner, isNew] = names.emplace(npc->avatar, npc->name);
+        EXPECT_EQ(owner->second, npc->name) << npc->avatar;
+        if (!isNew) continue;
         std::string skeleton, atlas;
         GetNpcFileNames(npc->avatar, skeleton, atlas);
         figures.push_back(engine::create<Striker>(skeleton, atlas));

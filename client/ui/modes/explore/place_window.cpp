@@ -19,7 +19,6 @@
 #include "common/expr/interface_state.h"
 #include "common/model/user/user.h"
 #include "common/systems/recharge/recharge_table.h"
-#include "common/systems/recharge/user_recharge.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -47,7 +46,7 @@ std::optional<int64_t> TicketPriceNow(const CGameUser& user, uint8_t stageType) 
 }
 
 const char* OfferKey(const CGameUser& user) {
-    switch (user.GetRecharge().GetMonthRecharge().kind) {
+    switch (CGameSystemExplore::MonthCardOf(user)) {
         case kMonthCard:
             return "MSG_Prompt_Explore6";
         case kQuarterCard:
@@ -86,7 +85,10 @@ const RegisterReactions reactions("explore places", [](CReactions& on) {
     };
     on.Event(CEV_EXPLORE_TICKETS, refresh);
     on.Event(CEV_USER_UPDATED, refresh);
-    on.Event(CEV_EXPLORE_BOUGHT, [](int) { ShowTip(LanStringFind("explore_sd_buy_ok")); });
+    on.Event(CEV_EXPLORE_BOUGHT, [](int error) {
+        if (error) return ShowToast(LanStringFind("EXPLORE_ERROR_Time"));
+        ShowTip(LanStringFind("explore_sd_buy_ok"));
+    });
 });
 
 bool CGameExplorePlace::init() {
@@ -224,7 +226,7 @@ void CGameExplorePlace::OfferSpecial(int record, int kind) {
         if (offer.verdict == kWithPurchases) {
             Confirm(this, FormatText(text, bought));
         } else if (offer.verdict >= kFirstWithPrice && offer.verdict < kWithPurchases) {
-            Confirm(this, FormatText(text, user.data.diamonds, offer.price, bought));
+            Confirm(this, FormatText(text, user.data.diamonds, offer.price, bought + 1));
         } else {
             Confirm(this, text);
         }
@@ -241,7 +243,7 @@ void CGameExplorePlace::OfferSpecial(int record, int kind) {
         const auto now = CGameSystemExplore::GetSDBuyRmb(&payer, record, kind);
         return now.verdict == 0 ? std::optional<int64_t>(now.price) : std::nullopt;
     };
-    ConfirmSpending(this, FormatText(LanStringFind(OfferKey(user)), user.data.diamonds, offer.price, bought),
+    ConfirmSpending(this, FormatText(LanStringFind(OfferKey(user)), user.data.diamonds, offer.price, bought + 1),
                     {{ECoin::kDiamonds, offer.price}, priceNow, [record, kind, area = m_areaId] {
                          SysExplore_Clt()->SenderSD_Buy(record, kind, static_cast<uint32_t>(area));
                      }});
