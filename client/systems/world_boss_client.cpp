@@ -13,6 +13,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
@@ -66,6 +67,7 @@ bool CGsWorldBossMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_RECVDAMAGE, this, &Self::Event_Damage);
     Listen(EV_HeroLeaveMap, this, &Self::Event_LeaveMap);
+    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
     return true;
 }
 
@@ -83,9 +85,15 @@ void CGsWorldBossMgrClt::Send_StartFight(const SFightTeam& team) {
 
 void CGsWorldBossMgrClt::Send_EndFight() {
     if (!GetUser() || m_bossId == 0) return;
-    const int32_t lost = std::max(m_startHp - ReadBossHp(), 0);
+    m_report = SReport{m_damage, std::max(m_startHp - ReadBossHp(), 0)};
     m_bossId = 0;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_world_boss::kEndFight), m_damage, lost));
+    Report();
+}
+
+void CGsWorldBossMgrClt::Report() const {
+    if (!m_report) return;
+    App()->SendPacket(
+        WriteFields(BeginWriteCmd(Packet(), c2s_world_boss::kEndFight), m_report->damage, m_report->lostHp));
 }
 
 void CGsWorldBossMgrClt::Send_CoolTime() const {
@@ -181,6 +189,7 @@ int CGsWorldBossMgrClt::RC_EndFight(QoPacket& in) {
     uint32_t result = 0;
     if (!in.ReadUint(result) || !GetUser()) return kUnreadable;
     GetUser()->worldBoss.lastResult = result;
+    m_report.reset();
     Broadcast(CEV_WORLD_BOSS_OWN);
     return kHandled;
 }

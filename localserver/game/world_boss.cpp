@@ -97,7 +97,6 @@ class WorldBoss : public Feature {
             fresh.id = id;
             challenger.entry = fresh;
             challenger.gold = 0;
-            challenger.hasPower = false;
         }
         boss = {};
         boss.day = Rules().GetBossDay();

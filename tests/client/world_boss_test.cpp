@@ -1,12 +1,16 @@
 #include "client/systems/world_boss_client.h"
 
+#include "client/systems/family_client.h"
+#include "client/systems/garrison_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/line_up/line_up.h"
 #include "common/data/vip_table.h"
 #include "common/data/world_boss_tables.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
@@ -85,6 +89,36 @@ TEST_F(WorldBossTest, AFightIsReportedAsItHasGone) {
     Open();
     EXPECT_FALSE(Boss().GetFight().hasPower);
     EXPECT_LE(Boss().GetFight().hp, hp - 1200);
+}
+
+TEST_F(WorldBossTest, AHiredHeroFightsOnceForWhatHeHasCost) {
+    for (const FamilyBase& family : FamilyMgrSystem()->GetJoinList()) {
+        if (family.joinType == kAdmitsAtOnce) FamilyMgrSystem()->Send_JoinFamily(family.id);
+    }
+    ASSERT_TRUE(Await([] { return !FamilyHires(*GetUser()).empty(); }));
+    SHireOffer offer = FamilyHires(*GetUser()).front();
+    offer.hire.place = 1;
+    const int gold = GetUser()->data.money;
+    const auto hire = [&offer] { Garrisons()->Send_GarrisonHero(offer.hire, kLineUpWorldBoss); };
+    hire();
+    StartFight({{99, kNoHero, kNoHero, kNoHero, kNoHero}, offer.hire});  // he has no such hero
+    EXPECT_FALSE(MapSystem()->GetCurMap());
+    hire();
+    Settle();
+    EXPECT_EQ(GetUser()->data.money, gold - offer.price);
+
+    StartFight({{0, kNoHero, 1, kNoHero, kNoHero}, offer.hire});
+    ASSERT_TRUE(MapSystem()->GetCurMap());
+    CGameNpc* hired = FindHiredHero(*GetUser(), offer.hire);
+    ASSERT_TRUE(hired && hired->GetMap());
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());  // the family is read anew
+    int32_t blow = 700;
+    FindBoss()->ReceiveDamage(blow, hired, 0);
+    ASSERT_TRUE(servers.Drop(kRole));
+    Boss().Send_EndFight();  // into a link that is gone already
+    MapSystem()->Leave();
+    ASSERT_TRUE(AwaitOverTime(80, [] { return Boss().GetFight().damage > 0; }) && AwaitReconnect());
+    EXPECT_EQ(Boss().GetFight().damage, 700u);
 }
 
 TEST_F(WorldBossTest, TheServersBelieveOneReportOfAFightAndNoMoreThanAHeroCanDo) {

@@ -8,6 +8,7 @@
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/line_up/line_up.h"
 #include "client/ui/modes/world_boss/errors.h"
 #include "client/ui/modes/world_boss/pages.h"
 #include "client/ui/modes/world_boss/reward_list.h"
@@ -48,7 +49,11 @@ void AskAgain() {
 
 const RegisterReactions reactions("world_boss", [](CReactions& on) {
     on.Event(CEV_WORLD_BOSS, [] {
-        if (CGameBaseLayer* lineUp = Opened() ? FindWindow(kFuncLineUp) : nullptr) lineUp->CloseUI();
+        if (WorldBossSystem()->CanFight() && WorldBossSystem()->CheckFight(*GetUser()) == kWorldBossOk) {
+            AllowLineUpStart();
+        } else {
+            CloseLineUp({kLineUpWorldBoss});
+        }
         CGameWorldBossUI* boss = Opened() ? Opened() : OpenWindow<CGameWorldBossUI>(kFuncWorldBoss);
         if (boss) boss->OpenUI();
     });
