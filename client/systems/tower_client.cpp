@@ -121,11 +121,11 @@ void CGsBabelMgrClt::Send_Result(CMap& map) {
     }
     const CGameNpc* hired = climb.hire.hero.Get();
     report.hired = hired && climb.hire.position >= 0 ? SBabelHeroState::Of(*hired) : climb.hire.state;
-    m_report = report;
     Report(report);
 }
 
 void CGsBabelMgrClt::Report(const SReport& report) {
+    m_report = report;
     CBabelHeroInfo& climb = Climb();
     climb.UpdateHeroInfo(report.end);
     climb.hire.state = report.hired;
@@ -249,12 +249,13 @@ int CGsBabelMgrClt::RC_GarrisonHero(QoPacket& in) {
     return kHandled;
 }
 
-// The last of what the server tells after a reconnect.
+// The last of what the server tells after a login, which ends every report, or a reconnect, which repeats it.
 int CGsBabelMgrClt::RC_FastTime(QoPacket& in) {
     uint8_t climbs = 0;
     if (!in.ReadByte(climbs) || !GetUser()) return kUnreadable;
     Climb().fastFights = climbs;
-    if (std::exchange(m_wasReconnected, false) && m_report) Report(*m_report);
+    const std::optional<SReport> report = std::exchange(m_report, std::nullopt);
+    if (std::exchange(m_wasReconnected, false) && report) Report(*report);
     return kHandled;
 }
 

@@ -2,8 +2,11 @@
 
 #include "client/systems/tower_client.h"
 
+#include "client/systems/family_client.h"
+#include "client/systems/garrison_client.h"
 #include "client/systems/map_client.h"
 #include "common/model/creature/npc.h"
+#include "common/systems/family/family.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
@@ -14,11 +17,14 @@ protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
         ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
-        BabelSystem()->Send_SaveInfo({{0, 1, kNoHero, kNoHero, kNoHero}, {}});
-        ASSERT_TRUE(Await([] { return MapSystem()->GetCurMap() != nullptr; }));
+        ASSERT_TRUE(Fight({{0, 1, kNoHero, kNoHero, kNoHero}, {}}));
     }
 
     static CBabelHeroInfo& Climb() { return GetUser()->GetBabel(); }
+    bool Fight(const SFightTeam& team) {
+        BabelSystem()->Send_SaveInfo(team);
+        return Await([] { return MapSystem()->GetCurMap() != nullptr; });
+    }
     static void Win() {
         for (const COwnedNpc& enemy : Climb().enemies) {
             if (!enemy.Get()->IsDead()) enemy.Get()->Die(nullptr, 0);
@@ -28,6 +34,15 @@ protected:
     bool TakeChest() {
         BabelSystem()->Send_GetReward();
         return Settle() && Climb().floor == 2;
+    }
+    // Whom the first member with a garrison has left there, for the second place.
+    static SHire OfferOfTheFamily() {
+        for (const FamilyInfo::Member& member : GetUser()->family.record->members) {
+            for (const FamilyGarrisonInfo& place : member->garrison) {
+                if (!place.IsEmpty()) return {member->id, place.heroId, 1};
+            }
+        }
+        return {};
     }
 };
 
@@ -48,6 +63,49 @@ TEST_F(TowerOnlineTest, AReportThatWasLostIsToldAgain) {
     MapSystem()->Leave();
     EXPECT_TRUE(GetUser()->tower.floorDone);
     EXPECT_TRUE(TakeChest());
+}
+
+TEST_F(TowerOnlineTest, AHiredHeroClimbsAlongUntilTheReset) {
+    MapSystem()->Leave();
+    for (const FamilyBase& family : FamilyMgrSystem()->GetJoinList()) {
+        if (family.name == "Hearth") FamilyMgrSystem()->Send_JoinFamily(family.id);
+    }
+    ASSERT_TRUE(Settle());
+    const SHire hire = OfferOfTheFamily();
+    ASSERT_TRUE(hire.IsSet());
+    Garrisons()->Send_GarrisonHero(hire, kLineUpTower);
+    ASSERT_TRUE(Settle());
+
+    const SFightTeam team = {{0, kNoHero, 1, kNoHero, kNoHero}, hire};
+    ASSERT_TRUE(Fight(team));
+    CGameNpc* hired = Climb().hire.hero.Get();
+    ASSERT_TRUE(hired);
+    EXPECT_EQ(hired->GetMap(), MapSystem()->GetCurMap());
+    const int combat = Climb().hire.combat;
+    EXPECT_GT(combat, 0);
+    hired->data.SetNowHpRate(0.5f);
+    Win();
+    MapSystem()->Leave();
+    ASSERT_TRUE(Settle() && TakeChest());
+
+    // The family may lose him now. The servers' copy is the one that fights on.
+    FamilyMgrSystem()->Send_LeaveFamily();
+    ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
+    EXPECT_EQ(Climb().hire.combat, combat);
+    ASSERT_TRUE(Fight(team));
+    hired = Climb().hire.hero.Get();
+    ASSERT_TRUE(hired);
+    EXPECT_EQ(hired->GetMap(), MapSystem()->GetCurMap());
+    EXPECT_NEAR(hired->data.GetNowHpRate(), 0.5f, 0.01f);
+    hired->Die(nullptr, 0);
+    BabelSystem()->Send_Result(*MapSystem()->GetCurMap());
+    MapSystem()->Leave();
+    ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
+    EXPECT_TRUE(Climb().hire.state.dead);
+
+    BabelSystem()->Send_Reset();
+    ASSERT_TRUE(Settle());
+    EXPECT_FALSE(Climb().hire.IsSet());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "client/systems/map_client.h"
 #include "client/ui/framework/grid_list.h"
+#include "client/ui/kit/hero_head.h"
 #include "client/ui/modes/tower/floor.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
@@ -9,7 +10,9 @@
 #include "common/model/user/user.h"
 #include "common/systems/tower/user_tower.h"
 #include "desktop/touring/tour.h"
+#include "desktop/tours/family/steps.h"
 #include "desktop/tours/modes/steps.h"
+#include "engine/scrolling/table_view.h"
 
 namespace desktop {
 namespace {
@@ -36,6 +39,21 @@ void Choose(Tour& tour, int npcId) {
     tour.Tap(hero);
 }
 
+void JoinFriends(Tour& tour) {
+    const Target family = Window(kFuncFamily);
+    OpenFamily(tour);
+    tour.Tap(family.Kind<engine::TableCell>().With("Hearth").Text("family_join_label_16"));
+    tour.Expect(family.Text("Goldenmane"));
+    tour.Tap(family.Picture("button_18.png"));
+    tour.ExpectNo(family);
+}
+
+void HireAFriend(Tour& tour) {
+    tour.Tap(kLineUp.Text("Lineup_hired"));
+    tour.Tap(kLineUp.Kind<CGridList>().Kind<CStarLvHead>().Nth(0));
+    tour.Picture("tower-hire");
+}
+
 void Fight(Tour& tour) {
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the battle has begun", [] { return MapSystem()->GetCurMap() != nullptr; });
@@ -52,6 +70,7 @@ void TakeTheChest(Tour& tour, int floor) {
 
 void ClimbTheTower(Tour& tour) {
     constexpr int kLoneFighter = 109;
+    JoinFriends(tour);
     tour.TapBuilding(kFuncTower);
     tour.Expect(Floor(1));
     tour.Picture("tower");
@@ -75,7 +94,8 @@ void ClimbTheTower(Tour& tour) {
     tour.Tap(kTower.Picture("rival_fight.png"));
     tour.Picture("tower-fallen-hero");
 
-    for (const int npcId : {101, 102, 103, 104, 105}) Choose(tour, npcId);
+    for (const int npcId : {101, 102, 103, 104}) Choose(tour, npcId);
+    HireAFriend(tour);
     Fight(tour);
     tour.Picture("tower-won");
     tour.Tap("END_BUTTON_LEAVE");
@@ -88,6 +108,8 @@ void ClimbTheTower(Tour& tour) {
     for (int floor = 2; floor <= 3; ++floor) {
         OpenDoor(tour, floor);
         tour.Tap(kTower.Picture("rival_fight.png"));
+        tour.Expect("the hired hero goes along", [&] { return Climb(tour).hire.hero.Get() != nullptr; });
+        if (floor == 2) tour.Picture("tower-hired");
         Fight(tour);
         tour.Tap("END_BUTTON_LEAVE");
         TakeTheChest(tour, floor);
