@@ -49,9 +49,7 @@ bool CopyHiredHero(const SHire& hired, CBabelHeroInfo::Hire& hire) {
     form.BeginWrite();
     if (!hero || !CGameSystemHero::WriteNpcDatabase(*hero, form)) return false;
     hire.data.bytes.assign(form.GetData(), form.GetData() + form.GetDataSize());
-    if (!hire.MakeHero()) return false;
-    hire.combat = hire.hero.Get()->GetHeroCombat();
-    return true;
+    return hire.MakeHero();
 }
 
 }  // namespace
@@ -235,16 +233,7 @@ int CGsBabelMgrClt::RC_GarrisonHero(QoPacket& in) {
     STowerHiredHero copy;
     if (!told.Serialize(in) || !copy.Serialize(in) || !GetUser()) return kUnreadable;
     if (IsFighting()) return kHandled;
-    Climb().hire = {};
-    const CGameNpc* hero = copy.hero.Get();
-    if (!hero || !told.IsSet()) return kHandled;
-
-    told.heroId = hero->GetNpcId();
-    told.star = hero->data.starLevel;
-    told.color = hero->data.colorLevel;
-    told.level = hero->GetLevel();
-    told.combat = hero->GetHeroCombat();
-    told.hero = std::move(copy.hero);
+    told.TakeHero(std::move(copy.hero));
     Climb().hire = std::move(told);
     return kHandled;
 }

@@ -167,9 +167,7 @@ class Tower : public Feature {
         if (!hire.IsSet() && hires.Renew(player.roleId, told.memberId, told.heroId, kLineUpTower)) {
             if (const std::optional<HiredHero> given = hires.Take(player.roleId, kLineUpTower)) {
                 hire.data.bytes = given->data;
-                hire.memberId = given->memberId;
-                hire.combat = given->combat;
-                hire.MakeHero();
+                if (hire.MakeHero()) hire.memberId = given->memberId;
             }
         }
         if (hire.heroId != told.heroId || hire.memberId != told.memberId) return Reply::None();

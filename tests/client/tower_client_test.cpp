@@ -82,7 +82,7 @@ TEST_F(TowerOnlineTest, AHiredHeroClimbsAlongUntilTheReset) {
     ASSERT_TRUE(hired);
     EXPECT_EQ(hired->GetMap(), MapSystem()->GetCurMap());
     const int combat = Climb().hire.combat;
-    EXPECT_GT(combat, 0);
+    EXPECT_EQ(combat, static_cast<int>(FindGarrison(*GetUser(), hire.memberId, hire.heroId)->combat));
     hired->data.SetNowHpRate(0.5f);
     Win();
     MapSystem()->Leave();

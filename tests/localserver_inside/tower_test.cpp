@@ -130,7 +130,7 @@ TEST_F(TowerServerTest, AHiredHeroIsTheFamilysAndStaysUntilTheReset) {
     AskForHire(110, 1);
     const CBabelHeroInfo::Hire& hire = Climb().hire;
     EXPECT_EQ(hire.level, 1);
-    EXPECT_EQ(hire.combat, 1234);
+    EXPECT_EQ(hire.combat, hire.hero.Get()->GetHeroCombat());
     give(111);
     AskForHire(111, 1);
     EXPECT_EQ(hire.heroId, 110u);

@@ -21,17 +21,17 @@ void PutHeadMask(Node& head, const char* textKey) {
     FitText(text, {98, 90});
 }
 
-void PutHeadBars(Node& head, float hitPoints, int fury, float lowered) {
+void PutHeadBars(Node& head, float hitPoints, int fury, float height) {
     const struct {
         const char* picture;
         float y;
         float share;
     } kBars[] = {
-        {"progress_04.png", 8, hitPoints},
-        {"progress_03.png", -2, static_cast<float>(fury) / CGameCreature::kMaxFury},
+        {"progress_04.png", height, hitPoints},
+        {"progress_03.png", height - 10, static_cast<float>(fury) / CGameCreature::kMaxFury},
     };
     for (const auto& bar : kBars) {
-        const Vec2 place{head.Width() / 2, bar.y - lowered};
+        const Vec2 place{head.Width() / 2, bar.y};
         head.Put<Sprite>(At(place).Z(10), "rim_03.png");
         head.Put<LoadingBar>(At(place).Z(11), bar.picture).SetPercent(std::clamp(bar.share, 0.f, 1.f) * 100);
     }

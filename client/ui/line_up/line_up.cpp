@@ -283,7 +283,7 @@ void CGameLineup::FillCell(CWidgets& cell, const SFighter& fighter) const {
     const SLineUpKind& kind = LineUpKindOf(m_request.kind);
     const CGameNpc* own = HeroAt(fighter.rosterIndex);
     const auto state = offer ? offer->state : own && kind.state ? kind.state(*own) : std::nullopt;
-    if (state && !state->dead) PutHeadBars(*head, state->hpRate, state->fury);
+    if (state && !state->dead) PutHeadBars(*head, state->hpRate, state->fury, kBarsAtUpperEdge);
     if (const char* reason = BarredBy(fighter)) {
         PutHeadMask(*head, reason);
     } else if (IsChosen(fighter)) {

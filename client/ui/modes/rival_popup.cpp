@@ -17,7 +17,6 @@ constexpr float kButtonRoom = 60;  // the button stands beside the panel
 constexpr Vec2 kFirstFighter{73, 102};
 constexpr float kFighterGap = 104;
 constexpr float kFighterScale = 0.9f;
-constexpr float kBarsBelow = 26;
 constexpr float kNameWidth = 240;
 constexpr float kAsideGap = 12;
 

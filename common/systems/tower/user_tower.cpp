@@ -1,6 +1,7 @@
 #include "common/systems/tower/user_tower.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/battle/skill/skill_container.h"
 #include "common/data/resources.h"
@@ -184,14 +185,23 @@ bool CBabelHeroInfo::Hire::Serialize(QoPacket& packet) {
 bool CBabelHeroInfo::Hire::MakeHero() {
     QoPacket in(data.bytes.data(), static_cast<int>(data.bytes.size()));
     in.BeginRead();
-    if (!hero.SerializeDatabase(in)) {
+    COwnedNpc copy;
+    copy.SerializeDatabase(in);
+    return TakeHero(std::move(copy));
+}
+
+bool CBabelHeroInfo::Hire::TakeHero(COwnedNpc copy) {
+    if (!copy.Get()) {
         *this = {};
         return false;
     }
-    const CGameNpc& npc = *hero.Get();
+    hero = std::move(copy);
+    CGameNpc& npc = *hero.Get();
+    npc.ResumeInitState(true);
     heroId = npc.GetNpcId();
     color = npc.data.colorLevel;
     star = npc.data.starLevel;
     level = npc.GetLevel();
+    combat = npc.GetHeroCombat();
     return true;
 }

@@ -31,7 +31,9 @@ public:
     struct Hire {
         bool IsSet() const { return heroId != 0; }
         bool Serialize(qo_lib::QoPacket& packet);  // who he is, and what he has left
-        bool MakeHero();                           // from his data; false, and nobody is hired, when that is damaged
+        // Both are false, and nobody is hired, when there is no hero.
+        bool MakeHero();  // from his data
+        bool TakeHero(COwnedNpc copy);
 
         uint64_t memberId = 0;
         uint32_t heroId = 0;  // in npc.csv; 0 when nobody is hired
