@@ -125,8 +125,9 @@ bool ChatServer::MaySay(const Player& player, const SChatLine& line) const {
 }
 
 void ChatServer::Say(uint8_t channel, uint64_t circle, uint64_t targetId, const SChatMsgInfo& info) {
+    m_lastId = std::max(m_lastId + 1, GetServerTime());  // newer than what a client knows from before a restart
     std::deque<Line>& lines = m_lines[channel];
-    lines.push_back({++m_lastId, circle, targetId, info});
+    lines.push_back({m_lastId, circle, targetId, info});
     if (lines.size() > kKeptLines) lines.pop_front();
 
     for (Player& player : m_realm.players.All()) {

@@ -85,6 +85,20 @@ TEST_F(ChatServerTest, WhoDoesNotReceiveGetsTheLatestLinesOnceWhenHeAsks) {
     EXPECT_TRUE(HasHeardAll(bertil));
 }
 
+TEST_F(ChatServerTest, AfterARestartNoNewLineIsTakenForAKnownOne) {
+    const Talker bertil = Join("Bertil");
+    Say(*bertil.chat, kChatPrivate, "before", bertil.id);
+    const uint32_t known = bertil.chat->Hear<SChatBatch>(chat2c::kMessages).lastMessageId;
+
+    ASSERT_TRUE(Start());
+    clock.Pass(1000);
+    const Talker cilla = Join("Cilla");
+    cilla.chat->Say(c2chat::kReceiveChat, false);
+    for (int i = 0; i < 2; ++i) Say(*cilla.chat, kChatPrivate, "after", cilla.id);
+    cilla.chat->Say(c2chat::kChangeChannel, SChannelChange{1, kChatPrivate, known});
+    EXPECT_EQ(cilla.chat->Hear<SChatBatch>(chat2c::kMessages).messages.size(), 2u);
+}
+
 TEST_F(ChatServerTest, TheWorldHearsNoFloodAndNobodyHearsWhatIsNotAllowed) {
     const Talker bertil = Join("Bertil");
     Say(*bertil.chat, kChatPrivate, "the ad min", bertil.id);

@@ -106,10 +106,10 @@ protected:
         servers.Tick();
         m_net.Tick();
     }
-    // The real clock only ends a test that has failed.
+    // The real clock only ends a test that has failed, and what follows in that test waits no more.
     void Until(const std::function<bool()>& done) {
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        for (; !done(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
+        for (; !done() && !HasFatalFailure(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
             ASSERT_LT(std::chrono::steady_clock::now(), limit);
             Tick();
         }

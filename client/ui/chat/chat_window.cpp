@@ -165,13 +165,14 @@ bool CGameChatBackUI::MayChoose(uint8_t channel) {
     return !m_awaitsFamily && GetUser() && (channel != kChatCountry || CheckCountry(*GetUser()));
 }
 
+// He may have asked for the channel, or lose his family while he reads it.
 void CGameChatBackUI::OnFamilyTold() {
-    if (!std::exchange(m_awaitsFamily, false) || !GetUser()) return;
-    if (GetUser()->family.id != 0) {
-        JumpToChannel(kChatFamily);
-    } else {
-        ShowErrorOf(kErrors, kChatNoFamily);
-    }
+    const bool awaited = std::exchange(m_awaitsFamily, false);
+    const bool hasFamily = GetUser() && GetUser()->family.id != 0;
+    if (awaited && hasFamily) JumpToChannel(kChatFamily);
+    if (hasFamily || (!awaited && m_channel != kChatFamily)) return;
+    if (m_channel == kChatFamily) JumpToChannel(kChatWorld);
+    ShowErrorOf(kErrors, kChatNoFamily);
 }
 
 void CGameChatBackUI::JumpToChannel(uint8_t channel) {

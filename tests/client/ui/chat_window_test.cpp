@@ -1,4 +1,5 @@
 #include "client/systems/block_list_client.h"
+#include "client/systems/family_client.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/edit_box.h"
 #include "tests/client/ui/hub_test.h"
@@ -95,6 +96,17 @@ TEST_F(ChatWindowTest, ARefusedChannelOrWordLeavesAllAsItWas) {
         EXPECT_EQ(BoxText(), LanStringFind(refusal));
         EXPECT_TRUE(TapBox() && Shows("hello"));
     }
+
+    // Who is put out of his family while he reads its channel is led back too.
+    GetUser()->family.id = 1001;
+    ASSERT_TRUE(TapText("char_label_67_1"));
+    Broadcast(CEV_FAMILY_OWN);
+    ASSERT_FALSE(Shows("hello"));
+    GetUser()->family.id = 0;
+    Broadcast(CEV_FAMILY_OWN);
+    EXPECT_EQ(BoxText(), LanStringFind("CHAT_NOT_FAMILY"));
+    EXPECT_TRUE(TapBox() && Settle() && Shows("hello"));
+
     Write("a d m i n");
     EXPECT_EQ(BoxText(), LanStringFind("CHAT_NOT_ALOEND"));
 }
