@@ -105,7 +105,7 @@ TEST_F(FamilyRecordTest, ItIsStoredWithItsGarrisonsAndWithoutWhatHasExpired) {
     EXPECT_FALSE(loaded.Load(record));
 }
 
-TEST_F(FamilyRecordTest, AHiredHeroOutlivesNewMemberLists) {
+TEST_F(FamilyRecordTest, SeenAndHiredHeroesOutliveNewMemberLists) {
     Place(*family->FindMember(2), 0, 105);
     const std::string list = Written(FORM(family->SerializeMembers));
     family->RemoveMember(2, true);
@@ -114,11 +114,12 @@ TEST_F(FamilyRecordTest, AHiredHeroOutlivesNewMemberLists) {
     FamilyInfo client;
     ASSERT_TRUE(Reads(list, FORM(client.SerializeMembers)));
     EXPECT_FALSE(Reads(list.substr(0, list.size() - 1), FORM(client.SerializeMembers)));
-    FamilyGarrisonInfo& slot = Place(*client.FindMember(2), 0, 105);
-    slot.hired = true;
-    CGameNpc* hero = slot.hero.Get();
-    ASSERT_TRUE(Reads(list, FORM(client.SerializeMembers)));
-    EXPECT_EQ(client.FindMember(2)->garrison[0].hero.Get(), hero);
+    CGameNpc* hero = Place(*client.FindMember(2), 0, 105).hero.Get();
+    for (const bool hired : {false, true}) {
+        client.FindMember(2)->garrison[0].hired = hired;
+        ASSERT_TRUE(Reads(list, FORM(client.SerializeMembers)));
+        EXPECT_EQ(client.FindMember(2)->garrison[0].hero.Get(), hero);
+    }
 
     hero->EnterMap(MapSystem_Shared()->CreateMap(1), 0, 0, 0, false);
     ASSERT_TRUE(Reads(shorterList, FORM(client.SerializeMembers)));

@@ -152,6 +152,8 @@ void FamilyHaveUI::ReloadMgr(FamilyInfo& family) {
     const bool isMember = job == kFamilyMember;
     Show(kLeave, job != kFamilyLeader);
     Show(kManage, !isMember || voteRuns || mayVote);
+    // A leader finds it where the others find the way out.
+    Get(kManage).SetX(Get(job == kFamilyLeader ? kLeave : kManageTime).Position().x);
     Get(kManage).SetEnabled(!isMember || !voteRuns);
     Get(kManage).SetBright(!isMember || !voteRuns);
 

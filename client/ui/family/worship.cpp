@@ -10,8 +10,6 @@ namespace {
 
 enum WidgetTag { kClose = 1, kLeft = 8, kMoney = 9, kCollect = 68 };
 
-constexpr int kGoldPerUnit = 1000;
-
 class FamilyWorshipUI : public CGameBaseLayer {
 public:
     bool init() override;
@@ -41,8 +39,9 @@ void FamilyWorshipUI::OpenUI() {
     if (!self) return CloseSoon();  // he is in no family any more
     const int most = user->GetMaxWorship();
     SetText(kLeft, FormatText("%d/%d", std::max(most - user->family.worships, 0), most));
-    SetText(kMoney, std::to_string(self->worshipMoney * kGoldPerUnit));
+    SetText(kMoney, std::to_string(self->worshipMoney * kGoldForAWorship));
     Get(kCollect).SetEnabled(self->worshipMoney > 0);
+    Get(kCollect).SetBright(self->worshipMoney > 0);
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ namespace {
 
 // clang-format off
 enum WidgetTag {
-    kFirstTab = 0, kStart = 8, kStartCaption = 9, kList = 10, kSample = 30, kHeadPlace = 31,
+    kFirstTab = 0, kStart = 8, kStartCaption = 9, kList = 10, kNobodyForHire = 11, kSample = 30, kHeadPlace = 31,
     kFirstSlot = 101, kPower = 107,
 };
 // clang-format on
@@ -238,6 +238,7 @@ void CGameLineup::UpDataScrollView(int tab) {
         m_listed.erase(std::remove_if(m_listed.begin(), m_listed.end(), isElsewhere), m_listed.end());
     }
     m_list->Refill(m_listed.size());
+    Show(kNobodyForHire, tab == kHiredTab && m_listed.empty());
 }
 
 const char* CGameLineup::BarredBy(const SFighter& fighter) const {

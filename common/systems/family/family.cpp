@@ -109,7 +109,7 @@ void FamilyInfo::Clear() {
     const std::vector<Member> before = std::exchange(members, {});
     static_cast<FamilyBase&>(*this) = {};
     applications.clear();
-    KeepHiredHeroes(before);
+    KeepHeroes(before);
 }
 
 template <class Change>

@@ -83,8 +83,9 @@ public:
     void CallOff(Succession& succession);  // the hand-over or the deposition
     void Tick();
 
-    // The family with its members and their garrisons. Reading replaces the members, but a hired hero lives on: in the
-    // same member's slot, or else until he has left his map. A damaged form changes nothing.
+    // The family with its members and their garrisons. Reading replaces the members. Heroes whom the player has looked
+    // at or hired live on in their places, and a hired one without his place until he has left his map. A damaged form
+    // changes nothing.
     bool SerializeMembers(qo_lib::QoPacket& packet);
     void ReloadMemberPak();  // that form as the family system's message, ready for every member
     qo_lib::QoPacket& GetMemberPak() { return m_memberPak; }
@@ -103,7 +104,7 @@ private:
     template <class Change>
     void ChangeMember(const CGameUser& user, Change change);
     bool Succeed(Succession& succession);
-    void KeepHiredHeroes(const std::vector<Member>& before);
+    void KeepHeroes(const std::vector<Member>& before);
     void StoreFields(CStoredFields& fields);
 
     std::vector<COwnedNpc> m_stillFighting;

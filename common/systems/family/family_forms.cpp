@@ -55,16 +55,20 @@ bool FamilyInfo::SerializeMembers(QoPacket& packet) {
     members.swap(list);
     memberCount = static_cast<uint16_t>(members.size());
     if (const SFamilyUpLevelInfo* row = ResFindFamilyUpLevelInfo(level)) worshipBonus = row->worshipCount;
-    KeepHiredHeroes(list);
+    KeepHeroes(list);
     return true;
 }
 
-void FamilyInfo::KeepHiredHeroes(const std::vector<Member>& before) {
+void FamilyInfo::KeepHeroes(const std::vector<Member>& before) {
     for (const Member& old : before) {
         FamilyMemberInfo* member = FindMember(old->id);
         for (FamilyGarrisonInfo& oldSlot : old->garrison) {
-            if (!oldSlot.hired) continue;
+            if (!oldSlot.hero.Get()) continue;
             FamilyGarrisonInfo* slot = member ? member->FindGarrisonInfo(oldSlot.heroId) : nullptr;
+            if (!oldSlot.hired) {
+                if (slot && slot->setTime == oldSlot.setTime) slot->hero = std::move(oldSlot.hero);
+                continue;
+            }
             (slot ? slot->hero : m_stillFighting.emplace_back()) = std::move(oldSlot.hero);
             if (slot) slot->hired = true;
         }

@@ -98,6 +98,12 @@ void WorshipAMember(Tour& tour) {
     tour.Tap(RowOf("Goldenmane").Text("family_member_lebel_8"));
     tour.Expect("he has more stamina", [&] { return tour.User().stamina.points > stamina; });
     tour.Picture("worshipped");
+    const Target worship = Window(kFuncFamilyWorship);
+    tour.Tap(kFamily.Text("family_list_worship").Nth(1));  // the row above reads the same
+    tour.Expect(worship);
+    tour.Picture("worship");
+    tour.Tap(worship.Picture("button_23.png"));
+    tour.ExpectNo(worship);
     tour.Tap(kFamily.Text("UI_FAMILY_BUTTON_DESC"));
     tour.Picture("family-rules");
     tour.Tap(kFamily.Text("UI_FAMILY_BUTTON_DESC"));

@@ -2,6 +2,7 @@
 #include "client/systems/garrison_client.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
@@ -63,12 +64,35 @@ TEST_F(GarrisonTest, WorshipShowsWhatIsLeft) {
     KeepPicture("worship");
 }
 
-TEST_F(GarrisonTest, OneHiredHeroGoesAlongAndIsPaidOnce) {
+TEST_F(GarrisonTest, AHiredHeroIsPaidAtTheStartAndGoesAlong) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 1, 0}));
+    ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 1, kMapGeneral}));
+    Pass(300);
+    Tap(*FindWindow(kFuncLineUp)->Find(102));
     ASSERT_TRUE(TapText("Lineup_hired"));
     Pass(300);
+    const SHireOffer offer = FamilyHires(*GetUser()).front();
+    ASSERT_TRUE(TapText(std::to_string(offer.price)));
+    Pass(300);
     KeepPicture("hires");
+    const int gold = GetUser()->data.money;
+    ASSERT_TRUE(TapText("Lineup_start"));
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(GetUser()->data.money, gold - offer.price);
+    ASSERT_TRUE(FindHiredHero(*GetUser(), offer.hire));
+    EXPECT_TRUE(FindHiredHero(*GetUser(), offer.hire)->GetMap());
+}
+
+TEST_F(GarrisonTest, WhoLosesHisFamilyBeforeAFightHiresNobody) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 1, kMapGeneral}));
+    ASSERT_TRUE(TapText("Lineup_hired"));
+    EXPECT_FALSE(Shows("UI_LINEUP_NO_HIRES"));
+    FamilyMgrSystem()->Send_LeaveFamily();
+    ASSERT_TRUE(Settle());
+    Pass(300);
+    EXPECT_TRUE(Shows("UI_LINEUP_NO_HIRES"));
+    KeepPicture("no-hires");
 }
 
 }  // namespace
