@@ -12,6 +12,7 @@
 #include "common/model/user/user.h"
 #include "common/protocol/mining.h"
 #include "qo_lib/ini.h"
+#include "qo_lib/log.h"
 
 using qo_lib::QoPacket;
 
@@ -64,18 +65,20 @@ void CFamilyMinesClt::RegisterCmds(CCmdChannel& channel) {
     channel.AddCmds(this, kCommands);
 }
 
-// Every countdown calls this at each tick, so the question goes out once for a new phase, and again only after a while.
+// Every countdown calls this at each tick, so an unanswered question waits for a while.
 SWarStep CFamilyMinesClt::GetNextStepTime() {
     constexpr uint32_t kPause = 5;
     const SWarStep step = GetWarStep(GetServerTime());
-    const bool isNews = step.phase != m_phase && step.phase != m_askedFor;
-    const bool isOverdue = step.phase != m_phase && GetServerTime() >= m_nextAsking;
-    if ((isNews || isOverdue) && App()->Link().SendsAtOnce()) {
-        m_askedFor = step.phase;
+    if (step.phase != m_phase && GetServerTime() >= m_nextAsking && App()->Link().SendsAtOnce()) {
         m_nextAsking = GetServerTime() + kPause;
         Send_GetFamilyMining();
     }
     return step;
+}
+
+LineUp CFamilyMinesClt::GetOwnDefence() const {
+    const CFamilyMiningInfo* mine = GetUser() ? m_mines.Find(m_mines.FindMineOf(GetUser()->family.id)) : nullptr;
+    return mine && mine->FindDefense(GetUser()->GetDbId()) ? m_ownDefence : kEmptyLineUp;
 }
 
 void CFamilyMinesClt::Send_GetFamilyMining() const {
@@ -120,7 +123,7 @@ int CFamilyMinesClt::RC_GetFamilyMining(QoPacket& in) {
     uint8_t phase = kWarApplying;
     if (!told.SerializeFamilyList(in, phase) || !GetUser()) return kUnreadable;
     m_mines = std::move(told);
-    m_phase = m_askedFor = static_cast<EWarPhase>(std::min<uint8_t>(phase, kWarFighting));
+    m_phase = static_cast<EWarPhase>(std::min<uint8_t>(phase, kWarFighting));
     Broadcast(CEV_FAMILY_MINES);
     return kHandled;
 }
@@ -228,7 +231,10 @@ bool CFamilyMinesClt::EnterFamilyFight(int32_t place, CFightCopies copies) const
     constexpr uint32_t kUsualMap = 4;
     const uint32_t mapId = App()->Config().game["ttt"]["mapid"];
     CMap* map = BeginModeFight(mapId ? mapId : kUsualMap, kMapFamilyMine, "ttt", std::move(copies));
-    if (!map) return false;
+    if (!map) {
+        qo_lib::qoLog().Error("minging family init scene error : mapid = %d", static_cast<int>(mapId));
+        return false;
+    }
     EnterOwnSide(*map);
     const float power = MiningSystem_Shared()->GetFamilyMineKinds()[KindOfFamilyMine(place)].upPower;
     auto& enemies = GetUser()->GetMining().familyEnemies;

@@ -18,7 +18,7 @@ class CFamilyMinesClt : public CSystemPart {
 public:
     const CFamilyMines& GetMines() const { return m_mines; }
     EWarPhase GetPhase() const { return m_phase; }  // as the server has told it last
-    const LineUp& GetOwnDefence() const { return m_ownDefence; }
+    LineUp GetOwnDefence() const;                   // empty while he does not defend his family's mine
     // By the clock, for countdowns. When the phase differs from the one told, it asks for the mines anew.
     SWarStep GetNextStepTime();
 
@@ -54,7 +54,6 @@ private:
 
     CFamilyMines m_mines;
     EWarPhase m_phase = kWarApplying;
-    EWarPhase m_askedFor = kWarApplying;
     uint32_t m_nextAsking = 0;
     SFight m_awaited;
     SFight m_fight;

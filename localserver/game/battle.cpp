@@ -22,6 +22,7 @@
 #include "common/world/game_host.h"
 #include "localserver/game/hires.h"
 #include "localserver/game/stage_fights.h"
+#include "localserver/people/own_line_up.h"
 #include "localserver/realm/realm.h"
 
 namespace localserver {
@@ -351,15 +352,6 @@ const StageFight* FindStageFight(int32_t mapType) {
 
 RegisterStageFight::RegisterStageFight(int32_t mapType, void (*describe)(StageFight&)) {
     describe(StageFights()[mapType]);
-}
-
-bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp) {
-    for (auto slot = lineUp.begin(); slot != lineUp.end(); ++slot) {
-        if (*slot == kNoHero) continue;
-        const bool isOwn = *slot < CHeroContainer::kMaxHeroes && user.GetHeroes().GetHero(*slot);
-        if (!isOwn || std::count(lineUp.begin(), slot, *slot) > 0) return false;
-    }
-    return true;
 }
 
 }  // namespace localserver

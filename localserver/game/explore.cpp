@@ -10,6 +10,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
 #include "localserver/game/stage_fights.h"
+#include "localserver/people/own_line_up.h"
 #include "localserver/realm/feature.h"
 
 namespace localserver {

@@ -18,6 +18,7 @@
 #include "localserver/game/family.h"
 #include "localserver/game/mail.h"
 #include "localserver/people/best_line_up.h"
+#include "localserver/people/own_line_up.h"
 #include "localserver/realm/stored.h"
 #include "qo_lib/ini.h"
 
@@ -58,17 +59,7 @@ struct OpenFight {
 };
 
 bool IsTeam(const CGameUser& user, const LineUp& heroes) {
-    const int lowest = GetSpecialSetting("mining", "familyFightLevel");
-    int count = 0;
-    for (int place = 0; place < kLineUpSize; ++place) {
-        if (heroes[place] == kNoHero) continue;
-        const CGameNpc* hero =
-            heroes[place] < CHeroContainer::kMaxHeroes ? user.GetHeroes().GetHero(heroes[place]) : nullptr;
-        const bool isRepeated = std::count(heroes.begin(), heroes.begin() + place, heroes[place]) > 0;
-        if (!hero || isRepeated || hero->GetLevel() < lowest) return false;
-        ++count;
-    }
-    return count > 0;
+    return IsOwnTeam(user, heroes, GetSpecialSetting("mining", "familyFightLevel"));
 }
 
 class FamilyMines : public Feature {
@@ -123,6 +114,7 @@ class FamilyMines : public Feature {
         for (const FamilyInfo::Member& member : family.members) {
             if (!StandIns::HasId(member->id) || !StandIns::HasId(family.GetLeader()->id)) continue;
             const UserCopy user = StandIns::Copy(member->id);
+            if (!user) continue;
             user->family.id = family.id;
             Defend(mine, *user, BestLineUp(*user));
         }
@@ -190,9 +182,14 @@ class FamilyMines : public Feature {
         }
     }
 
+    // A winner gives up the mine that he has held, which may be won by another at the same time.
     void End(const Area& area, StoredWar& war) {
+        std::array<uint64_t, kFamilyMineCount> winners;
         for (int place = 0; place < kFamilyMineCount; ++place) {
-            FamilyInfo* winner = All().Find(area, std::exchange(war.mines.mines[place].winnerId, 0));
+            winners[place] = std::exchange(war.mines.mines[place].winnerId, 0);
+        }
+        for (int place = 0; place < kFamilyMineCount; ++place) {
+            FamilyInfo* winner = All().Find(area, winners[place]);
             if (!winner || winner->id == war.mines.mines[place].ownerId) continue;
             if (const int former = war.mines.FindMineOf(winner->id); former >= 0) PostGuards(war, former);
             Hand(war, place, *winner);
@@ -275,14 +272,18 @@ class FamilyMines : public Feature {
         EMiningError error = war.mines.CheckCanSendFamilyApply(*player.user);
         if (!error && GetWarStep(GetServerTime()).phase != kWarApplying) error = kMiningFightsLater;
         if (!error && (!mine || mine->ownerId == player.user->family.id)) error = kMiningNoSuchMine;
-        if (!error && !FindMemberWithJob(player, kFamilyLeader)) error = kMiningNoFamily;
         if (error) return Reply(s2c_mining::kApplied, error, place);
+        const auto applications = [mine](QoPacket& out) { mine->SerializeApplications(out); };
+        if (!FindMemberWithJob(player, kFamilyLeader)) {  // of which the mines' own codes know nothing
+            player.Send(FamilyRefusal(kFamilyNotAllowed));
+            return Reply(s2c_mining::kApplied, error, place, applications);
+        }
         mine->SendApply(player.user->family.id);
         All().Tell(*player.user->family.record, s2c_mining::kFamilyMines, [&war](QoPacket& out) {
             uint8_t phase = kWarApplying;
             war.mines.SerializeFamilyList(out, phase);
         });
-        return Reply(s2c_mining::kApplied, error, place, [mine](QoPacket& out) { mine->SerializeApplications(out); });
+        return Reply(s2c_mining::kApplied, error, place, applications);
     }
 
     // His heroes as they are today, from whoever he is.
@@ -318,11 +319,13 @@ class FamilyMines : public Feature {
         StoredWar& war = WarOf(player.area);
         CFamilyMiningInfo* mine = war.mines.Find(place);
         const bool isOwn = mine && mine->ownerId != 0 && mine->ownerId == player.user->family.id;
-        const bool isTime = GetWarStep(GetServerTime()).phase == kWarApplying;
-        if (isOwn && isTime && IsTeam(*player.user, heroes)) {
-            Defend(*mine, *player.user, heroes);
+        EMiningError error = isOwn ? kMiningOk : kMiningHoldsNoMine;
+        if (!error && GetWarStep(GetServerTime()).phase != kWarApplying) error = kMiningFightsLater;
+        if (!error && !IsTeam(*player.user, heroes)) error = kMiningHeroIsBusy;
+        if (error) {
+            player.Send(s2c_mining::kPlunderFought, error);
         } else {
-            player.Send(s2c_mining::kPlunderFought, isTime ? kMiningHeroIsBusy : kMiningFightsLater);
+            Defend(*mine, *player.user, heroes);
         }
         return Reply(s2c_mining::kDefenceSet, place, [mine](QoPacket& out) {
             CFamilyMiningInfo unknown;
@@ -344,9 +347,7 @@ class FamilyMines : public Feature {
         const uint32_t rest = GetSpecialSetting("mining", "familyFightCoolTime");
         user.GetMining().familyFightCoolDownEnd = GetServerTime() + rest;  // so a broken-off fight cannot dodge it
         TellOwn(player);
-        return Reply(s2c_mining::kFamilyFightStarted, error, [&](QoPacket& out) {
-            for (const int32_t slot : heroes) WriteOptionalNpc(user.GetHeroes().GetHero(slot), out);
-        });
+        return Reply(s2c_mining::kFamilyFightStarted, error, [&](QoPacket& out) { WriteFighters(user, heroes, out); });
     }
 
     Reply EndFight(Player& player, bool won, int32_t place, uint64_t defenderId) {

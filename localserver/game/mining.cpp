@@ -17,6 +17,7 @@
 #include "common/world/game_host.h"
 #include "localserver/game/mine_strangers.h"
 #include "localserver/people/best_line_up.h"
+#include "localserver/people/own_line_up.h"
 #include "localserver/realm/stored.h"
 #include "qo_lib/ini.h"
 
@@ -60,26 +61,16 @@ bool IsWorking(const CGsMiningInfoOne& mine) {
     return !mine.IsEmpty() && GetServerTime() < mine.endTime;
 }
 
-// One to five different heroes of his who are old enough.
-bool IsTeam(const CGameUser& user, const LineUp& heroes) {
-    int count = 0;
-    for (int place = 0; place < kLineUpSize; ++place) {
-        if (heroes[place] == kNoHero) continue;
-        const CGameNpc* hero =
-            heroes[place] < CHeroContainer::kMaxHeroes ? user.GetHeroes().GetHero(heroes[place]) : nullptr;
-        const bool isRepeated = std::count(heroes.begin(), heroes.begin() + place, heroes[place]) > 0;
-        if (!hero || isRepeated || hero->GetLevel() < Setting("enter_wait_level")) return false;
-        ++count;
-    }
-    return count > 0;
-}
-
 // Nobody revives, and no number leaves its bounds, whatever a client says.
 void Take(SBabelHeroState& state, const SBabelHeroState& told) {
     if (state.dead) return;
     state.dead = told.dead;
     state.hpRate = told.dead || !std::isfinite(told.hpRate) ? 0 : std::clamp(told.hpRate, 0.f, 1.f);
     state.fury = told.dead ? 0 : std::clamp(told.fury, 0, CGameCreature::kMaxFury);
+}
+
+bool IsTeam(const CGameUser& user, const LineUp& heroes) {
+    return IsOwnTeam(user, heroes, Setting("enter_wait_level"));
 }
 
 CGsMiningInfoOne CopyOf(CGsMiningInfoOne& mine) {
@@ -199,6 +190,7 @@ class Mining : public Feature {
         const CSelfPlunderInfo::Reward yield{mine->kind, static_cast<int16_t>(diamonds),
                                              std::max(1, Truncate(mine->reward))};
         mining.CloseMining(mineId);
+        player.Send(Mines(player, s2c_mining::kMines));  // its heroes are free again
         Pay(player, yield);
         const int itemId = yield.kind == CGsMiningInfoOne::kItems ? Setting("itemID") : 0;
         return Reply(s2c_mining::kMineCollected,
@@ -219,11 +211,10 @@ class Mining : public Feature {
                      [&player](QoPacket& out) { player.user->GetMining().SerializePlunder(out); });
     }
 
-    static Reply FightsOf(Player& player, uint32_t plunderId) {
+    Reply GetPlunderFights(Player& player, uint32_t plunderId) {
         return Reply(s2c_mining::kPlunderFights, plunderId,
                      [&](QoPacket& out) { player.user->GetMining().SerializePlunderFight(out, plunderId); });
     }
-    Reply GetPlunderFights(Player& player, uint32_t plunderId) { return FightsOf(player, plunderId); }
 
     Reply Search(Player& player) {
         CGameUser& user = *player.user;
@@ -283,9 +274,7 @@ class Mining : public Feature {
 
         mining.lineUp = heroes;
         player.State<OpenPlunder>().isFighting = true;
-        return Reply(s2c_mining::kFightEntered, error, [&](QoPacket& out) {
-            for (const int32_t slot : heroes) WriteOptionalNpc(user.GetHeroes().GetHero(slot), out);
-        });
+        return Reply(s2c_mining::kFightEntered, error, [&](QoPacket& out) { WriteFighters(user, heroes, out); });
     }
 
     bool IsPlunderedOut(const CGsMiningInfoOne& target) {
@@ -386,13 +375,17 @@ class Mining : public Feature {
             if (mine.IsEmpty()) continue;
             const uint32_t half = mine.endTime - WorkSeconds(mine.levelIndex) / 2;
             const bool isVisited = mine.lastRewardTime < half && GetServerTime() >= half;
+            if (isVisited) {
+                const uint32_t end = std::exchange(mine.endTime, half);  // he takes of what is there by then
+                CGsMiningMgr::ComputeReward(mine);
+                mine.endTime = end;
+                CPlunderInfo visit = m_strangers.Visit(GetRealm().standIns, user, mine);
+                visit.time = half;
+                visit.mineKind = mine.kind;
+                Rob(&mine, visit, visit.repelled ? CSelfPlunderInfo::Reward() : BootyOf(mine));
+                news.push_back(std::move(visit));
+            }
             CGsMiningMgr::ComputeReward(mine);
-            if (!isVisited) continue;
-            CPlunderInfo visit = m_strangers.Visit(GetRealm().standIns, user, mine);
-            visit.time = half;
-            visit.mineKind = mine.kind;
-            Rob(&mine, visit, visit.repelled ? CSelfPlunderInfo::Reward() : BootyOf(mine));
-            news.push_back(std::move(visit));
         }
         if (const auto raids = m_raids.find(player.roleId); raids != m_raids.end()) {
             for (Raid& raid : raids->second.list) {

@@ -42,6 +42,4 @@ struct RegisterStageFight {
     RegisterStageFight(int32_t mapType, void (*describe)(StageFight&));
 };
 
-bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp);  // heroes that he has, each once
-
 }  // namespace localserver

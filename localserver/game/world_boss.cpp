@@ -18,7 +18,7 @@
 #include "common/systems/world_boss/world_boss_system.h"
 #include "common/world/game_host.h"
 #include "localserver/game/hires.h"
-#include "localserver/game/stage_fights.h"
+#include "localserver/people/own_line_up.h"
 #include "localserver/realm/realm.h"
 
 namespace localserver {
@@ -69,12 +69,6 @@ const CGsWorldBossMgr& Rules() {
 
 Reply Code(EWorldBossError error) {
     return Reply(s2c_world_boss::kStartFight, error);
-}
-
-bool AreGrown(const CGameUser& user, const LineUp& lineUp) {
-    return std::all_of(lineUp.begin(), lineUp.end(), [&user](int32_t slot) {
-        return slot == kNoHero || user.GetHeroes().GetHero(slot)->GetLevel() >= CGsWorldBossMgr::GetLowestHeroLevel();
-    });
 }
 
 class WorldBoss : public Feature {
@@ -191,7 +185,7 @@ class WorldBoss : public Feature {
         if (const EWorldBossError error = Rules().CheckFight(user)) return Code(error);
         // The request names only his own heroes, so one whom he has hired comes along wherever there is room.
         const auto heroes = kLineUpSize - std::count(lineUp.begin(), lineUp.end(), kNoHero);
-        const bool isSound = IsOwnLineUp(user, lineUp) && AreGrown(user, lineUp);
+        const bool isSound = IsOwnLineUp(user, lineUp, CGsWorldBossMgr::GetLowestHeroLevel());
         const bool hasHired =
             isSound && heroes < kLineUpSize && GetRealm().features.Get<Hires>().Take(player.roleId, kLineUpWorldBoss);
         if (!isSound || (heroes == 0 && !hasHired)) return Refuse(player, "MSG_NOT_POSSIBLE", Show(player));
@@ -200,11 +194,8 @@ class WorldBoss : public Feature {
         own.nextFightTime = GetServerTime() + CGsWorldBossMgr::GetCoolTime();
         player.State<SOpenFight>().day = boss.day;
         ++user.worldBoss.fights;
-        return Reply(s2c_world_boss::kStartFight, kWorldBossOk, [&](QoPacket& out) {
-            for (const int32_t slot : lineUp) {
-                WriteOptionalNpc(slot == kNoHero ? nullptr : user.GetHeroes().GetHero(slot), out);
-            }
-        });
+        return Reply(s2c_world_boss::kStartFight, kWorldBossOk,
+                     [&](QoPacket& out) { WriteFighters(user, lineUp, out); });
     }
 
     Reply EndFight(Player& player, int32_t damage, int32_t lostHp) {

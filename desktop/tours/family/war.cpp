@@ -72,6 +72,10 @@ void ClaimAMine(Tour& tour) {
     tour.Tap("BUTTON_OK");
     tour.Expect("the family has applied", [&] { return Mine().HaveSendApply(tour.User().family.id); });
     tour.Picture("mine-claimed");
+    tour.Tap("UI_MINE_ROLE");
+    tour.Tap(kHall.Picture("button_18.png"));
+    tour.Expect(Screen().Text("UI_MINING_LIMIT_TIME"));
+    tour.Picture("war-countdown");
 }
 
 void WinTheMine(Tour& tour) {
@@ -81,7 +85,7 @@ void WinTheMine(Tour& tour) {
     OpenPanel(tour);
     tour.Picture("family-war");
     for (int guard = 0; guard < kGuards; ++guard) {
-        tour.Tap(OnMine("UI_MINING_ATTACK"));
+        tour.Tap(OnMine("UI_MINING_ZHANLIN"));
         if (guard == 1) tour.Picture("one-guard-beaten");
         tour.Wait(31s);  // he has to rest
         BeatGuard(tour, guard);

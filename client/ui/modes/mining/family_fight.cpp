@@ -4,6 +4,7 @@
 #include "client/scene/battle/mode_fight.h"
 #include "client/systems/family_mines_client.h"
 #include "client/systems/map_client.h"
+#include "client/systems/mining_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/line_up/line_up.h"
@@ -38,8 +39,9 @@ const RegisterLineUp defence(kLineUpFamilyDefence, [](SLineUpKind& kind) {
 });
 
 const RegisterReactions reactions("family mine fight", [](CReactions& on) {
-    on.Event(CEV_MINE_DEFENCE_SET, [] {
-        if (CGameBaseLayer* lineUp = FindWindow(kFuncLineUp)) lineUp->CloseUI();
+    on.Event(CEV_MINE_DEFENCE_SET, [] { CloseLineUp({kLineUpFamilyDefence}); });
+    on.Event(CEV_MINING_ERROR, [](int32_t code) {
+        if (code == kMiningDefenderBeaten) CloseLineUp({kLineUpFamilyFight});  // for whom it was
     });
 });
 

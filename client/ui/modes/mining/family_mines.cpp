@@ -63,7 +63,7 @@ SLook LookOf(const CFamilyMiningInfo& mine, EWarPhase phase, const CGameUser& us
     }
     if (mine.HaveSendApply(family)) {
         if (phase != kWarFighting) return {"UI_MINE_APPLIED", nullptr, false, true};
-        return {isTaken ? "UI_MINE_WON" : "UI_MINE_FIGHT", "UI_MINING_ATTACK", !isTaken, true, true};
+        return {isTaken ? "UI_MINE_WON" : "UI_MINE_FIGHT", "UI_MINING_ZHANLIN", !isTaken, true, true};
     }
     if (phase != kWarApplying) return {"UI_MINE_CLOSED"};
     return {nullptr, IsLeader(user) && !hasAppliedAnywhere ? "mining_family_one_5" : nullptr};
@@ -152,7 +152,7 @@ void CFamilyMinesLayer::ShowMine(int place) {
     const char* caption = phase == kWarFighting ? "mining_family_one_7_1" : "mining_family_one_7";
     shown.SetText(kPlateCaption, LanStringFind(caption));
     const SWarStep step = FamilyMines()->GetNextStepTime();
-    Countdown(shown.Get<Text>(kTimeLeft), GetServerTime() + step.seconds, "%d:%02d:%02d",
+    Countdown(shown.Get<Text>(kTimeLeft), GetServerTime() + step.seconds, "%d:%d:%d",
               [] { FamilyMines()->GetNextStepTime(); });
 
     shown.Show(kProgress, look.showsProgress);

@@ -30,7 +30,6 @@ enum WidgetTag {
 };
 // clang-format on
 
-constexpr float kBelowBars = 24;
 constexpr float kDotGap = 40;
 constexpr float kGlide = 0.2f;
 constexpr float kAmountWidth = 66;
@@ -86,7 +85,7 @@ std::string DotOf(const MiningPosInfo& page, bool isShown) {
 bool CGamMiningBackUI::init() {
     LoadPlist({"res/plist/mining_4.plist", "res/plist/mining_8.plist"});
     if (!GetUser() || !LoadLayout("res/mining_back.ExportJson")) return false;
-    Root()->SetPosition(Middle() - Vec2{0, kBelowBars});
+    StandBelowBars();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

@@ -28,7 +28,6 @@ enum WidgetTag {
 // clang-format on
 
 constexpr int kInFront = 15;
-constexpr float kBelowBars = 28;
 constexpr float kTitleWidth = 580;
 constexpr float kLineWidth = 340;
 constexpr const char* kLost = "decorate_226.png";
@@ -51,7 +50,7 @@ public:
     bool init() override {
         addFontPlist({"mining.plist"});
         if (!GetUser() || !LoadLayout("res/mining_plunder.ExportJson")) return false;
-        Root()->SetPosition(Middle() - Vec2{0, kBelowBars});
+        StandBelowBars();
         SetReturn(&Get(kClose));
         for (const CPlunderInfo& entry : GetUser()->GetMining().plunders) {
             if (entry.time != 0) m_plunders.push_back(entry.id);
@@ -92,7 +91,7 @@ public:
         LoadPlist({"res/plist/lineup.plist"});  // the masks of the fallen
         addFontPlist({"mining.plist"});
         if (!LoadLayout("res/mining_plunder_1.ExportJson")) return false;
-        Root()->SetPosition(Middle() - Vec2{0, kBelowBars});
+        StandBelowBars();
         SetReturn(&Get(kClose));
         PutList(Get(kList), "res/mining_plunder_one_1.ExportJson", [this](CWidgets& row, int index) {
             SetRole(row, index);

@@ -1,0 +1,82 @@
+#include "common/model/user/user.h"
+#include "common/protocol/family.h"
+#include "common/protocol/mining.h"
+#include "common/systems/family/family.h"
+#include "common/systems/mining/family_mine.h"
+#include "common/systems/mining/mining_system.h"
+#include "tests/localserver_inside/probe.h"
+
+namespace localserver {
+namespace {
+
+constexpr LineUp kTeam = {0, 1, 2, 3, 4};
+constexpr int32_t kSilver = 0;
+constexpr int32_t kDiamond = 4;
+
+// Leona and Robert lead a family each.
+class FamilyMinesServerTest : public ProbeTest {
+protected:
+    void SetUp() override {
+        ProbeTest::SetUp();
+        ASSERT_TRUE(servers.AddRole("annika", kVeteransServer, "Leona"));
+        ASSERT_TRUE(servers.AddAccount("robert", kPassword) && servers.AddRole("robert", kVeteransServer, "Robert"));
+        Return();
+        AskAs("Leona", c2s_family::kCreate, +"Otters", +"emblem_2.png");
+        AskAs("Robert", c2s_family::kCreate, +"Badgers", +"emblem_3.png");
+    }
+
+    static Player& Find(const char* name) { return *Probe::running->GetRealm().players.FindByName(name); }
+    template <class Id, class... Fields>
+    static void AskAs(const char* name, Id id, const Fields&... fields) {
+        std::string bytes = Bytes(fields...);
+        QoPacket in;
+        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        EXPECT_TRUE(Find(name).realm.features.Serve(Find(name), SystemOf(id), id, in)) << id;
+    }
+    void Return() {
+        m_leona = Enter("annika", kVeteransServer);
+        m_robert = Enter("robert", kVeteransServer);
+    }
+    void StayAway(uint64_t days) {
+        clock.Pass(days * 24 * 3600'000);
+        Tick();
+        Return();
+    }
+    static int DayReward(const char* name) {
+        const int gold = Find(name).user->data.money;
+        AskAs(name, c2s_mining::kTakeDayReward);
+        return Find(name).user->data.money - gold;
+    }
+    static int Yield(int32_t place) {
+        return MiningSystem_Shared()->GetFamilyMineKinds()[KindOfFamilyMine(place)].dailyMoney;
+    }
+
+private:
+    Visit m_leona;
+    Visit m_robert;
+};
+
+TEST_F(FamilyMinesServerTest, TwoFamiliesCanTakeEachOthersMine) {
+    AskAs("Leona", c2s_mining::kApply, kSilver);
+    AskAs("Robert", c2s_mining::kApply, kDiamond);
+    StayAway(5);  // until Saturday noon: the war is on
+    for (uint64_t guard = 1; guard <= 3; ++guard) {
+        AskAs("Leona", c2s_mining::kStartFamilyFight, kSilver, guard, kTeam);
+        AskAs("Leona", c2s_mining::kFamilyFought, true, kSilver, guard);
+        AskAs("Robert", c2s_mining::kStartFamilyFight, kDiamond, guard, kTeam);
+        AskAs("Robert", c2s_mining::kFamilyFought, true, kDiamond, guard);
+        clock.Pass(31'000);
+    }
+    StayAway(1);
+    EXPECT_EQ(DayReward("Leona"), Yield(kSilver));
+    EXPECT_EQ(DayReward("Robert"), Yield(kDiamond));
+
+    AskAs("Leona", c2s_mining::kApply, kDiamond);
+    AskAs("Robert", c2s_mining::kApply, kSilver);
+    StayAway(7);  // nobody has defended them
+    EXPECT_EQ(DayReward("Leona"), Yield(kDiamond));
+    EXPECT_EQ(DayReward("Robert"), Yield(kSilver));
+}
+
+}  // namespace
+}  // namespace localserver
