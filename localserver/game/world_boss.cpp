@@ -82,7 +82,8 @@ class WorldBoss : public Feature {
         return true;
     }
 
-    // Whatever is asked, the boss of the day is there first. His level is that of the day's first visitor.
+    // Whatever is asked, the boss of the day is there first. His level is that of the day's first visitor, so nobody
+    // gets here who is too young for him.
     Boss& BossFor(const Player& visitor) {
         Boss& boss = m_boss[kWholeRealm];
         if (boss.day == Rules().GetBossDay()) return boss;
@@ -178,9 +179,9 @@ class WorldBoss : public Feature {
     // The cool-down runs from here on, so that nobody dodges it by dropping a fight.
     Reply StartFight(Player& player, const LineUp& lineUp) {
         CGameUser& user = *player.user;
+        if (const EWorldBossError error = Rules().CheckEnter(user)) return Code(error);
         const Boss& boss = BossFor(player);
         Challenger& own = Enlist(player);
-        if (const EWorldBossError error = Rules().CheckEnter(user)) return Code(error);
         if (!CanBeFought(boss)) return Refuse(player, "WORLDBOSS_GONE", Show(player));
         if (const EWorldBossError error = Rules().CheckFight(user)) return Code(error);
         // The request names only his own heroes, so one whom he has hired comes along wherever there is room.
@@ -199,8 +200,9 @@ class WorldBoss : public Feature {
     }
 
     Reply EndFight(Player& player, int32_t damage, int32_t lostHp) {
+        const uint32_t day = std::exchange(player.State<SOpenFight>().day, 0);
+        if (day != Rules().GetBossDay()) return Reply::None();
         Boss& boss = BossFor(player);
-        if (std::exchange(player.State<SOpenFight>().day, 0) != boss.day) return Reply::None();
         Challenger& own = Enlist(player);
         const SWorldBossMaxDmgInfo* limit = ResFindWorldBossMaxDmgInfo(player.user->GetLevel());
         const int64_t most = limit ? int64_t{limit->maxDamage} * (own.hasPower ? 2 : 1) : 0;
@@ -253,6 +255,7 @@ class WorldBoss : public Feature {
 
     Reply BuyCoolTime(Player& player) {
         CGameUser& user = *player.user;
+        if (const EWorldBossError error = Rules().CheckEnter(user)) return Code(error);
         if (!CanBeFought(BossFor(player))) return Refuse(player, "WORLDBOSS_GONE", Show(player));
         Challenger& own = Enlist(player);
         if (!Rules().CheckFight(user)) return Show(player);  // it has just passed
@@ -265,6 +268,7 @@ class WorldBoss : public Feature {
 
     Reply BuyPower(Player& player, uint8_t kind) {
         CGameUser& user = *player.user;
+        if (const EWorldBossError error = Rules().CheckEnter(user)) return Code(error);
         if (!CanBeFought(BossFor(player))) return Refuse(player, "WORLDBOSS_GONE", Show(player));
         Challenger& own = Enlist(player);
         if (own.hasPower || (kind != kPowerForGold && kind != kPowerForDiamonds)) return Show(player);
@@ -289,6 +293,7 @@ class WorldBoss : public Feature {
     Reply RewardState(const Player& player) { return Reply(s2c_world_boss::kRewardState, HasReward(player)); }
 
     Reply TakeReward(Player& player) {
+        if (const EWorldBossError error = Rules().CheckEnter(*player.user)) return Code(error);
         const Boss& boss = BossFor(player);
         if (!HasReward(player)) return RewardState(player);
         Enlist(player).entry.rewardTaken = true;

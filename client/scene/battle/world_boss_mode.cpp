@@ -3,12 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/mode_fight.h"
 #include "client/systems/map_client.h"
 #include "client/systems/world_boss_client.h"
 #include "common/data/language.h"
-#include "common/model/map/map.h"
-#include "common/model/user/user.h"
 #include "engine/host/screen.h"
 #include "engine/pictures/nine_slice.h"
 #include "engine/pictures/sheets.h"
@@ -62,18 +60,11 @@ private:
     Label& m_damage;
 };
 
-SBattleMode::SResult DescribeWin(const CMap& map) {
-    SBattleMode::SResult result;
-    result.level = result.heroLevelCap = map.user->GetLevel();
-    result.lineKey = "END_MEDAL";
-    result.showsItems = false;
-    return result;
-}
-
 const RegisterBattleMode mode(kMapWorldBoss, [](SBattleMode& boss) {
+    boss.hasPause = false;
     boss.addWidgets = [](CMap&, Node& screen) { screen.Put<CWorldBossBar>(At(0, 0).Z(2)); };
     boss.reportEnd = [](CMap&) { WorldBossSystem()->Send_EndFight(); };
-    boss.result = DescribeWin;
+    boss.result = PlainResult;
     boss.leave = [](const CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();
         if (how == SBattleMode::kLeaveToWindow) WorldBossSystem()->Send_OpenWorldBoss();

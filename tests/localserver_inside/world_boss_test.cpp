@@ -1,0 +1,33 @@
+// The world boss is one for the whole realm, so nobody may spoil him for the others.
+
+#include "common/protocol/world_boss.h"
+
+#include "common/model/user/user.h"
+#include "tests/localserver_inside/probe.h"
+
+namespace localserver {
+namespace {
+
+class WorldBossServerTest : public ProbeTest {};
+
+TEST_F(WorldBossServerTest, WhoIsTooYoungForHimDoesNotCallAWeakOne) {
+    const Visit visit = Enter();
+    CGameUser& user = *Probe::Annika().user;
+    const LineUp lineUp = {0, kNoHero, kNoHero, kNoHero, kNoHero};
+    const auto askForAll = [&lineUp] {
+        Ask(c2s_world_boss::kOpen);
+        Ask(c2s_world_boss::kStartFight, lineUp);
+        Ask(c2s_world_boss::kEndFight, INT32_MAX, INT32_MAX);
+        Ask(c2s_world_boss::kUpPower, uint8_t{kPowerForGold});
+        Ask(c2s_world_boss::kGetReward);
+    };
+    askForAll();
+    user.data.level = 60;
+    const int diamonds = user.data.diamonds;
+    askForAll();
+    EXPECT_EQ(user.worldBoss.fights, 1);
+    EXPECT_EQ(user.data.diamonds, diamonds);  // he stands: no reward yet
+}
+
+}  // namespace
+}  // namespace localserver
