@@ -156,11 +156,11 @@ class Explore : public Feature {
     Reply BuyTickets(Player& player, uint8_t stageType) {
         CGameUser& user = *player.user;
         const EExploreBuyError error = Rules().CheckExploreCanBuy(user, stageType);
-        if (error == kExploreBuyOk) {
-            user.RemoveDiamond(*Rules().TicketPrice(user, stageType));
-            Rules().AddBoughtTickets(user, stageType);
-        }
-        return Reply(s2c_explore::kTicketsBought, error, stageType);
+        const Reply reply(s2c_explore::kTicketsBought, error, stageType);
+        if (error != kExploreBuyOk) return Refuse(player, "MSG_OFFER_CHANGED", reply);
+        user.RemoveDiamond(*Rules().TicketPrice(user, stageType));
+        Rules().AddBoughtTickets(user, stageType);
+        return reply;
     }
 };
 

@@ -61,13 +61,14 @@ const RegisterReactions reactions("explore areas", [](CReactions& on) {
         if (!FindWindow(kFuncExplore)) OpenWindow(kFuncExplore);
         if (auto* areas = FindWindow<CGameExplore>(kFuncExplore)) areas->OverLoad(tab);
     });
-    // What is open may have changed, or its answer may have gone down with the connection.
-    on.Event(CEV_USER_UPDATED, [] {
+    const auto askAgain = [] {
         if (auto* areas = FindWindow<CGameExplore>(kFuncExplore)) areas->AskAgain();
-    });
-    on.Event(CEV_EXPLORE_AREA, [](int error, int areaId) {
-        if (error != kAreaOpen) return ShowToast(LanStringFind("EXPLORE_ERROR_Time"));
-        ShowExplorePlaces(areaId);
+    };
+    on.Event(CEV_USER_UPDATED, askAgain);  // the answer may have gone down with the connection
+    on.Event(CEV_EXPLORE_AREA, [askAgain](int error, int areaId) {
+        if (error == kAreaOpen) return ShowExplorePlaces(areaId);
+        ShowToast(LanStringFind("EXPLORE_ERROR_Time"));
+        askAgain();  // it was open when the window was filled
     });
 });
 
