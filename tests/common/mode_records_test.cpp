@@ -56,6 +56,12 @@ TEST_F(ModeRecordsTest, TheTowerMakesItsEnemiesAndSendsThem) {
     EXPECT_EQ(CountObjects(), before);
 }
 
+TEST_F(ModeRecordsTest, AFighterWhoHasLostAnEffectIsWholeAtMost) {
+    Hero(0).ResumeInitState(true);
+    Hero(0).data.SetNowHpRate(1.5f);
+    EXPECT_TRUE(SBabelHeroState::Of(Hero(0)).IsPossible());
+}
+
 TEST_F(ModeRecordsTest, EveryFloorOfTheSampleTowerHasFiveEnemiesAtTheirStrength) {
     CBabelHeroInfo& tower = user->GetBabel();
     const int lastFloor = GetSpecialSetting("babel", "enter_max_floor");

@@ -11,8 +11,9 @@ using qo_lib::QoPacket;
 
 static_assert(SRosterStates::kSlots == CHeroContainer::kMaxHeroes);
 
+// An effect that has ended may leave him more hit points than he can have now.
 SBabelHeroState SBabelHeroState::Of(const CGameNpc& fighter) {
-    return {fighter.data.GetNowHpRate(), fighter.data.fury, fighter.IsDead()};
+    return {std::clamp(fighter.data.GetNowHpRate(), 0.f, 1.f), fighter.data.fury, fighter.IsDead()};
 }
 
 void SBabelHeroState::ApplyTo(CGameNpc& fighter) const {

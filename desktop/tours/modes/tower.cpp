@@ -54,9 +54,13 @@ void HireAFriend(Tour& tour) {
     tour.Picture("tower-hire");
 }
 
-void Fight(Tour& tour) {
+void Fight(Tour& tour, const char* glimpse = nullptr) {
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the battle has begun", [] { return MapSystem()->GetCurMap() != nullptr; });
+    if (glimpse) {
+        tour.Wait(3s);
+        tour.Glimpse(glimpse);
+    }
     tour.Expect(
         "the fight is over", [] { return MapSystem()->GetCurMap() && MapSystem()->GetCurMap()->settled; }, 240s);
 }
@@ -96,7 +100,7 @@ void ClimbTheTower(Tour& tour) {
 
     for (const int npcId : {101, 102, 103, 104}) Choose(tour, npcId);
     HireAFriend(tour);
-    Fight(tour);
+    Fight(tour, "tower-fight");
     tour.Picture("tower-won");
     tour.Tap("END_BUTTON_LEAVE");
     tour.Picture("tower-chest-waits");
