@@ -188,8 +188,9 @@ int CGsBabelMgrClt::RC_Enemy(QoPacket& in) {
 
 int CGsBabelMgrClt::RC_EnemyInfo(QoPacket& in) {
     if (!GetUser()) return kUnreadable;
-    CBabelHeroInfo unseen(*GetUser());
-    if (!(IsFighting() ? unseen : Climb()).SerializeEnemyInfoDB(in)) return kUnreadable;
+    CBabelHeroInfo told(*GetUser());
+    if (!(IsFighting() ? told : Climb()).SerializeEnemyInfoDB(in)) return kUnreadable;
+    if (IsFighting()) Climb().enemyStates = told.enemyStates;
     Broadcast(CEV_TOWER_TOLD);
     return kHandled;
 }

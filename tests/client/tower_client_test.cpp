@@ -65,6 +65,17 @@ TEST_F(TowerOnlineTest, AReportThatWasLostIsToldAgain) {
     EXPECT_TRUE(TakeChest());
 }
 
+TEST_F(TowerOnlineTest, AWinThatTheServerRefusesIsNone) {
+    Climb().lineUp = {2, kNoHero, kNoHero, kNoHero, kNoHero};
+    Win();
+    EXPECT_TRUE(Climb().IsFinishFloor());
+    ASSERT_TRUE(Settle());
+    MapSystem()->Leave();
+    EXPECT_FALSE(Climb().IsFinishFloor() || GetUser()->tower.floorDone);
+    ASSERT_TRUE(Fight({{0, 1, kNoHero, kNoHero, kNoHero}, {}}));
+    EXPECT_FALSE(Climb().enemies[0].Get()->IsDead());
+}
+
 TEST_F(TowerOnlineTest, AHiredHeroClimbsAlongUntilTheReset) {
     MapSystem()->Leave();
     for (const FamilyBase& family : FamilyMgrSystem()->GetJoinList()) {
