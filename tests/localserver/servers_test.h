@@ -106,12 +106,14 @@ protected:
         servers.Tick();
         m_net.Tick();
     }
-    // The real clock only ends a test that has failed, and what follows in that test waits no more.
+    // Limited by ticks and not by time, of which a busy machine may give a test too little. After a failure nothing
+    // waits any more.
     void Until(const std::function<bool()>& done) {
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        for (; !done() && !HasFatalFailure(); std::this_thread::sleep_for(std::chrono::microseconds(100))) {
-            ASSERT_LT(std::chrono::steady_clock::now(), limit);
+        constexpr int kMostTicks = 100'000;  // some 15 seconds
+        for (int ticks = 0; !done() && !HasFatalFailure(); ++ticks) {
+            ASSERT_LT(ticks, kMostTicks);
             Tick();
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
     }
 
