@@ -14,7 +14,6 @@
 using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_GARRISON("Garrison", "");
-qo_lib::QoEventDefine CEV_GARRISON_SET("GarrisonSet", "");
 qo_lib::QoEventDefine CEV_GARRISON_HERO("GarrisonHero", "p");
 qo_lib::QoEventDefine CEV_HERO_HIRED("HeroHired", "id");
 
@@ -96,7 +95,6 @@ int CGarrisonsClt::RC_SetHero(QoPacket& in) {
     *own = std::move(told);
     SetStay(own->heroId, kStayGarrison);
     Broadcast(CEV_GARRISON);
-    Broadcast(CEV_GARRISON_SET);
     return kHandled;
 }
 

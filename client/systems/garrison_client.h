@@ -9,7 +9,6 @@
 class CGameNpc;
 
 extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in his own places are others
-extern qo_lib::QoEventDefine CEV_GARRISON_SET;   // he has placed one
 extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the one whom he wanted to see
 // int EHeroLineUpType, uint32_t hero: he has hired that one, who waits in his member's place for the fight.
 extern qo_lib::QoEventDefine CEV_HERO_HIRED;

@@ -94,7 +94,8 @@ FamilyInfo* Families::FindOf(const Area& area, uint64_t roleId) const {
 
 EFamilyError Families::CheckNewName(const Area& area, const std::string& name) const {
     if (FindByName(area, name)) return kFamilyNameTaken;
-    return IsDecent(name) ? kFamilyOk : kFamilyNameBanned;
+    const bool isBlank = name.find_first_not_of(' ') == std::string::npos;
+    return !isBlank && IsDecent(name) ? kFamilyOk : kFamilyNameBanned;
 }
 
 bool Families::IsDecent(const std::string& text) const {

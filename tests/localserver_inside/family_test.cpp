@@ -54,6 +54,7 @@ TEST_F(FamilyServerTest, AFoundedFamilyIsAppliedForAndOutlivesTheServers) {
     const int before = User().data.diamonds;
     Ask(c2s_family::kCreate, +"Hearth", +"emblem_2.png");
     Ask(c2s_family::kCreate, +"Ot\tters", +"emblem_2.png");
+    Ask(c2s_family::kCreate, +"    ", +"emblem_2.png");
     EXPECT_FALSE(Own());
     EXPECT_EQ(User().data.diamonds, before);
     ASSERT_NO_FATAL_FAILURE(Found());
