@@ -21,6 +21,7 @@ using std::chrono::hours;
 using std::chrono::seconds;
 
 constexpr char kSender[] = "The Steward";
+constexpr char kFriend[] = "Puddlejump";  // the stand-in whom a newcomer may bind
 constexpr size_t kMaxItems = 4;                               // in one mail
 constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
 constexpr hours kKeptWhenRead{7 * 24};                        // unless gifts still lie in it
@@ -211,10 +212,9 @@ void Mail::PostPublicMails(Player& player) {
         player.user->AddServerMailID(row->id);
         taken.newestId = std::max(taken.newestId, row->id);
 
-        const RoleSummary& other = GetRealm().standIns.All().front();
         Letter letter{row->title, row->content, RewardsOf(player, row->rewards)};
-        Replace(letter.content, "{friendId}", std::to_string(other.id));
-        Replace(letter.content, "{friend}", other.name);
+        Replace(letter.content, "{friendId}", std::to_string(StandIns::FindId(kFriend)));
+        Replace(letter.content, "{friend}", kFriend);
         Post(player.roleId, letter);
     }
 }
