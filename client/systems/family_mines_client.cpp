@@ -4,12 +4,14 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/core/reactions.h"
 #include "client/scene/battle/stations.h"
 #include "client/systems/mining_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/record/record_io.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/protocol/mining.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
@@ -25,6 +27,12 @@ qo_lib::QoEventDefine CEV_MINE_DAY_REWARD("MineDayReward", "");
 namespace {
 
 const RegisterSystemPart<CFamilyMinesClt> part(kMiningSystemName);
+
+const RegisterReactions reactions("family mines' fights", [](CReactions& on) {
+    on.Event(EVENT_USER_RECONNECT, [] {
+        if (FamilyMines()) FamilyMines()->Report();
+    });
+});
 
 constexpr int16_t kNoReply = 0;
 
@@ -114,7 +122,13 @@ void CFamilyMinesClt::Send_FamilyStartFight(int32_t place, const LineUp& heroes)
 void CFamilyMinesClt::Send_FamilyFightResult() {
     const SFight fight = std::exchange(m_fight, {});
     if (!GetUser() || fight.place < 0) return;
-    const bool won = GetUser()->GetMining().CheckFamilyFightOver();
+    m_report = SReport{fight, GetUser()->GetMining().CheckFamilyFightOver()};
+    Report();
+}
+
+void CFamilyMinesClt::Report() const {
+    if (!m_report) return;
+    const auto& [fight, won] = *m_report;
     SendTo(BeginWriteCmd(Packet(), c2s_mining::kFamilyFought), kNoReply, won, fight.place, fight.defenderId);
 }
 
@@ -137,6 +151,7 @@ int CFamilyMinesClt::RC_GetFamilyDefense(QoPacket& in) {
     const uint64_t familyId = GetUser() ? GetUser()->family.id : 0;
     if (!told.SerializeMembers(in) || !told.SerializeAlive(in, familyId) || !GetUser()) return kUnreadable;
     if (!mine) return kHandled;
+    m_report.reset();
     *mine = std::move(told);
     Broadcast(CEV_MINE_DEFENDERS, place);
     return kHandled;
@@ -223,6 +238,7 @@ int CFamilyMinesClt::RC_FamilyFight(QoPacket& in) {
         Broadcast(CEV_MINING_ERROR, int{code});
         return kHandled;
     }
+    m_report.reset();
     if (m_opponent.memberId == fight.defenderId && EnterFamilyFight(fight.place, std::move(copies))) m_fight = fight;
     return kHandled;
 }

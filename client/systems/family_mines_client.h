@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "client/scene/battle/mode_fight.h"
 #include "common/systems/mining/family_mines.h"
 #include "common/systems/mining/war_phase.h"
@@ -30,12 +32,18 @@ public:
     void Send_FamilySetHero(int32_t place, const LineUp& heroes) const;
     void Send_FamilyStartFight(int32_t place, const LineUp& heroes);  // against the one whom he has looked at last
     void Send_FamilyFightResult();
+    void Report() const;  // that result, until the server has answered
     void Send_GetDayReward() const;
 
 private:
     struct SFight {
         int32_t place = -1;  // -1 while none is awaited or fought
         uint64_t defenderId = 0;
+    };
+
+    struct SReport {
+        SFight fight;
+        bool won = false;
     };
 
     void RegisterCmds(CCmdChannel& channel) override;
@@ -57,6 +65,7 @@ private:
     uint32_t m_nextAsking = 0;
     SFight m_awaited;
     SFight m_fight;
+    std::optional<SReport> m_report;
     CFamilyMiningHeroInfo m_opponent;  // as the last popup has shown him
     LineUp m_ownDefence = kEmptyLineUp;
 };

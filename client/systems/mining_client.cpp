@@ -8,7 +8,7 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/protocol/mining.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/world.h"
 #include "qo_lib/ini.h"
@@ -77,6 +77,7 @@ bool CGsMiningMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_LEAVEWORLD, this, &Self::Event_CrePostLeaveWorld);
     Listen(EVENT_ROSTER_READ, this, &Self::Event_RosterRead);
+    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
     return true;
 }
 
@@ -123,7 +124,7 @@ void CGsMiningMgrClt::Send_EnterFight(const LineUp& heroes) {
     Send(c2s_mining::kEnterFight, s2c_mining::kFightEntered, GetUser()->GetMining().lineUp);
 }
 
-void CGsMiningMgrClt::Send_PlunderFight() const {
+void CGsMiningMgrClt::Send_PlunderFight() {
     if (!GetUser()) return;
     CUserMiningInfo& mining = GetUser()->GetMining();
     for (int place = 0; place < kLineUpSize; ++place) {
@@ -131,12 +132,18 @@ void CGsMiningMgrClt::Send_PlunderFight() const {
         SBabelHeroState* state = mining.heroStates.Find(mining.lineUp[place]);
         if (fighter && state) *state = SBabelHeroState::Of(*fighter);
     }
-    mining.CreateFightInfo();
-    QoPacket& out = BeginWriteCmd(Packet(), c2s_mining::kPlunderFought);
-    mining.SerializePlunderHero(out);
-    mining.plunder.SerializeFight(out);
-    App()->SendPacket(out);
+    SPlunderFought& report = m_report.emplace();
+    report.plunder.fights = {mining.CreateFightInfo()};
+    report.states = mining;
+    Report();
     mining.RemoveDeadHeroInfo();
+}
+
+void CGsMiningMgrClt::Report() {
+    if (!m_report) return;
+    QoPacket& out = BeginWriteCmd(Packet(), c2s_mining::kPlunderFought);
+    m_report->Serialize(out);
+    App()->SendPacket(out);
 }
 
 void CGsMiningMgrClt::Event_CrePostLeaveWorld(CGameCreature* creature) {
@@ -227,6 +234,7 @@ int CGsMiningMgrClt::RC_PlunderReward(QoPacket& in) {
 int CGsMiningMgrClt::RC_PlunderFight(QoPacket& in) {
     uint8_t code = 0;
     if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+    m_report.reset();
     IsRefused(code);
     return kHandled;
 }
@@ -270,6 +278,7 @@ int CGsMiningMgrClt::RC_EnterFight(QoPacket& in) {
     const bool isAwaited = std::exchange(m_awaitsFight, false);
     if (code != kMiningOk) Broadcast(CEV_MINING_LINE_UP_DONE);
     if (IsRefused(code) || !isAwaited) return kHandled;
+    m_report.reset();
 
     const uint32_t mapId = App()->Config().game[kFightSettings]["mapid"];
     CMap* map = BeginModeFight(mapId ? mapId : 4, kMapPlunder, kFightSettings, std::move(copies));

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "common/protocol/mining.h"
 #include "common/systems/mining/mining_system.h"
 #include "common/world/events.h"
 
@@ -33,7 +36,7 @@ public:
 
     void Send_SearchMining() const;
     void Send_EnterFight(const LineUp& heroes);
-    void Send_PlunderFight() const;  // what the fight on the map has come to
+    void Send_PlunderFight();  // what the fight on the map has come to
     void Send_PlunderReward() const;
     void Send_BuyTime() const;
 
@@ -45,6 +48,8 @@ private:
 
     void Event_CrePostLeaveWorld(CGameCreature* creature);
     void Event_RosterRead(CGameUser* user);
+    void Event_Reconnect(CGameUser*) { Report(); }
+    void Report();
 
     int RC_Info(qo_lib::QoPacket& in);
     int RC_EnterHall(qo_lib::QoPacket& in);
@@ -62,6 +67,7 @@ private:
     int RC_EnterFight(qo_lib::QoPacket& in);
 
     bool m_awaitsFight = false;
+    std::optional<SPlunderFought> m_report;  // of the last fight, until the server has answered
 };
 
 CGsMiningMgrClt* MiningSystem();  // null without a world

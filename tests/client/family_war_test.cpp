@@ -40,7 +40,7 @@ protected:
         FamilyMines()->Send_FamilyStartFight(kMine, kTeam);
         return Settle() && MapSystem()->GetCurMap();
     }
-    void Win() {
+    void Win(bool losesLink) {
         for (const COwnedNpc& enemy : GetUser()->GetMining().familyEnemies) {
             if (enemy.Get()) enemy.Get()->SetDead(true);
         }
@@ -48,6 +48,7 @@ protected:
         const SBattleMode& mode = BattleModeOf(map.type);
         mode.reportEnd(map);
         mode.reportEnd(map);  // a second report counts nothing
+        if (losesLink) ASSERT_TRUE(DropConnection() && AwaitReconnect());
         mode.leave(map, SBattleMode::kLeaveToCity);
         ASSERT_TRUE(Settle());
     }
@@ -76,7 +77,7 @@ TEST_F(FamilyWarTest, WhoeverBeatsAllGuardsHoldsTheMineAndIsPaidOnceADay) {
     for (const CFamilyMiningHeroInfo& guard : guards) {
         EXPECT_EQ(Mine().winnerId, 0U);
         ASSERT_TRUE(Start(guard.memberId)) << guard.memberId;
-        ASSERT_NO_FATAL_FAILURE(Win());
+        ASSERT_NO_FATAL_FAILURE(Win(&guard == &guards.back()));
         EXPECT_FALSE(Start(guard.memberId));  // he rests, and that one is beaten
         Wait(31);
     }

@@ -114,6 +114,21 @@ TEST_F(MiningOnlineTest, WoundsStayOnBothSidesUntilThePlunderIsWon) {
     EXPECT_EQ(GetUser()->data.diamonds, diamonds + reward.diamonds);
 }
 
+TEST_F(MiningOnlineTest, AReportThatWasLostIsToldAgain) {
+    ASSERT_TRUE(Enter());
+    MiningSystem()->Send_SearchMining();
+    ASSERT_TRUE(Settle());
+    MiningSystem()->Send_EnterFight({0, 1, kNoHero, kNoHero, kNoHero});
+    ASSERT_TRUE(Settle() && MapSystem()->GetCurMap());
+    for (int place = 0; place < kLineUpSize; ++place) {
+        if (Mining().GetEnemy(place)) Mining().GetEnemy(place)->Die(nullptr, 0);
+    }
+    MiningSystem()->Send_PlunderFight();
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    MapSystem()->Leave();
+    EXPECT_FALSE(Mining().plunder.reward.IsEmpty());
+}
+
 TEST_F(MiningOnlineTest, WhatHeHasWonComesBeforeAnyButton) {
     ASSERT_TRUE(Enter());
     MiningSystem()->Send_SearchMining();
