@@ -126,7 +126,8 @@ void FamilyHaveUI::ReloadMemberKick(const FamilyInfo& family) {
     SetText(kVoteStarter, family.deposerName);
     SetText(kVoteState, LanStringFind(isLeader ? "UI_FAMILY_KICK_TEXT3" : "UI_FAMILY_KICK_TEXT2"));
     PlaceBehind(Get(kVoteStarter), Get(kVoteCaption));
-    const float width = PlaceBehind(Get(kVoteState), Get(kVoteStarter));
+    float width = PlaceBehind(Get(kVoteState), Get(kVoteStarter));
+    if (isLeader) width = PlaceBehind(Get(kVoteHint), Get(kVoteState));
     Get(kVoteLine).SetScale(std::min(1.f, Get(kVoteLine).Width() / width));
     ShowTimeLeft(kVoteTime, family.deposition.time);
     PlaceBehind(Get(kVoteTime), Get(kVoteTimeCaption));

@@ -186,6 +186,7 @@ TEST_F(FamilyWindowTest, AVoteShowsEachWhatHeMayAnswer) {
         GiveJobs(own, own == kFamilyLeader ? kFamilyMember : kFamilyLeader);
         family.deposition = {starter ? starter : GetUser()->GetDbId(), GetServerTime() + 7260};
         TellFamily();
+        KeepPicture("vote-" + std::to_string(own));
         for (const char* answer : answers) EXPECT_TRUE(Shows(answer)) << answer;
         EXPECT_TRUE(Shows(TimeLeftText(7260)));
         EXPECT_EQ(Shows("UI_FAMILY_BUTTON_MGR_AGREE"), own == kFamilyLeader);
