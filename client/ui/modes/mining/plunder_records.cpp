@@ -50,7 +50,6 @@ public:
     bool init() override {
         addFontPlist({"mining.plist"});
         if (!GetUser() || !LoadLayout("res/mining_plunder.ExportJson")) return false;
-        StandBelowBars();
         SetReturn(&Get(kClose));
         for (const CPlunderInfo& entry : GetUser()->GetMining().plunders) {
             if (entry.time != 0) m_plunders.push_back(entry.id);
