@@ -107,6 +107,7 @@ void JoinFullFamily(CGameUser& user) {
         const bool isPlayer = i == family.maxMembers;
         family.AddMember(SFamilyPerson{isPlayer ? user.GetDbId() : 100 + i, "Member " + std::to_string(i),
                                        "head101.png", static_cast<uint16_t>(100 - i), 5});
+        family.members.back()->garrison[0].heroId = static_cast<uint32_t>(100 + i % 30 + 1);
     }
     family.deposition = {101, GetServerTime() + 1000};
 }
@@ -134,6 +135,7 @@ BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit
 BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, seven_days, kFuncSevenDays, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, family, kFuncFamily, JoinFullFamily)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenAWindow, garrison, kFuncFamilyGarrison, JoinFullFamily)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, mail, kFuncMail, FillMailbox)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, mining, kFuncMining, WorkInMines)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, recharge, kFuncRecharge, [](CGameUser&) {})->Unit(benchmark::kMillisecond);
