@@ -166,8 +166,7 @@ void CActivityPage::ReloadReward() {
         const bool isTaken = record->IsReceive(key);
         const bool mayTake = !isTaken && CGameSystemActivity::CheckGetReward(*activity, key, *record);
         CWidgets row(layout.Get());
-        row.Get(kClaim).SetEnabled(mayTake);
-        row.Get(kClaim).SetBright(mayTake);
+        row.Allow(kClaim, mayTake);
         row.SetText(kClaimCaption, LanStringFind(isTaken   ? "UI_ACTIVITY_REWARD_2"
                                                  : mayTake ? "UI_ACTIVITY_REWARD_3"
                                                            : "UI_ACTIVITY_REWARD_4"));
@@ -213,8 +212,7 @@ void CActivityPage::WaitForTop() {
     if (!activity || !m_ranking) return;
     Countdown(*m_ranking, activity->topLockedUntil, [this](uint32_t seconds) {
         CWidgets ranking(m_ranking.Get());
-        ranking.Get(kRefresh).SetEnabled(seconds == 0);
-        ranking.Get(kRefresh).SetBright(seconds == 0);
+        ranking.Allow(kRefresh, seconds == 0);
         ranking.SetText(kRefreshCaption, seconds == 0 ? LanStringFind("UI_ACTIVITY_TOP_6")
                                                       : FormatText(LanStringFind("UI_ACTIVITY_TOP_7"), seconds));
     });

@@ -155,8 +155,7 @@ void FamilyHaveUI::ReloadMgr(FamilyInfo& family) {
     Show(kManage, !isMember || voteRuns || mayVote);
     // A leader finds it where the others find the way out.
     Get(kManage).SetX(Get(job == kFamilyLeader ? kLeave : kManageTime).Position().x);
-    Get(kManage).SetEnabled(!isMember || !voteRuns);
-    Get(kManage).SetBright(!isMember || !voteRuns);
+    Allow(kManage, !isMember || !voteRuns);
 
     const char* caption = !isMember  ? "family_list_label_53"
                           : voteRuns ? "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER1"

@@ -182,8 +182,7 @@ void FamilyManagerUI::ShowEldersActions(CWidgets& row, const FamilyMemberInfo& m
     if (member.job != kFamilyLeader) return;
     if (family.deposition.memberId != 0) {
         SetButton(row, kKick, kKickCaption, "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER1", [] {});
-        row.Get(kKick).SetEnabled(false);
-        row.Get(kKick).SetBright(false);
+        row.Allow(kKick, false);
         ShowTime(row, kKick, family.deposition.time);
     } else if (family.handOver.memberId == 0 && family.CanKickLeader()) {
         SetButton(row, kKick, kKickCaption, "UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER",

@@ -40,8 +40,7 @@ void FamilyWorshipUI::OpenUI() {
     const int most = user->GetMaxWorship();
     SetText(kLeft, FormatText("%d/%d", std::max(most - user->family.worships, 0), most));
     SetText(kMoney, std::to_string(self->worshipMoney * kGoldForAWorship));
-    Get(kCollect).SetEnabled(self->worshipMoney > 0);
-    Get(kCollect).SetBright(self->worshipMoney > 0);
+    Allow(kCollect, self->worshipMoney > 0);
 }
 
 }  // namespace

@@ -67,6 +67,12 @@ void CWidgets::SetText(const CTagPath& path, std::string text) {
     FitIntoButton(widget);
 }
 
+void CWidgets::Allow(const CTagPath& path, bool allowed) {
+    Widget& button = Get(path);
+    button.SetEnabled(allowed);
+    button.SetBright(allowed);
+}
+
 void CWidgets::NoteMissing(const CTagPath& path, Ref<Node> loose) {
     qo_lib::qoLog().Error("the layout has no widget %s of the kind that is needed", path.ToString().c_str());
     m_loose.push_back(std::move(loose));

@@ -68,6 +68,7 @@ public:
         SetText(path, FormatText(LanStringFind(Get<engine::Text>(path).FirstText().c_str()), arguments...));
     }
     void Show(const CTagPath& path, bool visible) { Get(path).SetVisible(visible); }
+    void Allow(const CTagPath& path, bool allowed);  // or the button is grey, and nothing comes of a tap
     void OnTap(const CTagPath& path, std::function<void()> action, SPress press = {}) {
         MakeButton(Get(path), std::move(action), press);
     }

@@ -142,8 +142,7 @@ void CGameGoldUI::refreshUI() {
     int count = 0;
     int cost = 0;
     const bool allows = user->CheckMoreHand(count, cost, nullptr) != kGoldHandVipTooLow;
-    Get(kSeveral).SetBright(allows);
-    Get(kSeveral).SetEnabled(allows);
+    Allow(kSeveral, allows);
     Show(kSeveralCaption, allows);
     Show(kSeveralNote, !allows);
     if (!allows) SetText(kSeveralNote, FormatText(LanStringFind("UI_GOLDHAND_FROM_VIP"), FirstVipWithRates()));

@@ -146,8 +146,7 @@ void CGamePackage::ShowPackage(CWidgets& card, const SPackageInfo& package) {
 
     const bool isSoldOut = package.stock == 0;
     card.Show(kSoldOut, isSoldOut);
-    card.Get(kBuy).SetEnabled(!isSoldOut);
-    card.Get(kBuy).SetBright(!isSoldOut);
+    card.Allow(kBuy, !isSoldOut);
     if (!isSoldOut) {
         card.OnTap(kBuy, [this, id = package.id, price = package.FullPrice()] { BuyPackage(id, price); });
     }

@@ -29,7 +29,13 @@ void SeeHero(Tour& tour, const std::string& picture) {
 }
 
 void TakePrizes(Tour& tour, const std::string& picture) {
-    tour.Expect(kPrizes.Text("ItemBox_2_Label_251"));
+    const Target all = kPrizes.Text("ItemBox_2_Label_251");
+    const Target anotherHero = "UI_HERO_NEW";  // by chance
+    const auto isShown = [&] { return all.Find() || anotherHero.Find(); };
+    for (tour.Expect("a prize", isShown); !all.Find(); tour.Expect("a prize", isShown)) {
+        tour.Tap("BUTTON_OK");
+        tour.Wait(2s);
+    }
     tour.Picture(picture);
     tour.Tap(kPrizes.Text("BUTTON_OK"));
     tour.ExpectNo(kPrizes);

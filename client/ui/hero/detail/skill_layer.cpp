@@ -158,8 +158,7 @@ void CGameSkillLayer::ShowNextLevel(CWidgets& row, CGameNpc& hero, CSkillInstanc
     int unmet = 0;
     const bool isAllowed = GameExpr()->GetExprListBool(rule.requirements, context, &unmet);
     row.Show(kPrice, isAllowed);
-    row.Get(kLevelUp).SetEnabled(isAllowed);
-    row.Get(kLevelUp).SetBright(isAllowed);
+    row.Allow(kLevelUp, isAllowed);
     const bool hasHint = !isAllowed && unmet >= 0 && unmet < static_cast<int>(rule.errorTips.size());
     row.Show(kHint, hasHint);
     if (!hasHint) return;

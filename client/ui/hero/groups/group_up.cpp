@@ -190,8 +190,7 @@ void CGameGroupUpUI::ReloadNum() {
         card.SetText(kOwned, FormatText(LanStringFind("UI_GROUP_TIP_4"), left));
         FitWidth(card.Get(kOwned), kOwnedWidth);
         card.Show(kTooFew, left < kStonesInAPlace);
-        card.Get(kChoose).SetEnabled(left >= kStonesInAPlace);
-        card.Get(kChoose).SetBright(left >= kStonesInAPlace);
+        card.Allow(kChoose, left >= kStonesInAPlace);
     }
 
     const double total = Total();

@@ -151,8 +151,7 @@ void CGameMarkChangeUI::ShowButton(int type) {
     SetText(kHint, hint);
     Show(kDo, !isEngraved || mark->level >= clearLevel);
     Get<ImageView>(kDoWord).SetFrame(isEngraved ? "font_332.png" : "font_330.png");
-    Get(kDo).SetBright(isEngraved || type > 0);
-    Get(kDo).SetEnabled(isEngraved || type > 0);
+    Allow(kDo, isEngraved || type > 0);
     OnTap(kDo, [this, isEngraved, type] {
         if (isEngraved) return TouchEvent_Button_ClearKeYin();
         MarkSystem()->Send_MarkKeYin(static_cast<uint8_t>(m_place), static_cast<uint8_t>(type));

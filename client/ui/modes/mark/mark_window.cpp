@@ -63,7 +63,6 @@ private:
     void ShowMark(const SPlace& place, const MarkUserInfo& mark);
     void ShowButtons(const SPlace& place, const MarkUserInfo& mark);
     void ShowSteps(Widget& area, const MarkUserInfo& mark);
-    void SetButton(int button, bool active);
     void TouchPanelButton(EPanel panel);
 
     void Slide();
@@ -163,7 +162,7 @@ void CGameMarkUI::Reload(int placeId) {
     for (const int area : {place.holder, place.description}) Get(area).RemoveChildren();
     for (const int note : {place.needNote, place.washNote}) Show(note, false);
     for (const int button : {place.raise, place.wash}) {
-        SetButton(button, true);
+        Allow(button, true);
         Show(button, mark->IsOpen());
     }
     Get(place.picture).SetEnabled(true);
@@ -211,14 +210,14 @@ void CGameMarkUI::ShowButtons(const SPlace& place, const MarkUserInfo& mark) {
     };
     const int washLevel = CGsMarkMgr::Setting("wash_level");
     if (mark.level < washLevel) {
-        SetButton(place.wash, false);
+        Allow(place.wash, false);
         note(place.washNote, "UI_MARK_TIP_20", washLevel);
     }
     const bool isAtTop = mark.level >= CGsMarkMgr::Setting("max_level");
     const int needLevel = CGsMarkMgr::GetMarkUpNeedLevel(mark.level);
     SetText(place.raiseCaption, LanStringFind(isAtTop ? "UI_MARK_TIP_21" : "UI_MARK_TIP_2"));
     FitWidth(Get(place.raiseCaption), kCaptionWidth);
-    SetButton(place.raise, !isAtTop && GetUser()->GetLevel() >= needLevel);
+    Allow(place.raise, !isAtTop && GetUser()->GetLevel() >= needLevel);
     if (!isAtTop && GetUser()->GetLevel() < needLevel) note(place.needNote, "UI_MARK_TIP_16", needLevel);
 }
 
@@ -234,11 +233,6 @@ void CGameMarkUI::ShowSteps(Widget& area, const MarkUserInfo& mark) {
         label->SetOpacity(isOpen ? 255 : 150);
         label->SetScale(std::min(1.f, (area.Width() - 28) / label->GetWidth()));
     }
-}
-
-void CGameMarkUI::SetButton(int button, bool active) {
-    Get(button).SetBright(active);
-    Get(button).SetEnabled(active);
 }
 
 // A second touch on the button of the open panel closes it.

@@ -145,7 +145,7 @@ void CFamilyMinesLayer::ShowMine(int place) {
     if (look.stamp) shown.SetText(kStampText, LanStringFind(look.stamp));
     shown.Show(kAct, look.button != nullptr);
     if (look.button) shown.SetText(kActText, LanStringFind(look.button));
-    shown.Get(kAct).SetEnabled(look.mayPress);
+    shown.Allow(kAct, look.mayPress);
     shown.Show(kMarker, look.isMarked);
 
     shown.Show(kPlate, look.showsTime);
@@ -175,7 +175,7 @@ void CFamilyMinesLayer::ReloadFamilyBack() {
         SetText(kDiamonds, std::to_string(kind.dailyDiamonds));
     }
     const EMiningError check = mines.CheckCanGetDayReward(user);
-    Get(kDayReward).SetEnabled(check == kMiningOk);
+    Allow(kDayReward, check == kMiningOk);
     const bool isTaken = check == kMiningRewardTaken;
     SetText(kDayRewardText, LanStringFind(isTaken ? "mining_family_back_16_1" : "mining_family_back_16"));
 }

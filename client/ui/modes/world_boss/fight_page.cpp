@@ -95,11 +95,6 @@ void CWorldBossFightPage::ReloadFight() {
     ShowRest();
 }
 
-void CWorldBossFightPage::Allow(int button, bool allowed) {
-    Get(button).SetEnabled(allowed);
-    Get(button).SetBright(allowed);
-}
-
 // Who has not struck him yet reads about him instead.
 void CWorldBossFightPage::ShowOwn() {
     const SWorldBossFight& fight = WorldBossSystem()->GetFight();

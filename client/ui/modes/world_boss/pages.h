@@ -12,7 +12,6 @@ public:
     void ReloadFight();  // after each answer of the server
 
 private:
-    void Allow(int button, bool allowed);
     void ShowOwn();
     void ShowPower();
     void ShowRest();

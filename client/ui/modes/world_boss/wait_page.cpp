@@ -43,8 +43,7 @@ void CWorldBossWaitPage::ReloadGetReward() {
     const bool mayTake = isRanked && WorldBossSystem()->HasReward();
     const char* taken = isRanked ? "UI_WORLDBOSS_REWARD_TAKEN" : "UI_WORLDBOSS_REWARD_NONE";
     SetText(kRewardText, LanStringFind(mayTake ? "UI_WORLDBOSS_REWARD_TAKE" : taken));
-    Get(kReward).SetEnabled(mayTake);
-    Get(kReward).SetBright(mayTake);
+    Allow(kReward, mayTake);
 }
 
 void CWorldBossWaitPage::FillRow(CWidgets& row, int index) const {
