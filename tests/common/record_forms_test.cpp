@@ -99,6 +99,7 @@ protected:
     GroupUserInfo group;
     CUserTask tasks;
     CampWarUserData campWar;
+    STowerEnd towerEnd;
     CampWarFightData team;
     FamilyInfo family;
     FamilyApplyInfo application;
@@ -221,12 +222,11 @@ TEST_F(RecordFormsTest, Tower) {
         CountUp(tower.floor, tower.enemyLevel, user->tower.bestFloor, user->tower.resets, last.hpRate, last.fury));
 
     Pin(Times(5, Bytes(0.5f, 1, false)), FORM(tower.SerializeEnemyInfoDB));
-    STowerEnd end;
     Pin(Bytes(1, false, 2.0f, 3, false, 4.0f, 5, 9, true, true) + Times(3, Bytes(-1, true)) + Bytes(4.0f, 5, false) +
             Times(4, Bytes(0.0f, 0, true)),
-        FORM(end.Serialize));
-    EXPECT_TRUE(
-        CountUp(end.lineUp[0], end.heroes[0].hpRate, end.heroes[0].fury, end.enemies[0].hpRate, end.enemies[0].fury));
+        FORM(towerEnd.Serialize));
+    EXPECT_TRUE(CountUp(towerEnd.lineUp[0], towerEnd.heroes[0].hpRate, towerEnd.heroes[0].fury,
+                        towerEnd.enemies[0].hpRate, towerEnd.enemies[0].fury));
 
     Pin(Bytes(1, U8{2}, U8{3}, U16{4}, U64{5}, 0, 6.0f, 7, true), FORM(tower.SerializeGarrison));
     const CBabelHeroInfo::Hire& hire = tower.hire;

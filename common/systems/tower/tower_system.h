@@ -10,7 +10,7 @@ class CGameUser;
 
 constexpr char kTowerSystemName[] = "babel";
 
-enum BabelError {
+enum BabelError : uint8_t {
     kBabelOk = 0,
     kBabelNoResetLeft = 1,
     kBabelLacksLevel = 2,
