@@ -194,9 +194,11 @@ int CFamilyMinesClt::RC_GetFamilyFriendHero(QoPacket& in) {
 int CFamilyMinesClt::RC_FamilySetHero(QoPacket& in) {
     int32_t place = -1;
     in << place;
-    CFamilyMiningInfo unknown;
+    CFamilyMiningInfo told;
     CFamilyMiningInfo* mine = m_mines.Find(place);
-    if (in.IsError() || !(mine ? *mine : unknown).SerializeMembers(in) || !GetUser()) return kUnreadable;
+    if (!told.SerializeMembers(in) || !GetUser()) return kUnreadable;
+    if (!mine) return kHandled;
+    mine->defenders = std::move(told.defenders);
     Broadcast(CEV_MINE_DEFENCE_SET);
     Broadcast(CEV_MINE_DEFENDERS, place);
     return kHandled;
