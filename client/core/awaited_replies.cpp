@@ -19,6 +19,10 @@ void CAwaitedReplies::AnswerByMessage() {
         [](const Reply& reply) { return reply.refusal == ERefusal::kByMessage && reply.request == ERequest::kSent; });
 }
 
+void CAwaitedReplies::AnswerAll(int16_t system) {
+    Remove([=](const Reply& reply) { return reply.system == system && reply.request == ERequest::kSent; });
+}
+
 void CAwaitedReplies::MarkAllSent() {
     for (Reply& reply : m_replies) reply.request = ERequest::kSent;
 }

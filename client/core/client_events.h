@@ -30,3 +30,7 @@ extern qo_lib::QoEventDefine EV_HeroEnterMap;
 extern qo_lib::QoEventDefine EV_HeroLeaveMap;
 extern qo_lib::QoEventDefine EV_HeroEnterBattle;
 extern qo_lib::QoEventDefine EV_HeroLeaveBattle;
+
+// A fight that the server runs has come to a new state: int EServerFightStep. Each mode translates its own.
+extern qo_lib::QoEventDefine CEV_SERVER_FIGHT;
+enum EServerFightStep : int { kServerFightRuns, kServerFightDecided, kServerFightTimeUp, kServerFightBroken };

@@ -24,6 +24,7 @@ public:
     virtual uint32_t GetServerTime() const = 0;
     virtual uint32_t GetLocalMSecond() const = 0;
     virtual qo_lib::QoLuaScript* GetScript() const = 0;
+    virtual bool DecidesServerFights() const { return false; }  // those between players, which a client only follows
     // Sends at once to the other end of this user's connection.
     virtual bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) = 0;
 

@@ -23,6 +23,9 @@ public:
     qo_lib::QoLuaScript* GetScript() const override { return m_script; }
     bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) override;
 
+    bool DecidesServerFights() const override { return runsFights; }
+
+    bool runsFights = false;                                  // as a server does: see DecidesServerFights
     std::function<bool(CGameUser*, qo_lib::QoPacket&)> send;  // without it nothing can be sent
 
 private:

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/model/reward.h"
+#include "common/model/user/line_up.h"
 #include "engine/tree/layer.h"
 
 class CGameNpc;
@@ -54,8 +55,9 @@ struct SBattleMode {
     bool hasPause = true;      // the button; a mode may still pause the scene itself
     bool hasAutomatic = true;  // the button
     int goldActivity = -1;     // the running activity (a kind of drop) that raises the enemies' gold
-    std::function<engine::Ref<engine::Layer>(CMap&)> screen;             // in place of the usual one
-    std::function<void(CMap&, engine::Node& screen)> addWidgets;         // over the usual one, when it is made
+    std::function<engine::Ref<engine::Layer>(CMap&)> screen;      // in place of the usual one
+    std::function<LineUp(const CGameUser&)> watchedHeroes;        // his, in a server's fight that he only watches
+    std::function<void(CMap&, engine::Node& screen)> addWidgets;  // over the usual one, when it is made
     std::function<std::vector<int>(const CMap&, int wave)> enemyLevels;  // in place of the encounter's
 
     // Its end.

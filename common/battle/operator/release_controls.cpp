@@ -10,6 +10,6 @@ void CReleaseCtrl_Clt::AskOperator() const {
 }
 
 std::unique_ptr<IReleaseActionControl> MakeReleaseControl(const CGameCreature& caster, EReleaseType mode) {
-    if (caster.IsInServerWar()) return std::make_unique<CReleaseCtrl_Clt>(mode);
+    if (caster.FollowsServer()) return std::make_unique<CReleaseCtrl_Clt>(mode);
     return std::make_unique<CReleaseCtrl_CltReal>(mode);
 }

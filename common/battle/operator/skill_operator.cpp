@@ -27,7 +27,7 @@ constexpr double kPushBackShare = 0.5;
 
 // The creature, when it is a hero or monster whose fight is computed here.
 CGameNpc* AsLocalNpc(CGameCreature* creature) {
-    return creature && !creature->IsInServerWar() ? ObjectCast<CGameNpc>(creature) : nullptr;
+    return creature && !creature->FollowsServer() ? ObjectCast<CGameNpc>(creature) : nullptr;
 }
 
 void PayForSkill(const CReleaseAction& release) {
@@ -40,7 +40,7 @@ void PayForSkill(const CReleaseAction& release) {
 void ReportToServer(const CReleaseAction& release, const CAction* pose) {
     CGameCreature* caster = release.GetCaster();
     const uint32_t id = ObjectCast<CGameNpc>(caster)->Skills().GetUsingSkillId();
-    if (!pose || !id || !caster->IsInServerWar()) return;
+    if (!pose || !id || !caster->FollowsServer()) return;
     Broadcast(EVENT_SKILL_USE_REPORT, caster, id, pose->id, &release.GetTarget());
 }
 
@@ -51,7 +51,7 @@ void LetOthersBegin(CGameNpc& npc, uint32_t usedId, bool able) {
 }
 
 SGameTarget GetEffectTarget(const CGameNpc& holder, ETargetType type) {
-    if (holder.IsInServerWar()) return SGameTarget::Of(&holder);
+    if (holder.FollowsServer()) return SGameTarget::Of(&holder);
     if (type == kTargetPosition) return SGameTarget::At(holder.position.x);
     if (type == kTargetCreator || type == kTargetChild) return CReleaseAction::GetRelative(holder, type);
     return SGameTarget::Of(&holder);
@@ -117,7 +117,7 @@ bool CSkillOperator_Clt::StartRelease(CGameNpc& npc, CSkillInstance& skill, cons
     if (!npc.GetMap()) return false;  // nothing would tick the release, or give back what it takes
     CReleaseAction* release = skills.CreateReleaseAction(MakeReleaseControl(npc, kReleaseSkill));
     if (!release) return false;
-    if (!release->Init(kReleaseSkill, skill.id, skills.FindSkillUltra(skill.id), &npc, target, !npc.IsInServerWar())) {
+    if (!release->Init(kReleaseSkill, skill.id, skills.FindSkillUltra(skill.id), &npc, target, !npc.FollowsServer())) {
         qo_lib::qoLog().Error("pre release action error:%d", skill.id);
         return false;
     }
@@ -180,14 +180,14 @@ void CSkillOperator_Clt::OnLoadingBegin(CReleaseAction* release) {
 
 void CSkillOperator_Clt::OnLoadingEnd(CReleaseAction* release, CGameCreature* caster) {
     m_localPhaseOver = true;
-    if (release->GetKind() == kReleaseSkill && !caster->IsInServerWar()) caster->Action().Set(ACT_Clear);
+    if (release->GetKind() == kReleaseSkill && !caster->FollowsServer()) caster->Action().Set(ACT_Clear);
 }
 
 void CSkillOperator_Clt::OnLaunchBegin(CReleaseAction* release, CGameCreature* caster) {
     if (release->GetKind() != kReleaseSkill) return;
     PayForSkill(*release);
     const bool alreadyReported = release->GetPhases().preAct || release->GetPhases().loading;
-    if (!caster->IsInServerWar() || !alreadyReported) ReportToServer(*release, TakeLaunchPose(*release));
+    if (!caster->FollowsServer() || !alreadyReported) ReportToServer(*release, TakeLaunchPose(*release));
 }
 
 void CSkillOperator_Clt::AllowNextPhase(EReleaseType mode) {
@@ -217,7 +217,7 @@ bool CSkillOperator_Clt::RemoveEffect(CGameNpc* npc, uint32_t id) {
 void CSkillOperator_Clt::OnEffectAdded(CGameCreature* holder, CEffectInstance* effect) {
     CGameNpc* npc = ObjectCast<CGameNpc>(holder);
     if (!npc || effect->release || npc->Effects().FindEffect(effect->id) != effect) return;
-    const bool isLocal = !npc->IsInServerWar();
+    const bool isLocal = !npc->FollowsServer();
     const SGameTarget target = GetEffectTarget(*npc, effect->GetEffectClass()->param.targetType);
     auto made = std::make_unique<CReleaseAction>(MakeReleaseControl(*npc, kReleaseEffect));
     if (!made->Init(kReleaseEffect, effect->id, nullptr, npc, target, isLocal)) return;
@@ -270,7 +270,7 @@ void CSkillOperator_Clt::OnHit(CReleaseAction* release, CGameCreature* caster, u
 }
 
 void CSkillOperator_Clt::OnDamageList(EReleaseType /*kind*/, CGameCreature* source, const DamageList* damages) {
-    if (!source || source->IsInServerWar()) return;
+    if (!source || source->FollowsServer()) return;
     for (const SDamageData& damage : *damages) {
         if (!damage.Has(SDamageData::kHit) || damage.value <= 0 || !source->GetMap()) continue;
         CGameCreature* victim = source->GetMap()->FindCreById(damage.creatureId);
@@ -324,6 +324,6 @@ void CSkillOperator_Clt::OnMapChanged(CGameCreature* creature, int change) {
     }
     npc->pendingSkillId = 0;
     npc->Skills().ResetTime();
-    if (change == kMapLeft || (npc->GetMap() && !npc->IsInServerWar()))
+    if (change == kMapLeft || (npc->GetMap() && !npc->FollowsServer()))
         npc->Skills().ApplyBattleActions(change == kMapLeft);
 }

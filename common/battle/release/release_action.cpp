@@ -253,7 +253,7 @@ void CReleaseAction::EnterLaunch() {
 
 bool CReleaseAction::IsTargetInReach() {
     const SExprContent content = MakeContent(m_caster);
-    const bool serverDecides = m_caster->IsInServerWar() && m_kind == kReleaseSkill && m_target.IsCreature() &&
+    const bool serverDecides = m_caster->FollowsServer() && m_kind == kReleaseSkill && m_target.IsCreature() &&
                                GetValue_MaxCount(*m_param, &m_bonus, content) > 0;
     return CheckTarget(*m_caster, m_target, *m_param, GetValue_MaxRange(*m_param, &m_bonus, content), nullptr,
                        serverDecides ? kAnyDistance : kLaunchTolerance);

@@ -117,7 +117,7 @@ std::unique_ptr<CEffectInstance> CGsSkill::CreateEffectFromMemPacket(qo_lib::QoP
 void CGsSkill::OnActionBegin(CGameCreature* creature, CAction* action) {
     CGameNpc* npc = ObjectCast<CGameNpc>(creature);
     if (!npc || !action->running || !m_operator) return;
-    const bool isLocal = !npc->IsInServerWar();
+    const bool isLocal = !npc->FollowsServer();
     if (action->type == ACT_MoveTo && (isLocal || npc == GetOrvikHero())) {
         m_operator->StopUseSkill(npc, npc->Skills().GetUsingSkillId(), kResultCancelled);
         if (isLocal) npc->Effects().StopEffectsThat(&CEffectClass::endsOnMove);

@@ -29,7 +29,7 @@ bool CSkillContainer::CheckUseSkill(CSkillInstance* skill, const SGameTarget& ta
     const CSkillClass* row = skill ? skill->GetSkillClass() : nullptr;
     if (!row) return false;
     const bool serverWar = m_owner->IsInServerWar();
-    if (serverWar && target.IsCreature() && UseSkill_MaxTargetCount(skill) > 0) {
+    if (m_owner->FollowsServer() && target.IsCreature() && UseSkill_MaxTargetCount(skill) > 0) {
         tolerance = CReleaseAction::kAnyDistance;
     }
     const int64_t now = int64_t{GetLocalMSecond()} + slack;

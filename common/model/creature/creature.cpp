@@ -115,6 +115,10 @@ bool CGameCreature::IsInServerWar() const {
     return m_map && m_map->IsServerWar();
 }
 
+bool CGameCreature::FollowsServer() const {
+    return IsInServerWar() && !(GameHost() && GameHost()->DecidesServerFights());
+}
+
 bool CGameCreature::IsInLBSWar() const {
     return m_map && m_map->IsLBSWar();
 }

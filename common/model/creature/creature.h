@@ -104,7 +104,8 @@ public:
     void LeaveMap();
     CMap* GetMap() const { return m_map; }
     uint32_t GetMapId() const;
-    bool IsInServerWar() const;
+    bool IsInServerWar() const;  // between players: the rules for that hold on both ends
+    bool FollowsServer() const;  // in such a fight, and what happens is decided on another end
     bool IsInLBSWar() const;
     bool SetPosition(float x);  // false outside a map
     void SetDirection(float targetX);

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+
+// The clock of a fight that the servers run, whatever mode it belongs to: it ends the fight when its time is up, and
+// closes the room two minutes after the end. Each mode numbers its states in its own way.
+//
+//     class LBSFightRoom : public CFightRoom {
+//         LBSFightRoom() : CFightRoom({1, 2, 4, 3}) {}
+//         void OnState() override { Broadcast(EV_LBSFightRoomState, this, GetState()); }
+//         void OnTimeUp() override { ... }  // decides what that means; the state follows
+//     };
+//
+// A client's room is not ticked: it holds what the server has told of it.
+class CFightRoom {
+public:
+    struct SStates {
+        int32_t fighting;
+        int32_t decided;
+        int32_t timeUp;
+        int32_t closed;
+    };
+
+    CFightRoom(const SStates& states, int32_t lengthMs)
+        : m_states(states), m_state(states.fighting), m_timer(lengthMs) {}
+    virtual ~CFightRoom() = default;
+
+    void Tick(uint32_t elapsedMs);
+
+    int32_t GetState() const { return m_state; }
+    int32_t GetTimer() const { return m_timer; }  // milliseconds; below 0 after the end
+    bool IsFighting() const { return m_state == m_states.fighting; }
+    bool IsClosed() const { return m_state == m_states.closed; }
+
+protected:
+    void SetState(int32_t state);
+    void Decide();  // the fight is over: the time counts from now on
+    void Close() { SetState(m_states.closed); }
+
+    virtual void OnState() = 0;
+    virtual void OnTimeUp() = 0;
+
+private:
+    const SStates m_states;
+    int32_t m_state;
+    int32_t m_timer;
+};

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "common/model/user/line_up.h"
+#include "qo_lib/vertex.h"
+
+class CGameNpc;
+class CGameUser;
+class CMap;
+
+// What the fights that the servers run have in common: where the fighters stand, and how a hero comes and goes.
+
+using Stations = std::array<qo_lib::QoVertex3, kLineUpSize>;
+// "x,y" five times, separated by "|". None when there are not five, or one has no two numbers; the caller says so.
+enum class EStationsFault { kNone, kCount, kNumbers };
+EStationsFault ReadStations(const std::string& text, Stations& stations);
+
+// The own heroes of a team without gaps, as these modes send and store them.
+LineUp PackLineUp(const SFightTeam& team);
+
+// How much stronger the side of the higher VIP level strikes; 1 for the other.
+float GetVipAttackRate(int ownVipLevel, int otherVipLevel);
+
+struct SArenaPlace {
+    int8_t side = 0;  // an ESide
+    qo_lib::QoVertex3 station;
+    uint8_t slot = 1;         // 1 to 5
+    uint16_t fixedLevel = 0;  // 0 for his own
+    float attackRate = 1;
+    const char* ai = nullptr;  // which leads him, such as "clever"; null for a hero whom a player steers
+};
+
+// Rested, and on the map. He keeps his master: the roster finds him by that.
+void EnterArena(CGameNpc& fighter, CMap& map, const SArenaPlace& place);
+// Off the map, and as he was before the fight. Also for one who has not entered.
+void LeaveArena(CGameNpc& fighter);
