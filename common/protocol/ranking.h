@@ -1,12 +1,11 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
 
 #include "common/model/record/record_io.h"
-#include "common/model/user/line_up.h"
+#include "common/model/user/shown_team.h"
 #include "common/protocol/misc.h"
 #include "common/world/wire.h"
 
@@ -48,15 +47,6 @@ constexpr const char* SystemOf(Id) {
 
 // One of the best players.
 struct STopDataInfo {
-    struct SHero {
-        bool Serialize(qo_lib::QoPacket& packet) { return !(packet << npcId << level << color << stars).IsError(); }
-
-        int16_t npcId = 0;  // 0 for an empty place
-        int16_t level = 1;
-        uint8_t color = 1;
-        uint8_t stars = 1;
-    };
-
     void Reset() { *this = {}; }
 
     bool Serialize(qo_lib::QoPacket& packet) {
@@ -70,7 +60,7 @@ struct STopDataInfo {
     int32_t value = 0;
     uint8_t hasLineUp = 0;
     uint32_t vipPoints = 0;
-    std::array<SHero, kLineUpSize> heroes;
+    ShownTeam heroes;
     std::string note;  // shown with his heroes
 };
 

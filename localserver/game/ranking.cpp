@@ -5,9 +5,7 @@
 #include <algorithm>
 
 #include "common/data/vip_table.h"
-#include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/systems/hero/hero_container.h"
 #include "localserver/game/family.h"
 #include "localserver/people/best_line_up.h"
 #include "localserver/realm/realm.h"
@@ -37,19 +35,6 @@ const Kind* FindKind(uint8_t ranking) {
 
 bool IsBetter(const Ranked& a, const Ranked& b) {
     return a.value != b.value ? a.value > b.value : a.role.id < b.role.id;
-}
-
-std::array<STopDataInfo::SHero, kLineUpSize> BestHeroes(const CGameUser& user, int& combat) {
-    std::array<STopDataInfo::SHero, kLineUpSize> heroes;
-    const LineUp team = BestLineUp(user);
-    combat = GetLineUpCombat(user, team);
-    for (size_t place = 0; place < heroes.size(); ++place) {
-        const CGameNpc* hero = team[place] == kNoHero ? nullptr : user.GetHeroes().GetHero(team[place]);
-        if (!hero) continue;
-        heroes[place] = {static_cast<int16_t>(hero->GetNpcId()), static_cast<int16_t>(hero->GetLevel()),
-                         hero->data.colorLevel, hero->data.starLevel};
-    }
-    return heroes;
 }
 
 }  // namespace
@@ -115,10 +100,10 @@ STopDataInfo Rankings::Describe(const Ranked& ranked, bool withLineUp) {
         if (known.totalCombat != role.totalCombat || known.bestCombat != role.bestCombat) {
             known = {role.totalCombat, role.bestCombat, {}};
             if (const UserCopy user = GetRealm().people.Copy(role.id)) {
-                int combat = 0;
+                const LineUp team = BestLineUp(*user);
                 known.entry.hasLineUp = 1;
-                known.entry.heroes = BestHeroes(*user, combat);
-                known.entry.note = std::to_string(combat);
+                known.entry.heroes = DescribeTeam(*user, team);
+                known.entry.note = std::to_string(GetLineUpCombat(*user, team));
             }
         }
         entry = known.entry;

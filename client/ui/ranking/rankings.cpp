@@ -7,16 +7,14 @@
 #include "client/systems/ranking_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/grid_list.h"
-#include "client/ui/framework/held_tip.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/kit/hero_head.h"
-#include "common/data/npc_table.h"
+#include "client/ui/kit/rank_medal.h"
+#include "client/ui/kit/team_preview.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/family/family.h"
 #include "common/world/game_host.h"
-#include "engine/host/screen.h"
 #include "engine/widgets/image_view.h"
 
 using namespace engine;
@@ -25,8 +23,7 @@ namespace {
 
 // clang-format off
 enum WidgetTag { kClose = 2, kOwnRow = 24, kNotRanked = 25, kGoTo = 26, kNobody = 27, kList = 1418 };
-enum RowTag { kName = 2, kValue = 3, kMedal = 4, kCaption = 5, kVip = 7, kVipNumber = 8, kNumber = 9 };
-enum TeamTag { kPower = 68, kPlayer = 69 };
+enum RowTag { kName = 2, kValue = 3, kMedal = 4, kCaption = 5, kVip = 7, kVipNumber = 8 };
 // clang-format on
 
 constexpr float kNameWidth = 180;
@@ -113,27 +110,6 @@ const RegisterReactions reactions("ranking", [](CReactions& on) {
     });
 });
 
-Ref<Node> MakeTeam(const STopDataInfo& player) {
-    constexpr float kFirst = 65;
-    constexpr float kStep = 105;
-    const Ref<Widget> team = LoadGameLayout("res/pveorvik_show.ExportJson");
-    if (!team) return nullptr;
-    CWidgets widgets(team.Get());
-    widgets.SetText(kPlayer, player.name);
-    widgets.Format(kPower, player.note);
-    float x = kFirst;
-    for (const auto& [npcId, level, color, stars] : player.heroes) {
-        if (npcId == 0) continue;
-        const SNpc* npc = ResFindNpc(npcId);
-        team->Add(CStarLvHead::CreateHead(npc ? npc->head : "head1000.png", color, npc ? npc->campType : 0, stars,
-                                          level, false),
-                  At(x, 114).Scale(0.9f));
-        x += kStep;
-    }
-    team->SetPosition(ScreenSize().Middle() + Vec2{0, 50});
-    return team;
-}
-
 bool CGamTopBackUI::init() {
     LoadPlist({"res/plist/top.plist"});
     if (!GetUser() || !Rankings() || !LoadLayout("res/top_1.ExportJson")) return false;
@@ -189,7 +165,7 @@ void CGamTopBackUI::ShowOwn(int ownRank) {
 
     const bool isRanked = ownRank != 0;
     const bool mustGo = !isRanked && m_kind->opens != kFuncNone;
-    for (const int tag : {kMedal, kNumber}) row.Show(tag, isRanked);
+    row.Show(kMedal, isRanked);
     for (const int tag : {kCaption, kValue}) row.Show(tag, !mustGo);
     row.Get(kName).SetColor(kHonoured);
     row.Get(kValue).SetColor(kHonoured);
@@ -201,21 +177,18 @@ void CGamTopBackUI::ShowOwn(int ownRank) {
 void CGamTopBackUI::FillRow(CWidgets& row, int index) const {
     ShowPlace(row, index + 1, m_rows[index]);
     if (index >= static_cast<int>(m_players.size()) || m_players[index].hasLineUp != 1) return;
-    ShowTipOnHold(
-        *row.Root(), [player = m_players[index]] { return MakeTeam(player); }, ETipPlace::kAsMade);
+    const STopDataInfo& player = m_players[index];
+    ShowTeamOnHold(*row.Root(), {player.name, player.note, player.heroes});
 }
 
 void CGamTopBackUI::ShowPlace(CWidgets& row, int rank, const SRow& shown) const {
-    constexpr const char* kMedals[] = {"decorate_52.png", "decorate_53.png", "decorate_54.png"};
-    const bool hasMedal = rank >= 1 && rank <= static_cast<int>(std::size(kMedals));
-    row.Get<ImageView>(kMedal).SetFrame(hasMedal ? kMedals[rank - 1] : "decorate_56.png");
-    row.SetText(kNumber, std::to_string(rank));
+    ShowRankMedal(row.Get<ImageView>(kMedal), rank);
     row.SetText(kName, shown.name);
     row.SetText(kCaption, LanStringFind(m_kind->captionKey));
     row.SetText(kValue, std::to_string(shown.value));
     FitWidth(row.Get(kName), kNameWidth);
     FitWidth(row.Get(kCaption), kCaptionWidth);
-    if (hasMedal) {
+    if (HasRankMedal(rank)) {
         row.Get(kName).SetColor(kHonoured);
         row.Get(kValue).SetColor(kHonoured);
     }
