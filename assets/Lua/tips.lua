@@ -21,3 +21,8 @@ function GetFuncTip(vip, feature, kind)
     if feature == Feature.VipDraw then return string.format(Lan("VIP_DRAW_LEVEL"), kVipOfVipDraw) end
     return Lan(kind == 1 and "VIP_ALLOWS_NONE" or "VIP_USED_UP")
 end
+
+-- Asks whether another fight shall be bought, for the features whose fights can be.
+function GetFuncBuyTip(userId, feature, price, bought, limit)
+    return string.format(Lan("BUY_FIGHT"), price, bought, limit)
+end

@@ -21,7 +21,7 @@ using std::chrono::hours;
 using std::chrono::seconds;
 
 constexpr char kSender[] = "The Steward";
-constexpr char kFriend[] = "Puddlejump";  // the stand-in whom a newcomer may bind
+constexpr char kFriend[] = "Puddlejump";                      // the stand-in whom a newcomer may bind
 constexpr size_t kMaxItems = 4;                               // in one mail
 constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
 constexpr hours kKeptWhenRead{7 * 24};                        // unless gifts still lie in it
@@ -70,15 +70,15 @@ public:
         }
     }
 
-    std::vector<SMailA> Finish() { return std::move(m_accessories); }
-
-private:
     bool AddAmount(EMailAmount kind, int32_t count) {
         uint32_t& amount = m_accessories.front().amounts[kind];
         amount = static_cast<uint32_t>(Saturate(int64_t{amount} + count));
         return true;
     }
 
+    std::vector<SMailA> Finish() { return std::move(m_accessories); }
+
+private:
     bool AddItems(int32_t itemId, int64_t count) {
         const CItemBaseClass* itemClass = ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(itemId));
         if (!itemClass) return false;
@@ -172,6 +172,8 @@ void Mail::Post(uint64_t roleId, const Letter& letter) {
     for (const SReward& reward : letter.rewards) {
         if (!packing.Add(reward)) qo_lib::qoLog().Error("no mail can hold %d of %d", reward.count, reward.code);
     }
+    packing.AddAmount(kMailOrvikPatches, letter.orvikPatches);
+    packing.AddAmount(kMailPvePatches, letter.pveOrvikPatches);
     for (SMailA& accessory : packing.Finish()) {
         SMail mail;
         mail.id = ++m_lastId[0];

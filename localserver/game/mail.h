@@ -21,6 +21,8 @@ struct Letter {
     std::vector<SReward> rewards;
     std::chrono::hours kept{30 * 24};  // from the day when it reaches his box
     bool deleteAfterReading = false;   // as soon as nothing is left to take
+    int orvikPatches = 0;              // these two currencies have no reward code
+    int pveOrvikPatches = 0;
 };
 
 // The mailboxes of all roles, in the game or not.

@@ -24,6 +24,7 @@
 #include "common/protocol/map.h"
 #include "common/protocol/mark.h"
 #include "common/protocol/mining.h"
+#include "common/protocol/orvik.h"
 #include "common/protocol/pond.h"
 #include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
@@ -38,6 +39,9 @@
 #include "common/systems/explore/explore_system.h"
 #include "common/systems/mail/mail.h"
 #include "common/systems/mining/family_mines.h"
+#include "common/systems/orvik/fight_room.h"
+#include "common/systems/orvik/orvik_system.h"
+#include "common/systems/orvik/wait_room.h"
 #include "common/systems/shop/packages.h"
 #include "common/systems/shop/shop.h"
 #include "common/systems/shop/shop_container.h"
@@ -591,6 +595,44 @@ TEST(Protocol, WorldBoss) {
         {Bytes(c2s_world_boss::kOpen, c2s_world_boss::kStartFight, c2s_world_boss::kEndFight), "0065 0066 0067"},
         {Bytes(c2s_world_boss::kCoolTime, c2s_world_boss::kGetReward), "0068 006a"},
         {Bytes(c2s_world_boss::kUpPower, kPowerForDiamonds), "0069 02"},
+    });
+}
+
+TEST(Protocol, Orvik) {
+    OrvikWaitRoom room;
+    room.id = 1;
+    room.ownerSeat = 2;
+    room.seatCount = 3;
+    room.isStarting = true;
+    room.seats[0] = {2, 3, 4, 5, "a", kSeatReady, 6, 7, 8, 9};
+    const std::string seat = "0000000000000002 00000003 00000004 0005 00026100 01 00000006 07 08 09 ";
+    const std::string empty = "0000000000000000 00000000 00000000 0000 000100 ff 00000000 00 00 01 ";
+    OrvikFightRoom fight;
+    fight.averageLevel = 1;
+    fight.firstValue = 2;
+    fight.secondValue = 3;
+    ExpectForms({
+        {Bytes(c2s_orvik::kEnterHall, c2s_orvik::kLeaveWait, c2s_orvik::kChangeState), "0065 0067 006a"},
+        {Bytes(c2s_orvik::kEnterWait, SOrvikChoice{kOrvikFive, 3}), "0066 02 00000003"},
+        {Bytes(c2s_orvik::kStartFight, true), "0068 01"},
+        {Bytes(c2s_orvik::kChangeHero, int32_t{4}), "0069 00000004"},
+        {Bytes(c2s_orvik::kLeaveFight, c2s_orvik::kGetTop, c2s_orvik::kBuyNum), "006b 006c 0070"},
+        {Bytes(c2s_orvik::kInvitePlayer, uint64_t{1}), "006d 0000000000000001"},
+        {Bytes(c2s_orvik::kInviteAgree, SOrvikAgreement{1, true, {kOrvikThree, 2}}), "006e 00000001 01 01 00000002"},
+        {Bytes(c2s_orvik::kKickPlayer, uint64_t{1}), "006f 0000000000000001"},
+        {Bytes(s2c_orvik::kInit, SOrvikInfo{1, 2, -3, 4, 5, 6}), "0065 00000001 00000002 fd 04 00000005 00000006"},
+        {Bytes(s2c_orvik::kEnterHall, kOrvikLacksLevel), "0066 02"},
+        {Bytes(s2c_orvik::kWaitInit) + Bytes(room), "0067 00000001 02 03 01 " + seat + empty + empty},
+        {Bytes(s2c_orvik::kStartFight, s2c_orvik::kEnterWait, s2c_orvik::kOwnerChange), "0068 0069 006b"},
+        {Bytes(s2c_orvik::kMemberChange, int32_t{0}, room.seats[0]), "006a 00000000 " + seat},
+        {Bytes(s2c_orvik::kChangeHero, kOrvikOk, int32_t{1}), "006c 00 00000001"},
+        {Bytes(s2c_orvik::kFightRoomInfo) + Bytes(fight), "006d 0001 ff 00000002 00000003"},
+        {Bytes(s2c_orvik::kFightRoomState, kOrvikTimeUp), "006e 05"},
+        {Bytes(s2c_orvik::kGetTop, SOrvikTop{false, {}}), "006f 00"},
+        {Bytes(s2c_orvik::kGetTop, SOrvikTop{true, {{"a", 1, 2, 3}}}), "006f 01 01 00026100 00000001 00000002 0003"},
+        {Bytes(s2c_orvik::kInvitePlayer, kOrvikInvited), "0070 07"},
+        {Bytes(s2c_orvik::kInvited, SOrvikInvitation{1, "a", 3, 1, 5}), "0071 00000001 00026100 03 01 0005"},
+        {Bytes(s2c_orvik::kInviteAgree, s2c_orvik::kKicked, s2c_orvik::kBuyNum), "0072 0073 0074"},
     });
 }
 

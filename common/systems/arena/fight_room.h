@@ -21,8 +21,10 @@ public:
         int32_t closed;
     };
 
-    CFightRoom(const SStates& states, int32_t lengthMs)
-        : m_states(states), m_state(states.fighting), m_timer(lengthMs) {}
+    CFightRoom(const SStates& states, int32_t lengthMs) : CFightRoom(states, lengthMs, states.fighting) {}
+    CFightRoom(const SStates& states, int32_t lengthMs,
+               int32_t firstState)  // for one that begins in a state of its own
+        : m_states(states), m_state(firstState), m_timer(lengthMs) {}
     virtual ~CFightRoom() = default;
 
     void Tick(uint32_t elapsedMs);

@@ -1,0 +1,358 @@
+#include "client/systems/orvik_client.h"
+
+#include <algorithm>
+
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/systems/map_client.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGsOrvikMgrClt, CGsOrvikMgr, 0)
+
+qo_lib::QoEventDefine CEV_ORVIK_HALL("OrvikHall", "");
+qo_lib::QoEventDefine CEV_ORVIK_INFO("OrvikInfo", "");
+qo_lib::QoEventDefine CEV_ORVIK_ROOM("OrvikRoom", "");
+qo_lib::QoEventDefine CEV_ORVIK_ROOM_CLOSED("OrvikRoomClosed", "");
+qo_lib::QoEventDefine CEV_ORVIK_HERO("OrvikHero", "");
+qo_lib::QoEventDefine CEV_ORVIK_TOP("OrvikTop", "");
+qo_lib::QoEventDefine CEV_ORVIK_INVITED("OrvikInvited", "p");
+qo_lib::QoEventDefine CEV_ORVIK_NO_DIAMONDS("OrvikNoDiamonds", "");
+qo_lib::QoEventDefine CEV_ORVIK_ERROR("OrvikError", "i");
+
+namespace {
+
+template <class... Fields>
+void Send(int16_t replyId, c2s_orvik::Id id, Fields... fields) {
+    if (!GetUser()) return;
+    App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...), replyId);
+}
+
+// Who fights for the player: his place in the roster is what both ends know him by.
+void TakeChosenHero(CGameUser& user) {
+    user.SetServerFightHero(user.GetHeroes().GetHero(user.orvik.heroSlot));
+}
+
+// A battle is shown, and the windows are gone.
+bool IsInMap() {
+    return MapSystem() && MapSystem()->GetCurMap();
+}
+
+}  // namespace
+
+CGsOrvikMgrClt* OrvikSystem() {
+    return FindSystem<CGsOrvikMgrClt>(kOrvikSystemName);
+}
+
+bool CGsOrvikMgrClt::Init(const qo_lib::QoIni& config) {
+    if (!CGsOrvikMgr::Init(config)) return false;
+    using Self = CGsOrvikMgrClt;
+    using namespace s2c_orvik;
+    static const Command<Self> kCommands[] = {
+        {kInit, &Self::RC_Init, "s2c_orvik_init"},
+        {kEnterHall, &Self::RC_EnterHall, "s2c_orvik_enter_hall_back"},
+        {kWaitInit, &Self::RC_WaitInit, "s2c_orvik_enter_wait_init"},
+        {kStartFight, &Self::RC_Code, "s2c_orvik_start_fight_back"},
+        {kEnterWait, &Self::RC_EnterWait, "s2c_orvik_enter_wait_back"},
+        {kMemberChange, &Self::RC_MemberChange, "s2c_orvik_member_change"},
+        {kOwnerChange, &Self::RC_OwnerChange, "s2c_orvik_owner_change"},
+        {kChangeHero, &Self::RC_ChangeHero, "s2c_orvik_change_hero_back"},
+        {kFightRoomInfo, &Self::RC_FightRoomInit, "s2c_orvik_fight_room_info"},
+        {kFightRoomState, &Self::RC_FightRoomState, "s2c_orvik_fight_room_state"},
+        {kGetTop, &Self::RC_GetTop, "s2c_orvik_get_top_back"},
+        {kInvitePlayer, &Self::RC_Code, "s2c_orvik_invite_player_back"},
+        {kInvited, &Self::RC_InvitePlayerFight, "s2c_orvik_invite_player_fight"},
+        {kInviteAgree, &Self::RC_AgreeInvite, "s2c_orvik_agree_invite_back"},
+        {kKicked, &Self::RC_KickPlayer, "s2c_orvik_kick_player"},
+        {kBuyNum, &Self::RC_BuyCountTip, "s2c_orvik_buy_num_back"},
+    };
+    RegisterCmd(this, kCommands);
+    Listen(EVENT_CRE_ENTERWORLD, this, &Self::Event_CreEnterWorld);
+    Listen(EVENT_CRE_LEAVEWORLD, this, &Self::Event_CreLeaveWorld);
+    Listen(EV_HeroEnterMap, this, &Self::Event_HeroEnterMap);
+    Listen(EV_HeroLeaveMap, this, &Self::Event_HeroLeaveMap);
+    Listen(EV_OrvikFightRoomState, this, &Self::Event_OrvikFightRoomState);
+    return true;
+}
+
+// The rooms of the player, which the servers fill.
+void CGsOrvikMgrClt::Event_CreEnterWorld(CGameCreature* creature) {
+    if (CGameUser* user = ObjectCast<CGameUser>(creature)) {
+        user->orvik.waitRoom = std::make_shared<OrvikWaitRoom>();
+        user->orvik.fightRoom = std::make_shared<OrvikFightRoom>();
+    }
+}
+
+void CGsOrvikMgrClt::Event_CreLeaveWorld(CGameCreature* creature) {
+    if (CGameUser* user = ObjectCast<CGameUser>(creature)) {
+        user->orvik.waitRoom.reset();
+        user->orvik.fightRoom.reset();
+        m_waitsForHub = false;
+    }
+}
+
+// The requests.
+
+void CGsOrvikMgrClt::Send_EnterHall() const {
+    Send(s2c_orvik::kEnterHall, c2s_orvik::kEnterHall);
+}
+
+void CGsOrvikMgrClt::Send_EnterWait(uint8_t roomKind) const {
+    if (!GetUser() || roomKind >= kOrvikRoomKinds) return;
+    GetUser()->orvik.roomKind = roomKind;
+    Send(0, c2s_orvik::kEnterWait, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
+}
+
+void CGsOrvikMgrClt::Send_LeaveWait() const {
+    Send(0, c2s_orvik::kLeaveWait);
+}
+
+void CGsOrvikMgrClt::Send_StartFight(bool start) const {
+    if (GetUser() && GetUser()->orvik.waitRoom->IsOwner(GetUser()->GetDbId())) Send(0, c2s_orvik::kStartFight, start);
+}
+
+void CGsOrvikMgrClt::Send_ChangeHero(int32_t heroSlot) const {
+    Send(s2c_orvik::kChangeHero, c2s_orvik::kChangeHero, heroSlot);
+}
+
+void CGsOrvikMgrClt::Send_ChangeState() const {
+    Send(0, c2s_orvik::kChangeState);
+}
+
+void CGsOrvikMgrClt::Send_LeaveFight() const {
+    Send(0, c2s_orvik::kLeaveFight);
+}
+
+void CGsOrvikMgrClt::Send_GetTop() const {
+    Send(s2c_orvik::kGetTop, c2s_orvik::kGetTop);
+}
+
+void CGsOrvikMgrClt::Send_InvitePlayer(uint64_t userId) const {
+    Send(s2c_orvik::kInvitePlayer, c2s_orvik::kInvitePlayer, userId);
+}
+
+void CGsOrvikMgrClt::Send_KickPlayer(uint64_t userId) const {
+    Send(0, c2s_orvik::kKickPlayer, userId);
+}
+
+void CGsOrvikMgrClt::Send_BuyNum() const {
+    Send(s2c_orvik::kInit, c2s_orvik::kBuyNum);
+}
+
+bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
+    if (!GetUser()) return false;
+    if (const OrvikError error = CheckEnterWait(*GetUser())) {
+        Broadcast(CEV_ORVIK_ERROR, int{error});
+        return false;
+    }
+    CGameUser::Orvik& orvik = GetUser()->orvik;
+    orvik.roomKind = invitation.roomKind;
+    Send(0, c2s_orvik::kInviteAgree, SOrvikAgreement{invitation.roomId, IsInMap(), {orvik.roomKind, orvik.heroSlot}});
+    return true;
+}
+
+OrvikError CGsOrvikMgrClt::CheckEnterWait(CGameUser& user) const {
+    const OrvikError error = CGsOrvikMgr::CheckEnterWait(user);
+    if (error != kOrvikLacksHero) return error;
+    for (int slot = 0; slot < user.GetHeroes().GetHeroCount(); ++slot) {
+        if (CheckHero(user, slot) != kOrvikOk) continue;
+        user.orvik.heroSlot = slot;
+        return kOrvikOk;
+    }
+    return error;
+}
+
+bool CGsOrvikMgrClt::EnterWaitRoom() {
+    if (!std::exchange(m_waitsForHub, false) || !GetUser()) return false;
+    Broadcast(CEV_ORVIK_ROOM);
+    Send_ChangeState();  // he was away, and is back
+    return true;
+}
+
+// What the servers tell.
+
+int CGsOrvikMgrClt::RC_Init(QoPacket& in) {
+    SOrvikInfo info;
+    if (!info.Serialize(in) || !GetUser()) return kUnreadable;
+    CGameUser::Orvik& orvik = GetUser()->orvik;
+    orvik.patches = info.patches;
+    orvik.score = info.score;
+    orvik.rank = info.rank;
+    orvik.freeFights = info.freeFights;
+    orvik.boughtFights = info.boughtFights;
+    orvik.heroSlot = info.heroSlot;
+    Broadcast(CEV_ORVIK_INFO);
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_EnterHall(QoPacket& in) {
+    uint8_t error = 0;
+    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
+    if (error == kOrvikOk) {
+        Broadcast(CEV_ORVIK_HALL);
+    } else {
+        Broadcast(CEV_ORVIK_ERROR, int{error});
+    }
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_WaitInit(QoPacket& in) {
+    const auto room = std::make_shared<OrvikWaitRoom>();
+    if (!room->Serialize(in) || !GetUser()) return kUnreadable;
+    GetUser()->orvik.waitRoom = room;
+    if (IsInMap()) return kHandled;
+    TakeChosenHero(*GetUser());
+    Broadcast(CEV_ORVIK_ROOM);
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_Code(QoPacket& in) {
+    uint8_t error = 0;
+    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
+    if (error != kOrvikOk) Broadcast(CEV_ORVIK_ERROR, int{error});
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_EnterWait(QoPacket& in) {
+    uint8_t error = 0;
+    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
+    if (error == kOrvikOk) return kHandled;
+    Broadcast(CEV_ORVIK_ERROR, int{error});
+    Broadcast(CEV_ORVIK_ROOM_CLOSED);
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_MemberChange(QoPacket& in) {
+    int32_t seat = 0;
+    OrvikWaitRoloInfo member;
+    if ((in << seat << member).IsError() || !GetUser()) return kUnreadable;
+    if (seat < 0 || seat >= OrvikWaitRoom::kMostSeats) return kHandled;
+    const std::shared_ptr<OrvikWaitRoom> room = GetUser()->orvik.waitRoom;
+    room->seats[seat] = member;
+    Broadcast(EV_OrvikWaitChangeMember, room.get(), seat);
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_OwnerChange(QoPacket& in) {
+    OrvikWaitRoom told;
+    if (!told.SerializeInfo(in) || !GetUser()) return kUnreadable;
+    const std::shared_ptr<OrvikWaitRoom> room = GetUser()->orvik.waitRoom;
+    room->id = told.id;
+    room->ownerSeat = told.ownerSeat;
+    room->seatCount = told.seatCount;
+    room->isStarting = told.isStarting;
+    Broadcast(EV_OrvikWaitChangeOwner, room.get());
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_ChangeHero(QoPacket& in) {
+    uint8_t error = 0;
+    int32_t slot = 0;
+    if ((in << error << slot).IsError() || !GetUser()) return kUnreadable;
+    if (error != kOrvikOk) {
+        Broadcast(CEV_ORVIK_ERROR, int{error});
+        return kHandled;
+    }
+    GetUser()->orvik.heroSlot = slot;
+    if (!IsInMap()) TakeChosenHero(*GetUser());
+    Broadcast(CEV_ORVIK_HERO);
+    return kHandled;
+}
+
+// It comes when a fight is about to begin, and again with the winner.
+int CGsOrvikMgrClt::RC_FightRoomInit(QoPacket& in) {
+    OrvikFightRoom told;
+    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
+    OrvikFightRoom& room = *GetUser()->orvik.fightRoom;
+    room.averageLevel = told.averageLevel;
+    room.winner = told.winner;
+    room.firstValue = told.firstValue;
+    room.secondValue = told.secondValue;
+    if (!IsInMap()) TakeChosenHero(*GetUser());
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_FightRoomState(QoPacket& in) {
+    uint8_t state = 0;
+    if (!in.ReadByte(state) || !GetUser()) return kUnreadable;
+    Broadcast(EV_OrvikFightRoomState, GetUser()->orvik.fightRoom.get(), int{state});
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_GetTop(QoPacket& in) {
+    SOrvikTop told;
+    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
+    told.rows.resize(std::min(told.rows.size(), m_top.size()));
+    std::copy(told.rows.begin(), told.rows.end(), m_top.begin());
+    Broadcast(CEV_ORVIK_TOP);
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_InvitePlayerFight(QoPacket& in) {
+    SOrvikInvitation invitation;
+    if (!invitation.Serialize(in) || !GetUser()) return kUnreadable;
+    Broadcast(CEV_ORVIK_INVITED, &invitation);
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_AgreeInvite(QoPacket& in) {
+    uint8_t error = 0;
+    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
+    m_waitsForHub = error == kOrvikOk && IsInMap();
+    if (error != kOrvikOk) {
+        Broadcast(CEV_ORVIK_ERROR, int{error});
+    } else if (!m_waitsForHub) {
+        Broadcast(CEV_ORVIK_ROOM);
+    }
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_KickPlayer(QoPacket&) {
+    if (!GetUser()) return kUnreadable;
+    m_waitsForHub = false;
+    Broadcast(CEV_ORVIK_ROOM_CLOSED);
+    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});
+    return kHandled;
+}
+
+int CGsOrvikMgrClt::RC_BuyCountTip(QoPacket& in) {
+    uint8_t code = 0;
+    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+    if (code == kOrvikLacksDiamonds) Broadcast(CEV_ORVIK_NO_DIAMONDS);
+    return kHandled;
+}
+
+// The fight.
+
+void CGsOrvikMgrClt::Event_HeroEnterMap() {
+    CGameNpc* hero = GetOrvikHero();
+    if (!hero || !hero->GetMap() || hero->GetMap()->type != kMapOrvikArena) return;
+    hero->data.fixedLevel = GetUser()->orvik.fightRoom->averageLevel;
+    hero->ClearAI();
+    hero->ResumeInitState(true);
+}
+
+// Whatever the result screen has done with him meanwhile, he has his own level again.
+void CGsOrvikMgrClt::Event_HeroLeaveMap() {
+    CGameNpc* hero = GetOrvikHero();
+    if (!hero || hero->data.fixedLevel == 0) return;
+    hero->data.fixedLevel = 0;
+    hero->data.Recompute();
+}
+
+void CGsOrvikMgrClt::Event_OrvikFightRoomState(OrvikFightRoom*, int32_t state) {
+    constexpr struct {
+        EOrvikFightState state;
+        EServerFightStep step;
+    } kSteps[] = {
+        {kOrvikRuns, kServerFightRuns}, {kOrvikDecided, kServerFightDecided}, {kOrvikTimeUp, kServerFightTimeUp}};
+    for (const auto& row : kSteps) {
+        if (row.state == state) Broadcast(CEV_SERVER_FIGHT, int{row.step});
+    }
+}
