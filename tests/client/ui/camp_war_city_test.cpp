@@ -1,0 +1,240 @@
+// The camp war's city panels, told by a server's messages.
+
+#include "client/systems/camp_war_client.h"
+#include "client/ui/camp_war/panel.h"
+#include "common/model/user/game_day.h"
+#include "common/world/game_host.h"
+#include "localserver/areas.h"
+#include "tests/client/ui/hub_test.h"
+
+using namespace engine;
+using qo_lib::QoPacket;
+
+namespace {
+
+constexpr int kCapital = 1;
+constexpr int kOwnCity = 4;     // of the player's camp
+constexpr int kEnemyCity = 10;  // beside it
+constexpr int kFarCity = 2;
+
+using Team = std::shared_ptr<CampWarFightData>;
+
+class CampWarCityTest : public OnlineTest {
+protected:
+    struct Blank : CGameBaseLayer {};
+    const RegisterWindow<Blank> map{kFuncCampWar};
+
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
+        UseScreen({1136, 640});
+    }
+    void Enter() {
+        ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
+        servers.AddFault({Step::kSystemMessage, Fault::kSilence});  // the tests tell everything
+        ASSERT_TRUE(OpenWindow(kFuncCampWar));
+        Tell(s2c_camp_war::kOwn, [](QoPacket& out) { WriteFields(out, uint8_t{1}, int32_t{0}, uint8_t{8}); });
+        CampWarCampData camp;
+        camp.today = {1200, 300, 154000};
+        camp.contributionToday = 4000;
+        camp.yesterday = {2400, 260, 301000};
+        camp.contributionYesterday = 9000;
+        Tell(s2c_camp_war::kCamp, [&](QoPacket& out) { camp.Serialize(WriteFields(out, int32_t{kCapital})); });
+        TellOwn();
+    }
+
+    template <class Write>
+    static void Tell(int16_t id, const Write& write) {
+        QoPacket answer(QoPacket::kMaxCapacity);
+        write(answer);
+        answer.BeginRead();
+        EXPECT_TRUE(CampWarSystem()->ProcessCmd(id, answer)) << id;
+        EXPECT_FALSE(answer.IsError());
+        ::App()->Link().AwaitedReplies().AnswerAll(static_cast<int16_t>(CampWarSystem()->GetIndex()));
+    }
+    static bool IsAllowed(ECampPanel panel, int button) {
+        const CCampPanel* shown = FindCampPanel(panel);
+        const Widget* widget = shown ? shown->Find<Widget>(button) : nullptr;
+        return widget && widget->IsEnabled();
+    }
+    static void Tell(int16_t id) {
+        Tell(id, [](QoPacket&) {});
+    }
+    void TellOwn() {
+        Tell(s2c_camp_war::kOwnHeroes, [&](QoPacket& out) {
+            own.Serialize(out, 5);
+            own.SerializeHero(out);
+        });
+    }
+
+    static Team MakeTeam(uint64_t owner, int serial, int heroes, int camp) {
+        const auto team = std::make_shared<CampWarFightData>();
+        team->ownerId = owner;
+        team->ownerName = owner ? "Isolde of the Fens" : "x";
+        team->serial = serial;
+        team->camp = static_cast<uint8_t>(camp);
+        for (int i = 0; i < heroes; ++i) {
+            const auto hero = std::make_shared<CampWarHeroData>();
+            hero->heroId = owner ? 101 + i * 3 : 204;
+            hero->power = 1000;
+            hero->level = 45;
+            hero->star = static_cast<uint8_t>(1 + i % 5);
+            hero->color = static_cast<uint8_t>(1 + i * 2);
+            team->heroes.push_back(hero);
+        }
+        return team;
+    }
+    static void Place(CampWarCityRecord::Side& side, const Team& team) {
+        side.teams.push_back(team);
+        ++side.teamCount;
+        side.heroCount += static_cast<int32_t>(team->heroes.size());
+    }
+
+    void OpenCity(int cityId, CampWarCityRecord city, int ownTeams) {
+        CampWarSystem()->Send_OpenCity(cityId);
+        Tell(s2c_camp_war::kCity, [&](QoPacket& out) {
+            WriteFields(out, int32_t{cityId}, int32_t{ownTeams});
+            city.SerializeBase(out);
+            city.SerializeTeam(out);
+            out << city.safeUntil;
+        });
+        Tell(s2c_camp_war::kCityOpened, [&](QoPacket& out) { WriteFields(out, int32_t{cityId}); });
+    }
+
+    CampWarUserData own;
+};
+
+TEST_F(CampWarCityTest, ATeamGoesWhereAWayLeadsAndNothingBarsIt) {
+    constexpr int kSend = 169;
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const struct {
+        int city;
+        uint8_t camp;
+        CampWarCityState state;
+        bool lockedForOthers;
+        bool lockedForOwn;
+        bool mayGo;
+    } kCases[] = {
+        {kEnemyCity, 2, kCityPeace, false, true, true},  {kEnemyCity, 2, kCityFight, false, false, true},
+        {kEnemyCity, 2, kCitySafe, false, false, false}, {kEnemyCity, 2, kCityPeace, true, false, false},
+        {kOwnCity, 1, kCitySafe, false, false, true},    {kOwnCity, 1, kCityFight, true, false, true},
+        {kOwnCity, 1, kCityPeace, false, true, false},   {kFarCity, 2, kCityPeace, false, false, false},
+    };
+    for (const auto& it : kCases) {
+        const uint32_t soon = GetServerTime() + 60;
+        CampWarCityRecord city;
+        city.camp = it.camp;
+        city.state = it.state;
+        city.safeUntil = soon;
+        city.lockedForOthersUntil = it.lockedForOthers ? soon : 0;
+        city.lockedForOwnUntil = it.lockedForOwn ? soon : 0;
+        OpenCity(it.city, city, 0);
+        EXPECT_EQ(IsAllowed(kCampPanelCity, kSend), it.mayGo) << it.city << ' ' << int{it.state};
+        if (!it.lockedForOthers && !it.lockedForOwn) continue;
+        Pass(62'000);
+        EXPECT_TRUE(IsAllowed(kCampPanelCity, kSend)) << "the lock has ended";
+    }
+}
+
+TEST_F(CampWarCityTest, ThePlayersTeamsCanBeCalledHomeAndTheOthersSayWhoseTheyAre) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    CampWarCityRecord city;
+    city.camp = 1;
+    city.state = kCityFight;
+    Place(city.defenders, MakeTeam(GetUser()->GetDbId(), 1, 5, 1));
+    Place(city.defenders, MakeTeam(77, 2, 3, 1));
+    Place(city.defenders, MakeTeam(0, 3, 5, 1));
+    Place(city.attackers, MakeTeam(99, 4, 5, 2));
+    OpenCity(kOwnCity, city, 1);
+    Pass(400);
+    KeepPicture("camp-own-city");
+    EXPECT_TRUE(Shows("CAMP_WAR_TIP_33") && Shows("Isolde of the Fens") && Shows("CAMP_WAR_NPC_NAME"));
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_21"), 5)));
+
+    Tell(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
+    Tell(s2c_camp_war::kWatching);
+    Pass(2500);
+    KeepPicture("camp-fight");
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_37"), 5000)));
+    city.camp = 2;  // it falls
+    Tell(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
+    Pass(1500);
+    EXPECT_FALSE(FindCampPanel(kCampPanelFight));
+    EXPECT_EQ(BoxText(), LanStringFind("CAMP_WAR_TIP_40"));
+}
+
+TEST_F(CampWarCityTest, GarrisonsAreCountedByCity) {
+    constexpr int kCallBackAll = 79;
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    for (const int city : {kOwnCity, kEnemyCity, kOwnCity}) {
+        const Team team = MakeTeam(GetUser()->GetDbId(), 1, 2, 1);
+        team->cityId = static_cast<int16_t>(city);
+        for (const auto& hero : team->heroes) hero->heroId += static_cast<uint32_t>(own.heroes.size());
+        for (const auto& hero : team->heroes) own.heroes.push_back(hero);
+        own.teams.push_back(team);
+    }
+    TellOwn();
+    Tell(s2c_camp_war::kDefenceOpened);
+    Pass(400);
+    KeepPicture("camp-garrisons");
+    EXPECT_TRUE(Shows("4") && Shows("4000"));
+    EXPECT_TRUE(Shows("Millbrook") && !Shows("Alder Ford"));
+    own.teams.clear();
+    TellOwn();
+    EXPECT_TRUE(Shows("CAMP_WAR_NO_GARRISON") && !IsAllowed(kCampPanelDefence, kCallBackAll));
+}
+
+TEST_F(CampWarCityTest, ACureCostsWhatIsLeftOfIt) {
+    constexpr int kGoldCure = 148;
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const SCampWarSettings& settings = CampWarSystem()->GetSettings();
+    for (const uint32_t seconds : {10, 100, 3700}) {
+        const auto hero = own.GetHeroData(101 + own.heroes.size());
+        hero->state = kCampHeroWounded;
+        hero->cureUntil = GetServerTime() + seconds;
+    }
+    TellOwn();
+    Tell(s2c_camp_war::kCureOpened);
+    EXPECT_FALSE(IsAllowed(kCampPanelCure, kGoldCure));
+    ASSERT_TRUE(TapText("CAMP_WAR_TIP_45"));
+    Pass(20'000);
+    KeepPicture("camp-wounded");
+    EXPECT_TRUE(Shows("CAMP_WAR_TIP_50"));
+    EXPECT_TRUE(Shows(std::to_string(2 * settings.cureDiamonds)) && Shows("3/0"));
+    ASSERT_TRUE(TapText("CAMP_WAR_TIP_133"));
+    EXPECT_TRUE(IsAllowed(kCampPanelCure, kGoldCure));
+
+    for (const auto& hero : own.heroes) hero->Heal();
+    TellOwn();
+    Tell(s2c_camp_war::kCured);
+    Pass(300);
+    KeepPicture("camp-cured");
+    EXPECT_FALSE(Shows("CAMP_NO_CURE_TIP"));
+    Pass(1000);
+    EXPECT_TRUE(Shows("CAMP_NO_CURE_TIP"));
+}
+
+TEST_F(CampWarCityTest, TheCapitalPaysOnceADayAndLetsNobodyGoForHisLastDiamond) {
+    constexpr int kCollect = 53;
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    own.contributionYesterday = 3000;  // a third
+    own.contributionToday = 1000;
+    TellOwn();
+    Tell(s2c_camp_war::kCapitalOpened);
+    Pass(400);
+    KeepPicture("camp-capital");
+    EXPECT_TRUE(Shows("800") && Shows("25%") && IsAllowed(kCampPanelCapital, kCollect));
+    own.collectionDay = GetNowDay(0);
+    TellOwn();
+    EXPECT_FALSE(IsAllowed(kCampPanelCapital, kCollect));
+
+    const int price = CampWarSystem()->GetSettings().treasonDiamonds;
+    for (const int more : {0, 1}) {
+        GetUser()->data.diamonds = price + more;
+        ASSERT_TRUE(TapText("CAMP_WAR_TIP_73"));
+        EXPECT_EQ(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_81"), price)), more > 0);
+        EXPECT_EQ(Shows("UI_NOR_RMB"), more == 0);
+        ASSERT_TRUE(TapText("BUTTON_CANCEL"));
+    }
+}
+
+}  // namespace
