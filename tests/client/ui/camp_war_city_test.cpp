@@ -21,9 +21,6 @@ using Team = std::shared_ptr<CampWarFightData>;
 
 class CampWarCityTest : public OnlineTest {
 protected:
-    struct Blank : CGameBaseLayer {};
-    const RegisterWindow<Blank> map{kFuncCampWar};
-
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
         UseScreen({1136, 640});
@@ -177,7 +174,8 @@ TEST_F(CampWarCityTest, GarrisonsAreCountedByCity) {
     Pass(400);
     KeepPicture("camp-garrisons");
     EXPECT_TRUE(Shows("4") && Shows("4000"));
-    EXPECT_TRUE(Shows("Millbrook") && !Shows("Alder Ford"));
+    EXPECT_TRUE(FindShownText(*FindCampPanel(kCampPanelDefence), "Millbrook"));
+    EXPECT_FALSE(FindShownText(*FindCampPanel(kCampPanelDefence), "Alder Ford"));
     own.teams.clear();
     TellOwn();
     EXPECT_TRUE(Shows("CAMP_WAR_NO_GARRISON") && !IsAllowed(kCampPanelDefence, kCallBackAll));
