@@ -36,6 +36,10 @@ enum WidgetTag {
 };
 // clang-format on
 
+// The chat's button stands beside the others at the foot, and its messages above them.
+constexpr float kFootY = 8;
+constexpr float kAboveFoot = 96;
+
 const CTagPath kCityCounts[kCamps] = {{12, 14}, {27, 29}, {30, 32}};
 
 class CGameCampWarUI : public CGameBaseLayer {
@@ -94,7 +98,7 @@ bool CGameCampWarUI::init() {
     Node& head = Get({kPlayer, kHead});
     head.Put<Sprite>(At(head.Middle()).Scale(0.7f), UserHeadFrame(GetUser()->profile.headId));
     SetButtons();
-    Put<CChatCorner>(At(0, 0));
+    Put<CChatCorner>(At(0, 0), kFootY, kAboveFoot);
 
     ReloadUserFeats();
     OnNews();

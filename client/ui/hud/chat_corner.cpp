@@ -5,6 +5,7 @@
 #include "client/core/chat/chat_client.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/hud/ui_layer.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/button.h"
 
@@ -21,15 +22,15 @@ CGameChatClt* Chat() {
 
 }  // namespace
 
-CChatCorner::CChatCorner() {
-    auto& button = Put<Button>(At(Width() - 10, 45).Anchor(kBottomRight), "button_63.png", "button_63_s.png");
+CChatCorner::CChatCorner(float buttonY, float messageY) {
+    auto& button = Put<Button>(At(Width() - 10, buttonY).Anchor(kBottomRight), "button_63.png", "button_63_s.png");
     button.OnTap([this] { OpenChat(); });
     button.Put<Sprite>(At(button.Middle().x, 0).Anchor(kBottom), "font_224.png");
     m_unread =
         &button.Put<Label>(At(button.Middle() + Vec2{0, 8}), "", GlyphStrip{"res/font/add_number.png", {20, 26}, '/'});
 
     // Below the icons; a message that is longer than the screen is cut off.
-    m_strip = &Put<ColorLayer>(At(button.Box().x, 12).Anchor(kBottomRight), Color{0, 0, 0, 120}, Size());
+    m_strip = &Put<ColorLayer>(At(button.Box().x, messageY).Anchor(kBottomRight), Color{0, 0, 0, 120}, Size());
     m_strip->SetClips(true);
     m_strip->SetVisible(false);
     m_newest = &m_strip->Put<Label>(At(kStripPadding, kStripHeight / 2).Anchor(kLeft), "", TextStyle(28));
@@ -51,10 +52,10 @@ void CChatCorner::SetChatNotRead(int count, const std::string& newest) {
     m_strip->SetSize({std::min(m_newest->Width() + 2 * kStripPadding, m_strip->Position().x), kStripHeight});
 }
 
-// Without a window nothing has been read, and nothing would bring the button back.
+// Without a window nothing has been read.
 void CChatCorner::OpenChat() {
     if (!OpenWindow(kFuncChat)) return;
     if (Chat()) Chat()->ClearUnreadCount();
     SetChatNotRead(0, "");
-    SetVisible(false);
+    if (Hud()) Hud()->SetChatBackPos(true);
 }

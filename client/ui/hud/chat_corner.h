@@ -3,11 +3,12 @@
 #include "engine/text/label.h"
 #include "engine/tree/layer.h"
 
-// The chat button at the bottom right, with the number of unread messages on it and the newest one beside it.
-// It hides when it has opened the chat, and the chat window shows it again.
+// The chat button at the bottom right, with the number of unread messages on it and the newest one beside it. The
+// heights are those of the button and of the message above the screen's foot. While the chat is open, the HUD hides
+// its own.
 class CChatCorner : public engine::Layer {
 public:
-    CChatCorner();
+    explicit CChatCorner(float buttonY = 45, float messageY = 12);
 
 private:
     void reciveChatTime(float);
