@@ -8,6 +8,7 @@
 #include "common/model/user/whole_form.h"
 #include "common/world/rules_host.h"
 #include "localserver/chat_server.h"
+#include "localserver/fights/fights.h"
 #include "localserver/game_server.h"
 #include "localserver/list_server.h"
 #include "localserver/login_server.h"
@@ -75,6 +76,7 @@ struct LocalServers::Running {
     }
 
     Complaint Start(const Settings& settings);
+    void Step(uint32_t elapsedMs);
 
     Foundation foundation;
     CRulesHost rules;
@@ -95,6 +97,7 @@ Complaint LocalServers::Running::Start(const Settings& settings) {
     if (data.empty()) return "there is no data folder";
     if (Complaint complaint = realm.Open(data / "realm.db")) return complaint;
 
+    rules.runsFights = true;
     rules.send = [this](CGameUser* user, QoPacket& packet) {
         Player* player = user ? realm.players.FindByRole(user->GetDbId()) : nullptr;
         if (player) player->SendBytes(BytesOf(packet));
@@ -107,6 +110,17 @@ Complaint LocalServers::Running::Start(const Settings& settings) {
     if (!update.Start(settings.ports.update, pages, CGsCfg::defaultversion, list.GetPort())) return kPortInUse;
     started = true;
     return std::nullopt;
+}
+
+// Fights need small steps. After a long pause, as of a debugger, they catch up with its first seconds only.
+void LocalServers::Running::Step(uint32_t elapsedMs) {
+    constexpr uint32_t kLongest = 50;
+    constexpr int kMostSteps = 100;
+    const bool areFights = realm.features.Get<Fights>().AreAny();
+    for (int step = 0; areFights && elapsedMs > kLongest && step < kMostSteps; ++step, elapsedMs -= kLongest) {
+        rules.Step(kLongest);
+    }
+    rules.Step(elapsedMs);
 }
 
 LocalServers::LocalServers() = default;
@@ -132,7 +146,7 @@ void LocalServers::Tick() {
     if (!m_running) return;
     const uint32_t now = QoTime::Milliseconds();
     const uint32_t elapsedMs = QoTime::Elapsed(std::exchange(m_running->lastTick, now), now);
-    m_running->rules.Step(elapsedMs);
+    m_running->Step(elapsedMs);
     m_running->realm.features.Tick(elapsedMs);
     qo_lib::QoBase::Instance().GetEnginePtr("net")->Tick();
     m_running->realm.players.Tick();

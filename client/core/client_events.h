@@ -13,9 +13,10 @@ extern qo_lib::QoEventDefine CEV_CREATE_ROLE;     // uint8_t: the server's resul
 extern qo_lib::QoEventDefine EV_UserEnterGame;    // QoPacket*: the player's record, still to be read
 extern qo_lib::QoEventDefine EV_UserEnterUpdate;  // QoPacket*: the same after a reconnect
 extern qo_lib::QoEventDefine EV_UserEnterWorld;
-extern qo_lib::QoEventDefine CEV_SET_USER;     // CGameUser*
-extern qo_lib::QoEventDefine CEV_SET_CONTROL;  // CGameCreature*
-extern qo_lib::QoEventDefine CEV_GM_COMMAND;   // const char*
+extern qo_lib::QoEventDefine CEV_SET_USER;      // CGameUser*
+extern qo_lib::QoEventDefine CEV_SET_CONTROL;   // CGameCreature*
+extern qo_lib::QoEventDefine CEV_GM_COMMAND;    // const char*
+extern qo_lib::QoEventDefine CEV_USER_RETURNS;  // after a reconnect, right before his record is read
 
 // What the screens are to show anew.
 extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values anew

@@ -50,6 +50,7 @@ bool CGsMapClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_MAP_CREATEED, this, &Self::Event_CreateMap);
     Listen(EVENT_MAP_BEFORE_DESTROY, this, &Self::Event_BeforeDestroy);
+    Listen(CEV_USER_RETURNS, this, &Self::LeaveServersFight);  // heroes who still stood there would not be read
     return true;
 }
 
@@ -116,6 +117,7 @@ int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
     m_map->type = entry.type;
     ShowScene();
 
+    hero->ClearAI();  // of an earlier fight
     hero->direction.x = entry.direction;
     hero->side = static_cast<int8_t>(entry.side);
     hero->ResumeInitState(true);
@@ -126,11 +128,15 @@ int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
 }
 
 int CGsMapClt::RC_HeroLeaveMap(QoPacket&) {
-    if (!GetServersMap()) return kHandled;
+    LeaveServersFight();
+    return kHandled;
+}
+
+void CGsMapClt::LeaveServersFight() {
+    if (!GetServersMap()) return;
     Broadcast(EV_HeroLeaveMap);
     if (CGameNpc* hero = GetOrvikHero()) hero->LeaveMap();
     DestroyMap(m_map);
-    return kHandled;
 }
 
 // The form is read in place, so a known creature is put back after one that breaks off or is not wanted.
@@ -154,7 +160,10 @@ int CGsMapClt::RC_HeroEnter(QoPacket& in) {
     }
 
     if (created) npc->OnEnterWorld();
-    if (!isOwn && m_map->FindCreById(npc->GetObjId()) != npc) npc->EnterMap(m_map, npc->position.x);
+    if (isOwn || m_map->FindCreById(npc->GetObjId()) == npc) return kHandled;
+    npc->ClearAI();  // his own other heroes may come from a fight that his client has run
+    npc->SetDead(npc->data.hp <= 0);
+    npc->EnterMap(m_map, npc->position.x);
     return kHandled;
 }
 
@@ -169,7 +178,7 @@ int CGsMapClt::RC_HeroLeave(QoPacket& in) {
     const bool keepsOwn = m_map->IsLBSWar();
     for (const uint32_t id : ids) {
         CGameNpc* npc = FindNpc(id);
-        if (!npc || npc == GetOrvikHero() || (keepsOwn && npc->master == GetUser())) continue;
+        if (!npc || npc->GetMap() != m_map || npc == GetOrvikHero() || (keepsOwn && npc->master == GetUser())) continue;
         World()->DestroyObject(npc, true);
     }
     return kHandled;

@@ -21,6 +21,8 @@ public:
     CMapScene* Show();
     // Takes all creatures off the map, raises EV_HeroLeaveMap and destroys the map. Nothing without one.
     void Leave();
+    // The same for a fight that the server runs, when it says so or has forgotten it: nothing in any other.
+    void LeaveServersFight();
 
     CMap* GetCurMap() const { return m_map; }
     CMapScene* GetCurScene() const;  // null unless it shows the current map

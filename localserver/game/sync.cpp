@@ -18,11 +18,6 @@ class Sync : public Feature {
         Serve(c2s_sync::kGetServerTime, &Sync::GetTime);
         Serve(c2s_sync::kKuso, &Sync::GetChallenge);
         Ignore<SLocation>(c2s_sync::kLocation);
-        // Actions matter only in a fight that the server runs.
-        Ignore<int8_t, uint8_t>(c2s_sync::kMoveBegin);
-        Ignore<std::string, bool, uint8_t>(c2s_sync::kPoseBegin);
-        Ignore<uint8_t>(c2s_sync::kIdleBegin);
-        Ignore<int16_t>(c2s_sync::kMoveUpdate);
 
         Relay(EV_CreMoneyChanged, &Sync::Money);
         Relay(EV_CreDiamondChanged, &Sync::Diamonds);

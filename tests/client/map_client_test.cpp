@@ -53,6 +53,7 @@ TEST_F(MapClientTest, HeroesComeAndGoAsTheServerSays) {
 
     CGameNpc* second = HeroSystem_Shared()->CreateNpc(900);
     second->master = GetUser();
+    second->EnterMap(Map(), 100);
     const uint32_t secondId = second->GetObjId();
     EXPECT_TRUE(Takes(MapSystem(), kOthersLeave, Ids({kFoe, secondId})));
     EXPECT_FALSE(FindNpc(kFoe));

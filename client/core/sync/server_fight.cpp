@@ -2,6 +2,7 @@
 
 #include "client/core/sync/server_fight.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/core/game_client.h"
@@ -164,11 +165,8 @@ int CGameSystemSyncClt::RC_Fury(QoPacket& in) {
     if ((in << id << change).IsError()) return kUnreadable;
     CGameCreature* creature = World()->FindCreature(id);
     if (!creature) return kHandled;
-    if (change > 0) {
-        creature->AddFury(change);
-    } else {
-        creature->RemoveFury(Saturate(-int64_t{change}));
-    }
+    creature->data.fury = std::clamp(WrapAdd(creature->data.fury, change), 0, CGameCreature::kMaxFury);
+    creature->OnFuryUpdate(change);
     return kHandled;
 }
 

@@ -55,6 +55,7 @@ void CGameSystemSyncClt::Event_UserEnterUpdate(QoPacket* in) {
     uint32_t objId = 0;
     if (!user || !in || !in->ReadUint(objId)) return;
     World()->ChangeObjectId(*user, objId);  // first, so that he stays in the world whatever follows
+    Broadcast(CEV_USER_RETURNS);
 
     ReadUserUpdate(*in, [in](CGameUser& updated) {
         uint32_t serverTime = 0;

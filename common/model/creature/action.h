@@ -233,6 +233,7 @@ public:
     CActionPlayPose* SetPlayPose(const std::string& pose, bool loop, uint8_t id = 0);
     CActionSetPos* SetSetPos(float x, uint8_t id = 0);
     void UpdateMoveTo(int16_t x);
+    void UseIdOnce(uint8_t id) { m_nextId = id; }  // for the next action that asks for an id; 0 for none
 
     CGameCreature& GetCreature() const { return m_creature; }
     CAction* GetCurAction() const { return m_current.get(); }
@@ -251,6 +252,7 @@ private:
     std::unique_ptr<CAction> Create(EAction type, uint8_t id);
     bool Accepts(EAction type) const;
     CAction* _SetAction(std::unique_ptr<CAction> action);
+    CAction* Replace(std::unique_ptr<CAction> action);
     CAction* Cache(std::unique_ptr<CAction> action);
     void _ActionInit(CAction& action);
     void _ActionTick(CAction& action, uint32_t elapsedMs);
@@ -258,6 +260,7 @@ private:
 
     CGameCreature& m_creature;
     std::unique_ptr<CAction> m_current;
+    uint8_t m_nextId = 0;
     std::unique_ptr<CAction> m_cached;
     uint32_t m_cachedAt = 0;
     std::vector<std::unique_ptr<CAction>> m_ended;

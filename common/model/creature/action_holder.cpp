@@ -38,6 +38,7 @@ std::unique_ptr<CAction> CObjectAction::Create(EAction type, uint8_t id) {
     if (!ACTION_CHECK(known, "(eNewActID > ACT_None) && (eNewActID < ACT_Max)")) return nullptr;
     std::unique_ptr<CAction> action = kMakers[type]();
     action->owner = this;
+    if (id == 0) id = std::exchange(m_nextId, uint8_t{0});
     action->id = id ? id : m_creature.GenerateActionId();
     return action;
 }
@@ -51,7 +52,10 @@ bool CObjectAction::Accepts(EAction type) const {
 }
 
 CAction* CObjectAction::_SetAction(std::unique_ptr<CAction> action) {
-    if (!action || !Accepts(action->type)) return nullptr;
+    return action && Accepts(action->type) ? Replace(std::move(action)) : nullptr;
+}
+
+CAction* CObjectAction::Replace(std::unique_ptr<CAction> action) {
     CAction* started = action.get();
     started->previousType = GetCurActionType();
     _ActionUninit(std::move(action));
@@ -176,6 +180,8 @@ bool CObjectAction::Serialize(qo_lib::QoPacket& packet) {
 
     std::unique_ptr<CAction> action = Create(static_cast<EAction>(type), 0);
     if (!action || !action->Serialize(packet)) return false;
-    const CAction* taken = action->IsHitReaction() ? Cache(std::move(action)) : _SetAction(std::move(action));
-    return ACTION_CHECK(taken, "pRetNewAction");
+    if (action->IsHitReaction()) return Cache(std::move(action)) != nullptr;
+    // Whoever decides has let the creature do this, even if it seems to be busy here for a moment longer.
+    if (m_creature.FollowsServer() && !m_creature.IsDead()) return Replace(std::move(action)) != nullptr;
+    return ACTION_CHECK(_SetAction(std::move(action)), "pRetNewAction");
 }

@@ -142,7 +142,8 @@ float CGameCreature::GetMoveSpeed() const {
 }
 
 uint8_t CGameCreature::GenerateActionId() {
-    return NextId(m_lastActionId, 126);
+    const uint8_t id = NextId(m_lastActionId, 126);
+    return IsInServerWar() && !FollowsServer() ? CAction::kFirstServerId + id : id;
 }
 
 uint8_t CGameCreature::GenerateFlyId() {
