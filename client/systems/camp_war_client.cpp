@@ -165,11 +165,9 @@ void CGsCampWarMgrClt::Send_OpenCure() const {
 
 void CGsCampWarMgrClt::Send_CureHero(const std::vector<uint32_t>& heroIds, ECampCure payment) const {
     constexpr size_t kMost = UINT8_MAX;
-    if (heroIds.empty() || !GetUser()) return;
-    const size_t count = std::min(heroIds.size(), kMost);
-    QoPacket& request = WriteFields(BeginWriteCmd(Packet(), c2s_camp_war::kCure), payment, static_cast<uint8_t>(count));
-    for (size_t i = 0; i < count; ++i) WriteFields(request, heroIds[i]);
-    App()->SendPacket(request, s2c_camp_war::kCured);
+    if (heroIds.empty()) return;
+    const auto end = heroIds.begin() + static_cast<ptrdiff_t>(std::min(heroIds.size(), kMost));
+    Send(c2s_camp_war::kCure, s2c_camp_war::kCured, SCampCure{payment, {heroIds.begin(), end}});
 }
 
 void CGsCampWarMgrClt::Send_OpenDefence() const {

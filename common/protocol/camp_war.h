@@ -27,7 +27,7 @@ enum Id : int16_t {
     kSendTeam = 109,      // SCampWarTeam
     kCallBackTeam = 110,  // int32 city, int32 serial; 0: all of his there
     kOpenCure = 111,
-    kCure = 112,  // byte ECampCure, byte count, that many int32 heroes
+    kCure = 112,  // SCampCure
     kOpenDefence = 113,
     kOpenCapital = 114,
     kOpenEvents = 115,  // int32 number of the newest that he has
@@ -81,6 +81,20 @@ constexpr const char* SystemOf(Id) {
     return kCampWarSystemName;
 }
 }  // namespace s2c_camp_war
+
+// The wounded whom a player pays for, by their npc ids.
+struct SCampCure {
+    bool Serialize(qo_lib::QoPacket& packet) {
+        uint8_t count = static_cast<uint8_t>(heroes.size());
+        packet << payment << count;
+        heroes.resize(count);
+        for (int32_t& hero : heroes) packet << hero;
+        return !packet.IsError();
+    }
+
+    uint8_t payment = kCureForGold;  // ECampCure
+    std::vector<int32_t> heroes;     // at most 255
+};
 
 // The team that a player sends to the city.
 struct SCampWarTeam {

@@ -10,6 +10,14 @@ class QoPacket;
 
 constexpr int kCamps = 3;
 
+enum ECampSkill : int {  // in campWarSkill.csv
+    kCampReinforcements = 1,
+    kCampSabotage = 2,
+    kCampCallToArms = 3,
+    kCampTruce = 4,
+    kCampSiege = 5,
+};
+
 // What a city brings: an amount for each reward type of campWar.csv.
 struct SCampWarIncome {
     uint32_t& Of(uint8_t rewardType) { return rewardType == 3 ? feats : rewardType == 1 ? diamonds : gold; }

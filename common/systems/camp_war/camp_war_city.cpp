@@ -93,6 +93,12 @@ void CampWarCityData::Count() {
     }
 }
 
+void CampWarCityData::SetTeams(std::vector<Team> defending, std::vector<Team> attacking) {
+    defenders.teams = std::move(defending);
+    attackers.teams = std::move(attacking);
+    Count();
+}
+
 void CampWarCityData::Enter(Side& side, const Team& team, ECampWarHeroState heroState) {
     if (team->serial == 0) team->serial = nextSerial++;
     team->cityId = static_cast<int16_t>(GetId());
@@ -214,17 +220,21 @@ void CampWarCityData::RemoveNpcArmy(int teams) {
     });
 }
 
-void CampWarCityData::CreateNpcArmy(int teams) {
+// A wounded team keeps its last heroes, as CampWarFightData::SetTotleHp has left it.
+void CampWarCityData::CreateNpcArmy(int teams, float hpRates) {
     const bool atHome = camp == m_row.camp;
-    const int power = atHome ? m_row.armyHp * (m_row.strengthen + 100) / 100 : m_row.armyHp;
+    const int power = atHome ? m_row.armyHp / 100 * (m_row.strengthen + 100) : m_row.armyHp;
     for (int i = 0; i < teams; ++i) {
         const auto team = std::make_shared<CampWarFightData>();
         team->ownerName = LanStringFind("CAMP_WAR_NPC_NAME");
         team->head = static_cast<uint32_t>(m_row.armyHead);
         team->camp = camp;
-        for (int hero = 0; hero < kTeamSize; ++hero) {
+        for (int behind = kTeamSize - 1; behind >= 0; --behind) {
+            const float hpRate = i == 0 ? std::min(hpRates - static_cast<float>(behind), 1.0f) : 1.0f;
+            if (!(hpRate > 0)) continue;
             CampWarHeroData& data = Made(team->heroes.emplace_back());
             data.heroId = team->head;
+            data.hpRate = hpRate;
             data.power = power;
             data.level = static_cast<int16_t>(m_row.armyLevel);
             data.color = m_row.armyColor;
@@ -232,6 +242,18 @@ void CampWarCityData::CreateNpcArmy(int teams) {
         }
         Enter(defenders, team, kCampHeroDefending);
     }
+}
+
+bool CampWarCityData::SerializeSysArmy(QoPacket& packet) {
+    const std::vector<Team> army = GetSysArmy();
+    auto teams = static_cast<int16_t>(army.size());
+    float hpRates = 0;
+    if (!army.empty()) {
+        for (const auto& hero : army.front()->heroes) hpRates += hero->hpRate;
+    }
+    if ((packet << teams << hpRates).IsError()) return false;
+    if (packet.IsReading()) CreateNpcArmy(teams, hpRates);
+    return true;
 }
 
 int CampWarCityData::GetIncome(uint32_t now) const {

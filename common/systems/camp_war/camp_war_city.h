@@ -60,8 +60,11 @@ public:
     void RemoveFightTeam(uint64_t ownerId, int32_t serial = 0);  // 0: all of that owner's
     void RemoveNpcArmy(int teams);                               // that many of the system's, from the last on
     void CheckFightOver();
+    void SetTeams(std::vector<Team> defending, std::vector<Team> attacking);  // as they are, when they are restored
 
-    void CreateNpcArmy(int teams);
+    static constexpr float kWholeTeam = 5.00001f;
+    void CreateNpcArmy(int teams, float hpRates = kWholeTeam);  // the sum of them in the first team
+    bool SerializeSysArmy(qo_lib::QoPacket& packet);            // as it is stored; reading raises it
     int DealIncome(uint32_t now);  // what it has earned since the last time, which it forgets
     int GetIncome(uint32_t now) const;
 

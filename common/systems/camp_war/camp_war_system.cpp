@@ -54,8 +54,7 @@ CampWarError CGsCampWarMgr::CheckOpenCity(const CGameUser& user) const {
 
 CampWarError CGsCampWarMgr::CheckCanOpenBanquet(const CGameUser& user) const {
     if (!user.campWar.record || user.campWar.record->post != kCampPostHead) return kCampWarNotHead;
-    const bool isTime = IsStrictlyBetween(m_settings.banquetStartTime, m_settings.banquetEndTime);
-    return isTime ? kCampWarOk : kCampWarWrongBanquetTime;
+    return IsBanquetTime() ? kCampWarOk : kCampWarWrongBanquetTime;
 }
 
 bool CGsCampWarMgr::IsWarTime() const {
@@ -64,4 +63,8 @@ bool CGsCampWarMgr::IsWarTime() const {
 
 bool CGsCampWarMgr::IsTreasonTime() const {
     return !IsStrictlyBetween(m_settings.treasonStartTime, m_settings.treasonEndTime);
+}
+
+bool CGsCampWarMgr::IsBanquetTime() const {
+    return IsStrictlyBetween(m_settings.banquetStartTime, m_settings.banquetEndTime);
 }

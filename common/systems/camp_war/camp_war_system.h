@@ -30,9 +30,9 @@ enum CampWarError : int {
     kCampWarSkillCools = 14,
     kCampWarArmyFull = 15,
     kCampWarNoArmy = 16,
-    kCampWarLockedForOwn = 17,
-    kCampWarLockedForOthers = 18,
-    kCampWarSkillUsed = 19,  // from here on no refusals, except the last
+    kCampWarLockedForOthers = 17,  // by a truce banner
+    kCampWarLockedForOwn = 18,     // by a siege
+    kCampWarSkillUsed = 19,        // from here on no refusals, except the last
     kCampWarDonated = 20,
     kCampWarWorshipped = 21,
     kCampWarLacksCureItem = 22,
@@ -56,6 +56,7 @@ public:
 
     bool IsWarTime() const;      // teams may be sent
     bool IsTreasonTime() const;  // one may change his camp
+    bool IsBanquetTime() const;  // a banquet may be opened
 
 private:
     SCampWarSettings m_settings;

@@ -1,0 +1,456 @@
+// The wars themselves: who takes part, what his teams earn, and what the day brings.
+
+#include "localserver/game/camp_war.h"
+
+#include <algorithm>
+#include <tuple>
+#include <utility>
+
+#include "common/data/camp_war_tables.h"
+#include "common/model/arithmetic.h"
+#include "common/model/record/record_io.h"
+#include "common/model/record/stored_fields.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/protocol/sync.h"
+#include "common/systems/camp_war/camp_war_events.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/game_host.h"
+#include "localserver/people/stand_ins.h"
+#include "qo_lib/time.h"
+#include "qo_lib/util.h"
+
+namespace localserver {
+namespace {
+
+constexpr size_t kKeptThings = 10;
+
+uint64_t KeyOf(const Area& area, uint64_t roleId) {
+    constexpr int kAreaShift = 48;  // a stand-in may take part in the war of each area
+    return static_cast<uint64_t>(area.listedAs) << kAreaShift | roleId;
+}
+
+const char* CapitalOf(AreaWar& war, uint8_t camp) {
+    const CampWarCityData* capital = war.map.GetCityData(g_campMain.at(camp - 1u));
+    return capital ? capital->GetInfo().name.c_str() : "";
+}
+
+// A line of the war's history is shown with markup, which nobody puts there by his name.
+std::string PlainName(std::string name) {
+    std::replace_if(
+        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');
+    return name;
+}
+
+uint32_t LastMidnight() {
+    const qo_lib::QoTime now(static_cast<time_t>(GetServerTime()));
+    return static_cast<uint32_t>(qo_lib::QoTime(now.year, now.month, now.day, 0, 0, 0).seconds);
+}
+
+// The highest post that his merit has earned and that nobody before him holds.
+uint8_t BestPost(uint32_t merit, const std::map<uint8_t, int>& holders) {
+    for (uint8_t post = kCampPostHead; post > kCampPostLowest; --post) {
+        const SCampWarPostInfo* info = ResFindCampWarPost(post);
+        if (!info || int64_t{merit} < info->exploit) continue;
+        const auto found = holders.find(post);
+        if (info->holders == 0 || found == holders.end() || found->second < info->holders) return post;
+    }
+    return kCampPostLowest;
+}
+
+}  // namespace
+
+Reply WarRefusal(CampWarError error) {
+    return Reply(s2c_camp_war::kTeamSent, int32_t{error});
+}
+
+bool CampWars::Start() {
+    Relay(EV_UserChangeName, &CampWars::ChangeName);
+    Relay(EV_UserFeatsChanged, &CampWars::CountMerit);
+    Listen(EV_CampWar_City_State, this, &CampWars::OnCityState);
+    Listen(EV_CampWar_Reload_Packet, this, &CampWars::OnCityTeams);
+    Listen(EV_CampWar_City_Team_Add, this, &CampWars::OnCityTeams);
+    Listen(EV_CampWar_City_ChangeCamp, this, &CampWars::OnConquest);
+    Listen(EV_CampWar_Camp_Plunder, this, &CampWars::OnPlunder);
+    Listen(EV_CampWar_Team_Dismiss, this, &CampWars::OnDismissal);
+    Listen(EV_CampWar_User_Add_Activity, this, &CampWars::OnActivity);
+    Daily(0, &CampWars::BeginDay);
+    for (auto& [listedAs, war] : m_wars) {
+        if (const Area* area = FindArea(static_cast<int>(listedAs))) Link(*area, war);
+    }
+    return true;
+}
+
+// A copy of somebody who is away carries the bonus of his post too.
+void CampWars::Keep(CGameUser& user, CStoredFields& fields) {
+    std::shared_ptr<CampWarUserData>& record = user.campWar.record;
+    uint8_t post = record ? record->post : 0;
+    fields("post", post);
+    if (record || post == 0) return;
+    record = std::make_shared<CampWarUserData>();
+    record->post = post;
+}
+
+// The wars.
+
+AreaWar& CampWars::WarOf(const Area& area) {
+    const bool isNew = m_wars.count(area.listedAs) == 0;
+    AreaWar& war = m_wars[area.listedAs];
+    if (isNew) Begin(area, war);
+    return war;
+}
+
+void CampWars::Begin(const Area& area, AreaWar& war) {
+    for (const auto& city : war.map.Cities()) {
+        city->lastIncomeTime = GetServerTime();
+        city->CreateNpcArmy(city->GetInfo().armyNum);
+    }
+    EnlistStandIns(*this, area, GetRealm().standIns);
+}
+
+// Puts the heroes of the players' teams to their places. A team that only one side knows goes home.
+void CampWars::Link(const Area& area, AreaWar& war) {
+    std::set<const CampWarFightData*> placed;
+    for (const auto& city : war.map.Cities()) {
+        const auto link = [&](std::vector<CampWarCityData::Team> line) {
+            std::vector<CampWarCityData::Team> linked;
+            for (const CampWarCityData::Team& place : line) {
+                WarMember* owner = place->ownerId ? Find(area, place->ownerId) : nullptr;
+                if (!place->ownerId) linked.push_back(place);
+                if (!owner) continue;
+                const auto& teams = owner->record->teams;
+                const auto found = std::find_if(teams.begin(), teams.end(), [&](const CampWarCityData::Team& team) {
+                    return team->cityId == city->GetId() && team->serial == place->serial;
+                });
+                if (found != teams.end() && placed.insert(found->get()).second) linked.push_back(*found);
+            }
+            return linked;
+        };
+        city->SetTeams(link(city->defenders.teams), link(city->attackers.teams));
+    }
+    for (auto& [key, member] : m_members) {
+        if (Find(area, member.record->userId) != &member) continue;
+        for (const CampWarCityData::Team& team : std::vector(member.record->teams)) {
+            if (!placed.count(team.get())) member.record->RemoveFightTeam(*team);
+        }
+    }
+}
+
+const Area* CampWars::AreaOf(const CampWarCityData& city) {
+    for (const auto& [listedAs, war] : m_wars) {
+        if (war.map.GetCityData(city.GetId()) == &city) return FindArea(static_cast<int>(listedAs));
+    }
+    return nullptr;
+}
+
+const Area* CampWars::AreaOf(const CampWarFightData& team) {
+    for (const auto& [listedAs, war] : m_wars) {
+        const Area* area = FindArea(static_cast<int>(listedAs));
+        const WarMember* owner = area ? Find(*area, team.ownerId) : nullptr;
+        if (!owner) continue;
+        for (const CampWarCityData::Team& own : owner->record->teams) {
+            if (own.get() == &team) return area;
+        }
+    }
+    return nullptr;
+}
+
+void CampWars::Tick(uint32_t) {
+    const uint32_t now = GetServerTime();
+    if (std::exchange(m_lastSecond, now) == now) return;
+    for (auto& [listedAs, war] : m_wars) {
+        for (const auto& city : war.map.Cities()) city->Tick(now);
+    }
+    TellNews();
+}
+
+void CampWars::Collect(AreaWar& war, CampWarCityData& city, uint32_t time) {
+    const auto income = static_cast<uint32_t>(city.DealIncome(time));
+    if (city.camp) war.CampOf(city.camp).today.Of(city.GetInfo().rewardType) += income;
+}
+
+// What the old day has earned is shared out on the new one.
+void CampWars::BeginDay() {
+    for (auto& [listedAs, war] : m_wars) {
+        for (const auto& city : war.map.Cities()) Collect(war, *city, LastMidnight());
+        for (CampWarCampData& camp : war.camps) {
+            camp.yesterday = std::exchange(camp.today, {});
+            camp.contributionYesterday = std::exchange(camp.contributionToday, 0);
+        }
+    }
+    for (auto& [key, member] : m_members) {
+        CampWarUserData& record = *member.record;
+        record.contributionYesterday = std::exchange(record.contributionToday, 0);
+        record.donations = 0;
+        MarkMember(record.userId);
+    }
+    for (const auto& [listedAs, war] : m_wars) {
+        if (const Area* area = FindArea(static_cast<int>(listedAs))) ContributeAsStandIns(*this, *area);
+    }
+    for (Player& player : GetRealm().players.All()) {
+        if (player.phase == Player::kPlaying && player.State<WarView>().isMapOpen) player.Send(CampReply(player));
+    }
+}
+
+void CampWars::Note(const Area& area, std::string text) {
+    std::vector<CampWarBigThing>& things = WarOf(area).things;
+    const uint32_t number = things.empty() ? 1 : things.front().number + 1;
+    things.insert(things.begin(), {number, GetServerTime(), std::move(text)});
+    if (things.size() > kKeptThings) things.pop_back();
+}
+
+// Their members.
+
+WarMember* CampWars::Find(const Area& area, uint64_t roleId) {
+    const auto found = m_members.find(KeyOf(area, roleId));
+    return found == m_members.end() ? nullptr : &found->second;
+}
+
+WarMember& CampWars::Enlist(const Area& area, uint64_t roleId, const std::string& name) {
+    WarMember& member = m_members[KeyOf(area, roleId)];
+    member.record->userId = roleId;
+    member.record->name = name;
+    return member;
+}
+
+WarMember& CampWars::MemberOf(Player& player) {
+    WarMember& member = Enlist(player.area, player.roleId, player.user->name);
+    player.user->campWar.record = member.record;
+    return member;
+}
+
+std::vector<WarMember*> CampWars::Rank(const Area& area, uint8_t camp) {
+    std::vector<WarMember*> ranked;
+    for (auto member = m_members.lower_bound(KeyOf(area, 0));
+         member != m_members.end() && member->first == KeyOf(area, member->second.record->userId); ++member) {
+        if (member->second.camp == camp) ranked.push_back(&member->second);
+    }
+    std::stable_sort(ranked.begin(), ranked.end(), [](const WarMember* a, const WarMember* b) {
+        return a->record->shownCounter > b->record->shownCounter;
+    });
+    return ranked;
+}
+
+void CampWars::AssignPosts(const Area& area, uint8_t camp) {
+    if (camp == 0) return;
+    std::map<uint8_t, int> holders;
+    for (const WarMember* member : Rank(area, camp)) {
+        CampWarUserData& record = *member->record;
+        const uint8_t post = BestPost(record.shownCounter, holders);
+        ++holders[post];
+        if (std::exchange(record.post, post) == post) continue;
+        MarkMember(record.userId);
+        if (const Player* player = GetRealm().players.FindByRole(record.userId)) {
+            player->user->GetHeroes().RefreshBonuses();
+        }
+        if (post != kCampPostHead) continue;
+        Note(area, qo_lib::CA("%s rules %s.", PlainName(record.name).c_str(), CapitalOf(WarOf(area), camp)));
+    }
+}
+
+void CampWars::GiveMerit(const Area& area, WarMember& member, int merit) {
+    if (merit <= 0) return;
+    CampWarUserData& record = *member.record;
+    if (const Player* player = GetRealm().players.FindByRole(record.userId)) return player->user->AddFeats(merit);
+    member.unpaidMerit = Saturate(int64_t{member.unpaidMerit} + merit);
+    record.shownCounter += static_cast<uint32_t>(merit);
+    AssignPosts(area, member.camp);
+}
+
+// Posts go by all that he has ever earned; the shop spends the other.
+void CampWars::CountMerit(Player& player, CGameUser&, int32_t change) {
+    if (change <= 0) return;
+    WarMember& member = MemberOf(player);
+    member.record->shownCounter += static_cast<uint32_t>(change);
+    MarkMember(player.roleId);
+    AssignPosts(player.area, member.camp);
+}
+
+void CampWars::Contribute(const Area& area, WarMember& member, int amount) {
+    if (member.camp == 0 || amount <= 0) return;
+    member.record->contributionToday += static_cast<uint32_t>(amount);
+    WarOf(area).CampOf(member.camp).contributionToday += static_cast<uint32_t>(amount);
+}
+
+void CampWars::Join(Player& player, uint8_t camp) {
+    WarMember& member = MemberOf(player);
+    const uint8_t former = std::exchange(member.camp, camp);
+    player.user->campWar.camp = camp;
+    member.record->post = kCampPostLowest;
+    AssignPosts(player.area, former);
+    AssignPosts(player.area, camp);
+    player.user->GetHeroes().RefreshBonuses();
+}
+
+void CampWars::ChangeName(Player& player, CGameUser& user) {
+    WarMember* member = Find(player.area, player.roleId);
+    if (!member) return;
+    member->record->name = user.name;
+    for (const CampWarUserData::Team& team : member->record->teams) team->ownerName = user.name;
+    MarkMember(player.roleId);
+}
+
+// What happens in the cities.
+
+void CampWars::OnCityState(CampWarCityData* city) {
+    if (const Area* area = AreaOf(*city)) MarkCity(*area, *city, true);
+}
+
+void CampWars::OnCityTeams(CampWarCityData* city) {
+    if (const Area* area = AreaOf(*city)) MarkCity(*area, *city);
+}
+
+void CampWars::OnConquest(CampWarCityData* city, const CampWarFightData* winner) {
+    const Area* area = AreaOf(*city);
+    if (!area) return;
+    AreaWar& war = WarOf(*area);
+    Collect(war, *city, GetServerTime());
+    Note(*area, qo_lib::CA("%s has taken %s for %s.", PlainName(winner->ownerName).c_str(),
+                           city->GetInfo().name.c_str(), CapitalOf(war, winner->camp)));
+}
+
+void CampWars::OnPlunder(int camp, const CampWarFightData* winner, CampWarCityData* city) {
+    const Area* area = AreaOf(*city);
+    if (!area || camp == 0) return;
+    AreaWar& war = WarOf(*area);
+    SCampWarIncome& lost = war.CampOf(static_cast<uint8_t>(camp)).today;
+    SCampWarIncome& won = war.CampOf(winner->camp).today;
+    const double rate = CampWarSystem_Shared()->GetSettings().plunderRate;
+    for (const auto amount : {&SCampWarIncome::feats, &SCampWarIncome::diamonds, &SCampWarIncome::gold}) {
+        const auto loot = static_cast<uint32_t>(lost.*amount * rate);
+        lost.*amount -= loot;
+        won.*amount += loot;
+    }
+    Note(*area, qo_lib::CA("%s has plundered %s for %s.", PlainName(winner->ownerName).c_str(),
+                           city->GetInfo().name.c_str(), CapitalOf(war, winner->camp)));
+}
+
+void CampWars::OnDismissal(const CampWarFightData* team) {
+    const Area* area = AreaOf(*team);
+    if (!area) return;
+    MarkMember(team->ownerId);
+    Find(*area, team->ownerId)->record->RemoveFightTeam(*team);
+}
+
+void CampWars::OnActivity(const CampWarFightData* team, bool isDefending, int amount) {
+    const Area* area = AreaOf(*team);
+    if (!area) return;
+    constexpr int kForAPoint = 100;
+    WarMember& owner = *Find(*area, team->ownerId);
+    const CampWarCityData* city = WarOf(*area).map.GetCityData(team->cityId);
+    const int merit = std::max(Saturate(int64_t{amount / kForAPoint} * (city ? city->GetInfo().active : 1)), 1);
+    if (!isDefending) ++owner.record->fightCount;
+    Contribute(*area, owner, merit);
+    if (!StandIns::HasId(team->ownerId)) GiveMerit(*area, owner, merit);  // theirs stays within a player's reach
+    MarkMember(team->ownerId);
+}
+
+// What the players are told.
+
+void CampWars::OnEnter(Player& player) {
+    CGameUser& user = *player.user;
+    WarMember* member = Find(player.area, player.roleId);
+    user.campWar.camp = member ? member->camp : 0;
+    user.campWar.record = member ? member->record : nullptr;
+    if (member) user.AddFeats(std::exchange(member->unpaidMerit, 0));
+    user.GetHeroes().RefreshBonuses();
+}
+
+void CampWars::OnWholeUser(Player& player) {
+    constexpr int32_t kNoChange = 0;
+    ShowOwn(player);
+    player.Send(CampReply(player));
+    const int32_t merit = player.user->campWar.feats;
+    if (merit != 0) player.Send(s2c_sync::kFeats, merit, kNoChange);
+}
+
+void CampWars::OnNewDay(Player& player) {
+    if (WarMember* member = Find(player.area, player.roleId)) member->record->fightCount = 0;
+    MarkMember(player.roleId);
+}
+
+std::vector<Player*> CampWars::PlayersOf(const Area& area, uint8_t camp) const {
+    std::vector<Player*> found;
+    for (Player& player : GetRealm().players.All()) {
+        const bool isThere = player.phase == Player::kPlaying && player.area.listedAs == area.listedAs;
+        if (isThere && player.user->campWar.camp == camp) found.push_back(&player);
+    }
+    return found;
+}
+
+void CampWars::ShowOwn(Player& player) {
+    CampWarUserData stranger;
+    const WarMember* member = Find(player.area, player.roleId);
+    CampWarUserData& record = member ? *member->record : stranger;
+    player.Send(s2c_camp_war::kOwnHeroes, [&record](QoPacket& out) {
+        constexpr int kForm = 5;
+        record.Serialize(out, kForm);
+        record.SerializeHero(out);
+    });
+    player.Send(s2c_camp_war::kOwn, player.user->campWar.camp, record.fightCount, record.post);
+}
+
+Reply CampWars::CampReply(const Player& player) {
+    const uint8_t camp = player.user->campWar.camp;
+    return camp ? Reply(s2c_camp_war::kCamp, int32_t{g_campMain.at(camp - 1u)}, WarOf(player.area).CampOf(camp))
+                : Reply(s2c_camp_war::kCamp, int32_t{0}, CampWarCampData());
+}
+
+void CampWars::ShowCamps(Player& player) {
+    player.Send(CampReply(player));
+    ShowOwn(player);
+    player.Send(s2c_camp_war::kRankings, [&](QoPacket& out) {
+        for (uint8_t camp = 1; camp <= kCamps; ++camp) {
+            std::vector<CampWarTop10> rows;
+            for (const WarMember* member : Rank(player.area, camp)) {
+                const CampWarUserData& record = *member->record;
+                if (rows.size() == CampWarTop10::kRows) break;
+                rows.push_back({static_cast<uint32_t>(record.userId), record.shownCounter, record.post, record.name});
+            }
+            SerializeList<uint8_t>(out, rows);
+        }
+    });
+}
+
+Reply CampWars::CityReply(const Player& player, CampWarCityData& city) {
+    return Reply(s2c_camp_war::kCity, int32_t{city.GetId()}, int32_t{city.GetUserTeamNum(player.roleId)},
+                 [&city](QoPacket& out) {
+                     city.SerializeBase(out);
+                     city.SerializeTeam(out);
+                     out << city.safeUntil;
+                 });
+}
+
+Reply CampWars::FightReply(CampWarCityData& city) {
+    return Reply(s2c_camp_war::kFight, [&city](QoPacket& out) { city.SerializeFightInfo(out); });
+}
+
+void CampWars::TellNews() {
+    const auto cities = std::exchange(m_changedCities, {});
+    const std::set<uint64_t> members = std::exchange(m_changedMembers, {});
+    if (cities.empty() && members.empty()) return;
+    for (Player& player : GetRealm().players.All()) {
+        if (player.phase != Player::kPlaying) continue;
+        if (members.count(player.roleId)) ShowOwn(player);
+        const WarView& view = player.State<WarView>();
+        for (const auto& [place, isStateNew] : cities) {
+            const auto [listedAs, cityId] = place;
+            if (listedAs != player.area.listedAs || !view.isMapOpen) continue;
+            CampWarCityData& city = *WarOf(player.area).map.GetCityData(cityId);
+            if (view.cityId == cityId) player.Send(CityReply(player, city));
+            if (view.cityId == cityId && view.isWatching) player.Send(FightReply(city));
+            if (isStateNew) player.Send(StateReply(city));
+        }
+    }
+}
+
+Reply CampWars::StateReply(CampWarCityData& city) {
+    return Reply(s2c_camp_war::kCityChanged, int32_t{city.GetId()}, [&city](QoPacket& out) {
+        city.SerializeBase(out);
+        out << city.state;
+    });
+}
+
+const FeatureEntry g_campWars("camp_war", Make<CampWars>);
+
+}  // namespace localserver
