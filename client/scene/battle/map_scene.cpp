@@ -47,6 +47,12 @@ bool CanSelfY(const CGameNpc& npc) {
     return !npc.creatorId || npc.GetNpcInfo()->campType <= kLastFreeCampType;
 }
 
+// A line on the ground, whose bright end he just reaches with his plain attack.
+void ShowReach(const CGameNpc& npc, CDisplayNpc& figure) {
+    const auto range = static_cast<float>(npc.Skills().UseSkill_MaxRange(npc.Skills().GetDefaultSkill()));
+    figure.Add(Sprite::FromFrame("range.png"), At(-range / figure.Scale().y, 0).Anchor(kLeft).Z(-1));
+}
+
 }  // namespace
 
 CMapScene::CMapScene(CMap& map)
@@ -76,9 +82,11 @@ bool CMapScene::init() {
     if (!info.plistPath.empty()) m_sheets.emplace_back(info.plistPath);
     auto& back = Put<Sprite>(At(ScreenMiddle()).Z(-100).Tag(kBackTag));
     ChangeMapBackWithFrame(info.background);
-    m_groundEffects = &Put<Layer>(At(0, 0).Z(0));
-    m_creatureLayer = &Put<Layer>(At(0, 0).Z(1));
-    m_topEffects = &Put<Layer>(At(0, 0).Z(100));
+    // Players fight on the same ground whatever their screens, so that lies in the middle of each.
+    const float left = map->IsServerWar() ? (Width() - static_cast<float>(map->GetWidth())) / 2 : 0;
+    m_groundEffects = &Put<Layer>(At(left, 0).Z(0));
+    m_creatureLayer = &Put<Layer>(At(left, 0).Z(1));
+    m_topEffects = &Put<Layer>(At(left, 0).Z(100));
     for (const SMapInfo::SEffect& row : info.effects) {
         const Ref<CSpriteEffect> effect = CSpriteEffect::CreateInstance(row.name);
         if (!effect) continue;
@@ -162,10 +170,7 @@ void CMapScene::AddCreature(CGameNpc& npc, bool boss) {
             ring->Play("guangquan", Armature::Loop::kForever);
             figure->Add(ring, -1);
         }
-    }
-    if (isControlled) {
-        const int range = npc.Skills().UseSkill_MaxRange(npc.Skills().GetDefaultSkill());
-        figure->Add(Sprite::FromFrame("range.png"), At(static_cast<float>(-range), 0));
+        if (isControlled) ShowReach(npc, *figure);
     }
     if (m_paused) figure->SetHalt(CDisplayNpc::kHaltPause, true);
     if (m_bigSkills->IsShowing()) figure->SetHalt(CDisplayNpc::kHaltBigSkill, true);

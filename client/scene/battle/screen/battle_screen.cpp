@@ -3,6 +3,7 @@
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/pvp/pvp_screen.h"
 #include "client/scene/battle/screen/chests.h"
 #include "client/scene/battle/screen/counters.h"
 #include "client/scene/battle/screen/current_fight.h"
@@ -38,11 +39,6 @@ constexpr float kCountersDepth = 43;  // of the counters' middle, from the top o
 bool IsControlLocked(const CMap& map) {
     if (!map.stage || map.stage->maskMove.empty() || !map.user) return false;
     return GameExpr()->GetExprListBool(map.stage->maskMove, SExprContent(map.user));
-}
-
-void runTimeOutAction(Node& screen) {
-    auto& banner = screen.Put<Sprite>(At(screen.Middle()).Z(10101), "font_107.png");
-    banner.Run(act::Sequence({act::ScaleBy(0.25f, 1.5f), act::ScaleBy(0.25f, 1 / 1.5f), act::Wait(5), act::Remove()}));
 }
 
 }  // namespace
@@ -235,5 +231,6 @@ void CGameMapUI_PVE::ShowResult() {
 
 Ref<Layer> CreateBattleScreen(CMap& map) {
     const SBattleMode& mode = BattleModeOf(map.type);
-    return mode.screen ? mode.screen(map) : Ref<Layer>(create<CGameMapUI_PVE>(map));
+    if (mode.screen) return mode.screen(map);
+    return map.IsServerWar() ? CreatePvpScreen(map) : Ref<Layer>(create<CGameMapUI_PVE>(map));
 }

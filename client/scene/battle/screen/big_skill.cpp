@@ -23,7 +23,8 @@ bool CanReachFoe(const CGameNpc& hero) {
     const auto range = static_cast<float>(GetBigSkillRange(hero));
     bool canReach = false;
     ForEachFighter([&](CGameNpc& npc, CDisplayNpc& figure) {
-        if (!IsOwn(npc) && !figure.IsDead() && std::fabs(npc.position.x - hero.position.x) < range) canReach = true;
+        if (npc.side != hero.side && !figure.IsDead() && std::fabs(npc.position.x - hero.position.x) < range)
+            canReach = true;
     });
     return canReach;
 }

@@ -27,14 +27,16 @@ void CCounter::Show(std::string text) {
     if (text != m_text.GetText()) m_text.SetText(std::move(text));
 }
 
-CFightClock::CFightClock()
-    : CCounter("decorate_07.png", kClockWidth, ""), m_light(Put<NineSlice>(At(Middle()).Z(3), "ui_30.png", GetSize())) {
+CFightClock::CFightClock(const char* format)
+    : CCounter("decorate_07.png", kClockWidth, ""),
+      m_format(format),
+      m_light(Put<NineSlice>(At(Middle()).Z(3), "ui_30.png", GetSize())) {
     m_light.SetOpacity(0);
 }
 
 void CFightClock::ShowTime(int milliseconds) {
     if (milliseconds < 1) return;
-    Show(FormatText("%d:%d", milliseconds / 60000, milliseconds / 1000 % 60));
+    Show(FormatText(m_format, milliseconds / 60000, milliseconds / 1000 % 60));
     if (milliseconds > kBlinkBelow || std::exchange(m_blinks, true)) return;
     m_light.Run(act::Forever(act::Sequence({act::FadeIn(0.2f), act::Wait(0.1f), act::FadeOut(0.2f), act::Wait(0.1f)})));
 }
@@ -43,4 +45,9 @@ void CFightClock::StopBlinking() {
     m_blinks = false;
     m_light.StopActions();
     m_light.SetOpacity(0);
+}
+
+void runTimeOutAction(Node& screen) {
+    auto& banner = screen.Put<Sprite>(At(screen.Middle()).Z(10101), "font_107.png");
+    banner.Run(act::Sequence({act::ScaleBy(0.25f, 1.5f), act::ScaleBy(0.25f, 1 / 1.5f), act::Wait(5), act::Remove()}));
 }

@@ -17,12 +17,15 @@ private:
 // The time that is left. In the last ten seconds it blinks.
 class CFightClock : public CCounter {
 public:
-    CFightClock();
+    explicit CFightClock(const char* format = "%d:%d");  // of minutes and seconds
 
     void ShowTime(int milliseconds);
     void StopBlinking();
 
 private:
+    const char* const m_format;
     engine::NineSlice& m_light;
     bool m_blinks = false;
 };
+
+void runTimeOutAction(engine::Node& screen);  // says for some five seconds that the time is up

@@ -6,6 +6,7 @@
 #include "engine/pictures/nine_slice.h"
 
 class CBattleHead;
+class CGameNpc;
 
 // The player's heroes at the bottom of a battle, the foremost at the right. A head shines when its hero can cast his
 // big skill, and casts it when tapped.
@@ -14,6 +15,7 @@ public:
     explicit CHeadBar(std::function<bool()> takesTaps);
 
     void CreateHero();  // of all who are on the map now
+    void CreateHero(const std::vector<CGameNpc*>& heroes);
     void UpDataHeroHead();
 
 private:

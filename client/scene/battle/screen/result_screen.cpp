@@ -13,6 +13,7 @@
 #include "client/ui/framework/entrances.h"
 #include "common/systems/campaign/stage_tables.h"
 #include "engine/pictures/sprite.h"
+#include "engine/services/main_thread.h"
 #include "engine/widgets/image_view.h"
 
 using namespace engine;
@@ -32,15 +33,6 @@ enum WidgetTag {
 constexpr uint16_t kPanelResult = 3;
 constexpr int kResultTag = 8888;
 constexpr int kResultZ = 10;  // over heads and counters
-
-void LeaveFight(SBattleMode::ELeave how) {
-    CMap* map = FightMap();
-    if (!map) return;
-    const SBattleMode& mode = BattleModeOf(map->type);
-    map->RemoveAllCre();
-    if (mode.leave) return mode.leave(*map, how);
-    MapSystem()->Leave();
-}
 
 }  // namespace
 
@@ -62,6 +54,7 @@ private:
     void LeaveMap(SBattleMode::ELeave how, EFUNC_TYPE next = kFuncNone);
 
     bool m_hasLeft = false;
+    EFUNC_TYPE m_next = kFuncNone;  // what opens in the city
 };
 
 bool CGameEndLayer::init() {
@@ -81,8 +74,10 @@ bool CGameEndLayer::init() {
     return HasAllWidgets();
 }
 
+// The city takes this scene's place only now: a server may have let him go long after he has left.
 void CGameEndLayer::onExit() {
     if (App()) App()->Sound().StopEffectMusic();
+    if (m_next != kFuncNone) PostToMainThread([next = m_next] { Enter(next); });
     CGameBaseLayer::onExit();
 }
 
@@ -160,8 +155,17 @@ void CGameEndLayer::ShowButtons(bool mayRepeat) {
 
 void CGameEndLayer::LeaveMap(SBattleMode::ELeave how, EFUNC_TYPE next) {
     if (std::exchange(m_hasLeft, true)) return;
+    m_next = next;
     LeaveFight(how);
-    if (next != kFuncNone) Enter(next);
+}
+
+void LeaveFight(SBattleMode::ELeave how) {
+    CMap* map = FightMap();
+    if (!map) return;
+    const SBattleMode& mode = BattleModeOf(map->type);
+    map->RemoveAllCre();
+    if (mode.leave) return mode.leave(*map, how);
+    MapSystem()->Leave();
 }
 
 void ShowResultScreen(Node& battleScreen, CMap& map) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "client/scene/battle/battle_mode.h"
+
 class CMap;
 
 namespace engine {
@@ -9,3 +11,6 @@ class Node;
 // Shows over a battle's screen what the fight has brought, and the ways out of it. The mode tells what there is to
 // show, and hears of the end once; of the ways out the player can take only one.
 void ShowResultScreen(engine::Node& battleScreen, CMap& map);
+
+// The player's way out of the fight, as its mode has it.
+void LeaveFight(SBattleMode::ELeave how);

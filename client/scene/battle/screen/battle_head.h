@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/tree/node.h"
+
+class CGameNpc;
+class CHeadGauge;
+class CHeroHead;
+
+namespace engine {
+class Armature;
+class Label;
+}  // namespace engine
+
+// One fighter's head with his name and his bars. It shines while he can cast his big skill. It knows him by his id, so
+// he may come to the map later, and leave it.
+class CBattleHead : public engine::Node {
+public:
+    explicit CBattleHead(const CGameNpc& hero);
+    bool init() override { return m_head != nullptr; }
+
+    CGameNpc* FindHero() const;
+    void UpDataHp();
+
+private:
+    void ShowFallen();
+    void ShowFury(float percent);
+    void Shine(bool on);
+    void MoveHead();
+
+    const uint32_t m_heroId;
+    CHeroHead* m_head = nullptr;
+    CHeadGauge* m_hp = nullptr;
+    CHeadGauge* m_fury = nullptr;
+    engine::Label* m_furyText = nullptr;
+    engine::Armature* m_flames = nullptr;
+    bool m_shakes = false;
+};
