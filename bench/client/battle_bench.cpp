@@ -8,11 +8,16 @@
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/scene/battle/map_scene.h"
+#include "client/systems/map_client.h"
 #include "common/battle/ai/ai_manager.h"
+#include "common/battle/battle_events.h"
 #include "common/battle/fighters.h"
+#include "common/battle/skill/skill_container.h"
+#include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 #include "engine/figures/skeleton.h"
@@ -88,6 +93,65 @@ void FrameOfAFight(benchmark::State& state) {
     state.counters["worst ms"] = worst;
 }
 BENCHMARK(FrameOfAFight)->Unit(benchmark::kMicrosecond);
+
+// What a server tells of a fight: everybody strikes a foe, or walks on.
+void TellOfBlows(const std::vector<CGameNpc*>& fighters) {
+    for (CGameNpc* npc : fighters) {
+        const CGameNpc* foe = fighters[qo_lib::qoRandom() % fighters.size()];
+        if (foe->side == npc->side) {
+            npc->Action().SetMoveBy(0);
+            continue;
+        }
+        if (auto* blow = npc->Action().Set<CActionLaunch>()) {
+            blow->kind = kReleaseSkill;
+            blow->skillId = npc->Skills().GetDefaultSkill()->id;
+            blow->faceToX = foe->position.x;
+            blow->results = {{foe->GetObjId(), true, blow->id}};
+        }
+        SDamageData damage;
+        damage.creatureId = foe->GetObjId();
+        damage.value = 1234;
+        const DamageList damages = {damage};
+        Broadcast(EVENT_RELEASE_DAMAGELIST, kReleaseSkill, static_cast<CGameCreature*>(npc), &damages);
+    }
+}
+
+// Five against five in the arena, with the player's controls. Goal: under 1 ms without rasterising and under 30 draw
+// calls.
+void FrameOfAnArenaFight(benchmark::State& state) {
+    constexpr size_t kMostDrawCalls = 29;
+    constexpr int kFramesOfABlow = 40;
+    Phone phone;
+    if (!phone.started || !App()->SetCurStage("gs_game")) return state.SkipWithError("the client does not start");
+    SetUser(World()->CreateUser());
+    std::vector<CGameNpc*> fighters;
+    for (int i = 0; i < 10; ++i) fighters.push_back(CreateEnemy({static_cast<uint16_t>(101 + i), 60, 4, 9}));
+    GetUser()->GetHeroes().AddHero(fighters[0]);
+    GetUser()->SetServerFightHero(fighters[0]);
+    CMap* map = MapSystem()->Begin(10, kMapOrvikArena);
+    if (!map || !MapSystem()->Show()) return state.SkipWithError("there is no arena");
+    for (int i = 0; i < 10; ++i) {
+        PrepareFighter(*fighters[i], i % 2 ? kEnemySide : kOwnSide);
+        fighters[i]->EnterMap(map, static_cast<float>(i % 2 ? 560 + 30 * i : 400 - 30 * i));
+    }
+    Broadcast(CEV_SERVER_FIGHT, int{kServerFightRuns});
+    phone.host.Frames(2);
+    engine::AwaitBackgroundTextures();
+
+    engine::Engine& machine = phone.host.GetEngine();
+    size_t drawCalls = 0;
+    int frames = 0;
+    for (auto _ : state) {
+        if (frames++ % kFramesOfABlow == 0) TellOfBlows(fighters);
+        machine.Step(kFrameSeconds);
+        drawCalls = std::max(drawCalls, machine.Record().DrawCalls());
+    }
+    if (drawCalls > kMostDrawCalls) state.SkipWithError("too many draw calls");
+    state.counters["draw calls"] = static_cast<double>(drawCalls);
+    GetUser()->SetServerFightHero(nullptr);
+    MapSystem()->Leave();
+}
+BENCHMARK(FrameOfAnArenaFight)->Unit(benchmark::kMicrosecond);
 
 // Goal: under 100 ms with ten figures that nobody has seen yet.
 void FirstFrameOfAFight(benchmark::State& state) {

@@ -6,25 +6,24 @@
 #include "client/systems/map_client.h"
 #include "common/battle/fighters.h"
 #include "common/battle/skill/skill_container.h"
+#include "common/battle/skill/skill_system.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/action.h"
 #include "common/protocol/skill.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
-#include "engine/pictures/sheets.h"
-#include "engine/pictures/sprite.h"
+#include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
 namespace {
 
 constexpr uint32_t kArena = 10;
-constexpr int kVeterans = 11;
 
 class PvpScreenTest : public OnlineTest {
 protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
-        ASSERT_TRUE(ChooseServer(kVeterans) && BeginLogin() && AwaitGame());
+        ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
     }
     void TearDown() override {
         if (GetUser()) GetUser()->SetServerFightHero(nullptr);
@@ -55,8 +54,159 @@ protected:
     }
     static void Say(int step) { Broadcast(CEV_SERVER_FIGHT, step); }
 
+    // How often he has cast since the last call.
+    int CountCasts() {
+        const auto system = static_cast<int16_t>(SkillSystem_Shared()->GetIndex());
+        const std::string head = Bytes(kGameSystemMessage, system, int16_t{c2s_skill::kUse});
+        int count = 0;
+        for (const std::string& packet : servers.TakeReceived(kRole)) count += packet.find(head) != packet.npos;
+        return count;
+    }
+    static bool IsWalking(int direction) {
+        const CAction* action = Hero().Action().GetCurAction();
+        const auto* walk = action && action->type == ACT_MoveTo ? static_cast<const CActionMoveTo*>(action) : nullptr;
+        return walk && !walk->hasTarget && walk->direction == direction;
+    }
+    static bool IsResultShown() { return FightMap() && FightMap()->settled; }
+
     std::vector<uint32_t> foes;
 };
+
+TEST_F(PvpScreenTest, OneThumbSteersWhileTheOtherStrikes) {
+    const engine::Vec2 stick{200, 150};
+    const engine::Vec2 attack{engine::ScreenSize().width - 86, 94};
+    ASSERT_TRUE(BeginFight(kMapOrvikArena, 1));
+    servers.TakeReceived(kRole);
+    host.Press(stick);
+    host.Move(stick + engine::Vec2{0, 20});
+    EXPECT_FALSE(IsWalking(1) || IsWalking(-1));
+    host.Move(stick + engine::Vec2{-30, 0});
+    EXPECT_TRUE(IsWalking(-1));
+    host.Move(stick + engine::Vec2{30, 0});
+    EXPECT_TRUE(IsWalking(1));
+
+    // Out of his reach he goes on; there he strikes, and goes on afterwards.
+    host.Press(attack, 1);
+    Pass(200);
+    EXPECT_TRUE(IsWalking(1));
+    EXPECT_EQ(CountCasts(), 0);
+    Hero().SetPosition(FindNpc(foes[0])->position.x - 100);
+    Pass(200);
+    EXPECT_EQ(CountCasts(), 1);
+    host.Move(attack + engine::Vec2{-90, 0}, 1);  // off the button
+    Pass(3000);
+    EXPECT_EQ(CountCasts(), 0);
+    EXPECT_TRUE(IsWalking(1));
+    host.Lift(attack, 1);
+    EXPECT_TRUE(IsWalking(1));
+    host.Lift(stick);
+    Pass(100);
+    EXPECT_FALSE(IsWalking(1));
+}
+
+TEST_F(PvpScreenTest, ACharmedHeroHeedsNobody) {
+    const engine::Vec2 stick{200, 150};
+    ASSERT_TRUE(BeginFight(kMapOrvikArena, 1));
+    Hero().charmCount = 1;
+    host.Press(stick);
+    host.Move(stick + engine::Vec2{30, 0});
+    Pass(200);
+    EXPECT_FALSE(IsWalking(1));
+    Hero().charmCount = 0;
+    host.Move(stick + engine::Vec2{31, 0});
+    EXPECT_TRUE(IsWalking(1));
+}
+
+TEST_F(PvpScreenTest, ASkillIsCastOrThePlayerIsToldWhyNot) {
+    const engine::Vec2 second{engine::ScreenSize().width - 176, 188};
+    ASSERT_TRUE(BeginFight(kMapOrvikArena, 1));
+    servers.TakeReceived(kRole);
+    host.Tap(second);
+    Frame();
+    EXPECT_TRUE(Shows("MSG_USESKILL_DIS"));
+    EXPECT_EQ(CountCasts(), 0);
+    Hero().SetPosition(FindNpc(foes[0])->position.x - 100);
+    host.Tap(second);
+    Settle();
+    EXPECT_EQ(CountCasts(), 1);
+}
+
+TEST_F(PvpScreenTest, TheHeadsFollowWhoIsThere) {
+    ASSERT_TRUE(BeginFight(kMapOrvikArena, 3));
+    const auto nameOf = [this](int foe) { return FindNpc(foes[foe])->GetNpcInfo()->name; };
+    const auto heightOf = [](const std::string& name) {
+        const engine::Node* text = FindShownText(*engine::RunningScene(), name);
+        return text ? text->ToWorld({}).y : 0;
+    };
+    const std::string first = nameOf(0);
+    const float top = heightOf(first);
+    EXPECT_GT(top, heightOf(nameOf(1)));
+    CMap::Dismiss(*FindNpc(foes[0]));
+    Pass(100);
+    EXPECT_FALSE(Shows(first));
+    EXPECT_EQ(heightOf(nameOf(1)), top);
+    EXPECT_GT(top, heightOf(nameOf(2)));
+}
+
+TEST_F(PvpScreenTest, TheClockStopsAtItsLastSecond) {
+    ASSERT_TRUE(BeginFight(kMapPveOrvik, 1, 12'000));
+    Pass(6500);
+    EXPECT_TRUE(Shows("0: 5"));
+    Pass(8000);
+    EXPECT_TRUE(Shows("0: 0"));
+}
+
+// A room may speak of its end again, and a server lets him go later than he leaves.
+TEST_F(PvpScreenTest, TheFirstEndCountsAndLeadsOut) {
+    int results = 0;
+    bool hasLeft = false;
+    const RegisterBattleMode arena(kMapOrvikArena, [&](SBattleMode& mode) {
+        mode.isWon = [](const CMap&) { return false; };
+        mode.onResultShown = [&results](CMap&, bool) { ++results; };
+        mode.leave = [&hasLeft](CMap&, SBattleMode::ELeave) { hasLeft = true; };
+    });
+    ASSERT_TRUE(BeginFight(kMapOrvikArena, 1));
+    host.Press({200, 150});
+    host.Move({240, 150});
+    EXPECT_TRUE(IsWalking(1));
+    Say(kServerFightDecided);
+    Say(kServerFightTimeUp);
+    Pass(1000);
+    EXPECT_FALSE(IsWalking(1));
+    host.Move({160, 150});
+    EXPECT_FALSE(IsWalking(-1));
+    Pass(4000);
+    EXPECT_FALSE(IsResultShown());
+    Pass(1000);
+    ASSERT_TRUE(IsResultShown());
+    Say(kServerFightDecided);
+    Pass(6000);
+    EXPECT_EQ(results, 1);
+
+    ASSERT_TRUE(TapText("END_TO_LEVEL"));
+    Pass(1000);
+    EXPECT_TRUE(hasLeft);
+    EXPECT_FALSE(FindWindow(kFuncHeroes));
+    MapSystem()->Leave();  // as the server's answer does
+    EXPECT_TRUE(Await([] { return FindWindow(kFuncHeroes) != nullptr; }));
+}
+
+TEST_F(PvpScreenTest, OnlyADuelCanLoseItsServer) {
+    ASSERT_TRUE(BeginFight(kMapPveOrvik, 1));
+    Say(kServerFightBroken);
+    Pass(500);
+    EXPECT_FALSE(Shows("LBSE_NET_ERROR1"));
+    MapSystem()->Leave();
+    Settle();
+
+    ASSERT_TRUE(BeginFight(kMapDuel, 1));
+    Say(kServerFightBroken);
+    Pass(500);
+    host.Tap({20, 300});  // beside the box
+    EXPECT_TRUE(Shows("LBSE_NET_ERROR1"));
+    ASSERT_TRUE(TapText("BUTTON_OK"));
+    EXPECT_TRUE(Await([] { return Hud() && !FightMap(); }));
+}
 
 class PvpPictures : public PvpScreenTest, public testing::WithParamInterface<int> {
 protected:
@@ -75,6 +225,10 @@ TEST_P(PvpPictures, ArenaAndDuel) {
     FindNpc(foes[1])->Die(nullptr, 0);
     Pass(3000);
     KeepPicture("pvp-arena");
+    Hero().SetPosition(FindNpc(foes[0])->position.x - 100);
+    Hero().Skills().ResetTime();
+    Pass(300);
+    KeepPicture("pvp-ready");
     Say(kServerFightTimeUp);
     Pass(1000);
     KeepPicture("pvp-time-up");

@@ -3,12 +3,14 @@
 #include <utility>
 
 #include "client/data/file_names.h"
+#include "client/scene/battle/screen/big_skill.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/kit/shader_effect.h"
 #include "common/battle/ai/aim.h"
 #include "common/battle/operator/skill_operator.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"
+#include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -95,7 +97,10 @@ void CGamePvPSkill::Press(bool on) {
 void CGamePvPSkill::ClickAtt(float /*seconds*/) {
     CGameNpc* hero = GetOrvikHero();
     CSkillInstance* skill = hero ? hero->Skills().FindSkill(m_skillId) : nullptr;
-    if (skill && !hero->charmCount) Cast(*hero, *skill);
+    if (!skill || hero->charmCount) return;
+    // On his way he saves his blows for those whom he can reach.
+    const bool isWalking = hero->Action().GetCurActionType() == ACT_MoveTo;
+    if (!isWalking || CanReachFoe(*hero, hero->Skills().UseSkill_MaxRange(skill))) Cast(*hero, *skill);
 }
 
 bool CGamePvPSkill::CanRelease() const {

@@ -1,7 +1,5 @@
 #include "client/scene/battle/screen/big_skill.h"
 
-#include <cmath>
-
 #include "client/scene/battle/screen/current_fight.h"
 #include "common/battle/ai/aim.h"
 #include "common/battle/operator/skill_operator.h"
@@ -19,17 +17,16 @@ CSkillInstance* FindBigSkill(const CGameNpc& npc) {
     return nullptr;
 }
 
-bool CanReachFoe(const CGameNpc& hero) {
-    const auto range = static_cast<float>(GetBigSkillRange(hero));
+}  // namespace
+
+bool CanReachFoe(const CGameNpc& hero, int range) {
     bool canReach = false;
     ForEachFighter([&](CGameNpc& npc, CDisplayNpc& figure) {
-        if (npc.side != hero.side && !figure.IsDead() && std::fabs(npc.position.x - hero.position.x) < range)
+        if (npc.side != hero.side && !figure.IsDead() && Distance(npc, hero) < static_cast<float>(range))
             canReach = true;
     });
     return canReach;
 }
-
-}  // namespace
 
 int GetBigSkillRange(const CGameNpc& npc) {
     return npc.Skills().UseSkill_MaxRange(FindBigSkill(npc));
@@ -39,7 +36,7 @@ bool IsBigSkillReady(CGameNpc& npc) {
     if (npc.IsDead() || npc.data.fury < CGameCreature::kMaxFury || !npc.marks.mayUseBigSkill) return false;
     CSkillInstance* skill = FindBigSkill(npc);
     SGameTarget target;
-    return skill && CanReachFoe(npc) && ReturnTarget(&npc, skill, target);
+    return skill && CanReachFoe(npc, GetBigSkillRange(npc)) && ReturnTarget(&npc, skill, target);
 }
 
 bool CastBigSkill(CGameNpc& npc) {
