@@ -1,6 +1,7 @@
 #include "localserver/people/role_summary.h"
 
 #include "common/model/user/user.h"
+#include "common/systems/orvik/orvik_score.h"
 
 namespace localserver {
 
@@ -15,6 +16,7 @@ RoleSummary Summarise(CGameUser& user) {
             user.combat.best,
             user.tower.bestFloor,
             static_cast<int>(user.orvik.score),
+            user.orvik.scoreRecord ? user.orvik.scoreRecord->time : 0,
             user.growthFund.bought != 0};
 }
 

@@ -18,6 +18,7 @@ struct RoleSummary {
     int bestCombat = 0;   // of the strongest
     int towerFloor = 0;   // the highest that he has reached
     int arenaScore = 0;
+    uint32_t arenaTime = 0;  // when he had reached it
     bool hasGrowthFund = false;
 };
 

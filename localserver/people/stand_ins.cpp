@@ -34,6 +34,7 @@ constexpr Person kPeople[] = {
     {"Evenfall", 80},
 };
 constexpr uint32_t kSeed = 1204;
+constexpr int kArenaScorePerLevel = 3;  // a few wins lead a newcomer past the lowest
 
 // The values of an npc's Type, for the five of his team.
 enum Place { kFront, kMiddle, kBack };
@@ -121,6 +122,7 @@ UserCopy StandIns::Copy(uint64_t roleId, size_t mostHeroes) {
         qo_lib::qoLog().Error("the stand-in %s: %s", user->name.c_str(), complaint->c_str());
     }
     if (headId) user->profile.headId = headId;
+    user->orvik.score = static_cast<uint32_t>(kArenaScorePerLevel * person->level);
     user->OnEnterWorld();
     return user;
 }

@@ -127,3 +127,10 @@ void CGameRichLabel::ReloadPage() {
     m_lines = static_cast<int>(lines.size());
     m_lastLineWidth = lines.empty() ? 0 : lines.back().width;
 }
+
+std::string WithoutMarkup(std::string text) {
+    for (char& letter : text) {
+        if (letter == '#' || letter == '|' || letter == ';' || letter == '\n') letter = ' ';
+    }
+    return text;
+}

@@ -36,3 +36,6 @@ private:
     float m_lastLineWidth = 0;
     int m_lines = 0;
 };
+
+// For a name or anything else that a player has written, within such a text.
+std::string WithoutMarkup(std::string text);

@@ -4,7 +4,10 @@
 
 namespace {
 
-const RegisterEntrance entrance(kFuncOrvik, [](SEntrance& hall) { hall.open = OpenAndRefresh; });
+const RegisterEntrance entrance(kFuncOrvik, [](SEntrance& hall) {
+    hall.gate = FromLevel("orvik", "enter_hall_level", "ORVIKE_NOT_LEVEL");
+    hall.open = OpenAndRefresh;
+});
 
 const RegisterEntrance pveEntrance(kFuncPveOrvik,
                                    [](SEntrance& hall) { hall.gate = FromLevel("pveorvik", "enter_hall_level"); });

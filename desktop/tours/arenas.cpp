@@ -1,0 +1,19 @@
+// The player against other players.
+
+#include "desktop/touring/tour.h"
+#include "desktop/tours/arenas/steps.h"
+
+namespace desktop {
+namespace {
+
+void Play(Tour& tour) {
+    tour.BeginInCity("Veterans' Hall");
+    FightAlone(tour);
+    FightInATeam(tour);
+    BuyAFight(tour);
+}
+
+const RegisterTour registration("arenas", Play);
+
+}  // namespace
+}  // namespace desktop
