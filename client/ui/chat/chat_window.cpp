@@ -16,12 +16,11 @@
 #include "client/ui/kit/scroll_view.h"
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/kit/user_head.h"
-#include "common/data/resources.h"
 #include "common/model/user/user.h"
+#include "common/systems/camp_war/camp_war_system.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/image_view.h"
-#include "qo_lib/ini.h"
 
 using namespace engine;
 
@@ -53,11 +52,12 @@ const SError kErrors[] = {
 
 // Whether he has a camp whose channel he may read; else he is told why not.
 bool CheckCountry(const CGameUser& user) {
-    const int openLevel = GetSpecialSetting("campWar", "openLevel");
-    const char* refusal = user.GetLevel() < openLevel ? "CHAT_NOT_JION_COUNTRY_1"
-                          : user.campWar.camp == 0    ? "CHAT_NOT_JION_COUNTRY"
-                                                      : nullptr;
-    if (refusal) ShowTip(FormatText(LanStringFind(refusal), openLevel));
+    const CGsCampWarMgr* war = CampWarSystem_Shared();
+    if (!war) return false;
+    const char* refusal = war->CheckOpenPanel(user) != kCampWarOk ? "CHAT_NOT_JION_COUNTRY_1"
+                          : user.campWar.camp == 0                ? "CHAT_NOT_JION_COUNTRY"
+                                                                  : nullptr;
+    if (refusal) ShowTip(FormatText(LanStringFind(refusal), war->GetSettings().openLevel));
     return !refusal;
 }
 
