@@ -60,8 +60,11 @@ local kResidents = {
     [Shop.Feat] = { 110, 126, 128 },
 }
 
+local kSalves = Shelf(2010, 2010, 5)
+
 function GetShopItem(shopType, userObjectId)
-    local shelves = { Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2), Shelf(2002, 2003, 5), kTickets }
+    local last = shopType == Shop.Feat and kSalves or kTickets
+    local shelves = { Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2), Shelf(2002, 2003, 5), last }
     for i, hero in ipairs(kResidents[shopType] or {}) do table.insert(shelves, i, SoulStones(hero, hero)) end
     return Stock(shelves)
 end

@@ -50,7 +50,7 @@ class CampWarStandIns : public Feature {
         AreaWar& war = Wars().WarOf(player.area);
         CampWarCityData* city = ChooseCity(war, camp, player.user->campWar.camp);
         WarMember* sender = city ? ChooseSender(player, war, camp) : nullptr;
-        const UserCopy user = sender ? StandIns::Copy(sender->record->userId) : nullptr;
+        const UserCopy user = sender ? StandIns::Copy(sender->record->userId, kLineUpSize) : nullptr;
         if (!user) return;
         user->campWar.camp = camp;
         user->campWar.record = sender->record;

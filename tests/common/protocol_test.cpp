@@ -7,6 +7,7 @@
 #include "common/protocol/activity.h"
 #include "common/protocol/battle.h"
 #include "common/protocol/block_list.h"
+#include "common/protocol/camp_war.h"
 #include "common/protocol/chat_server.h"
 #include "common/protocol/explore.h"
 #include "common/protocol/family.h"
@@ -36,6 +37,8 @@
 #include "common/protocol/task.h"
 #include "common/protocol/tower.h"
 #include "common/protocol/world_boss.h"
+#include "common/systems/camp_war/camp_war_camp.h"
+#include "common/systems/camp_war/camp_war_city.h"
 #include "common/systems/explore/explore_system.h"
 #include "common/systems/mail/mail.h"
 #include "common/systems/mining/family_mines.h"
@@ -110,6 +113,83 @@ TEST(Protocol, GameServer) {
         {Bytes(s2c::kCloseReason, s2c::kLoginRet, s2c::kRoleList, s2c::kCreateRoleRet), "0001 07d1 07d2 07d3"},
         {Bytes(s2c::kEnterGame, s2c::kReconnectRet, s2c::kEnterUpdate), "07d4 07d5 07d6"},
         {Bytes(s2c::kWaiting, s2c::kKusoTime), "07e5 0807"},
+    });
+}
+
+TEST(Protocol, CampWar) {
+    SCampWarTeam sent;
+    sent.cityId = 10;
+    sent.side = SCampWarTeam::kToAttack;
+    sent.heroes = {0, 1, 2, 3, -1};
+    sent.way = {1, 4};
+    {
+        using namespace c2s_camp_war;
+        ExpectForms({
+            {Bytes(kOpen, kClose, kJoin, kOpenCity, kCloseCity, kWatch), "0065 0066 0067 0068 0069 006a"},
+            {Bytes(kUnwatch, kTakeReward, kSendTeam, kCallBackTeam, kOpenCure), "006b 006c 006d 006e 006f"},
+            {Bytes(kCure, kOpenDefence, kOpenCapital, kOpenEvents), "0070 0071 0072 0073"},
+            {Bytes(kTakeWeekReward, kLeaveCamp, kWorship, kOpenBanquet), "0074 0075 0076 0077"},
+            {Bytes(kEat, kDonate, kOpenCourt, kUseSkill), "0078 0079 007a 007b"},
+            {Bytes(sent), "0000000a 02 00000000 00000000 00000001 00000002 00000003 ffffffff 02 00000001 00000004"},
+            {Bytes(SCampCure{kCureForDiamonds, {101, 102}}), "02 02 00000065 00000066"},
+        });
+    }
+
+    const auto team = std::make_shared<CampWarFightData>();
+    team->ownerId = 1;
+    team->ownerName = "a";
+    team->head = 2;
+    team->camp = 3;
+    team->cityId = 10;
+    team->serial = 11;
+    CampWarHeroData& hero = Made(team->heroes.emplace_back());
+    hero.heroId = 4;
+    hero.hpRate = 0.5f;
+    hero.power = 5;
+    hero.cureUntil = 6;
+    hero.state = kCampHeroAttacking;
+    hero.level = 7;
+    hero.star = 8;
+    hero.color = 9;
+    const std::string teamForm =
+        "0000000000000001 00026100 00000002 03 01 00000004 3f000000 00000005 00000006 02 0007 08 09 ";
+    CampWarCityRecord city;
+    city.camp = 1;
+    city.state = kCityFight;
+    city.lastIncomeTime = 2;
+    city.lockedForOthersUntil = 3;
+    city.lockedForOwnUntil = 4;
+    city.nextFightTime = 5;
+    city.defenders = {6, 8, {}};
+    city.attackers = {7, 9, {team}};
+    CampWarCampData camp;
+    camp.today = {1, 2, 3};
+    camp.contributionToday = 4;
+    camp.contributionYesterday = 5;
+    camp.yesterday = {6, 7, 8};
+    camp.resources = 9;
+    camp.banquetDay = 10;
+    camp.banquetTime = 11;
+    camp.spare = 12;
+    camp.skillEndTime = 13;
+    camp.coolDownEnds = {14, 15, 16, 17, 18, 19};
+    using namespace s2c_camp_war;
+    ExpectForms({
+        {Bytes(kOwn, kOpened, kJoined, kCityOpened, kWatching, kCamp), "0065 0066 0067 0068 0069 006a"},
+        {Bytes(kOwnHeroes, kRewardTaken, kTeamSent, kTeamCalledBack, kCity), "006b 006c 006d 006e 006f"},
+        {Bytes(kCityChanged, kFight, kCureOpened, kCured, kDefenceOpened), "0070 0071 0072 0073 0074"},
+        {Bytes(kCapitalOpened, kEvents, kRankings, kWeekRewardTaken, kCampLeft), "0075 0076 0077 0078 0079"},
+        {Bytes(kWorshipped, kBanquetOpened, kEaten, kDonated), "007a 007b 007c 007d"},
+        {Bytes(kCourtOpened, kResources, kSkillUsed, kSkillNoticed), "007e 007f 0080 0081"},
+        {Written(FORM(city.SerializeBase)), "01 00000002 00000003 00000004"},
+        {Written(FORM(city.SerializeTeam)),
+         "01 00000005 00000006 00000007 00000008 00000009 00 01 " + teamForm + "0000000b 000a"},
+        {Written(FORM(city.SerializeFightInfo)), "01 00000006 00000007 00000008 00000009 00 01 " + teamForm},
+        {Bytes(camp),
+         "00000001 00000002 00000003 00000004 00000005 00000006 00000007 00000008 00000009 0000000a 0000000b 0000000c "
+         "0000000d 06 0000000e 0000000f 00000010 00000011 00000012 00000013"},
+        {Bytes(CampWarBigThing{1, 2, "a"}), "00000001 00000002 00026100"},
+        {Bytes(CampWarTop10{1, 2, 3, "a"}), "00000001 00000002 03 00026100"},
     });
 }
 
