@@ -196,6 +196,9 @@ TEST_F(PvpScreenTest, OnlyADuelCanLoseItsServer) {
     Say(kServerFightBroken);
     Pass(500);
     EXPECT_FALSE(Shows("LBSE_NET_ERROR1"));
+    Say(kServerFightDecided);
+    Pass(6000);
+    EXPECT_TRUE(IsResultShown());
     MapSystem()->Leave();
     Settle();
 
@@ -218,6 +221,8 @@ protected:
 };
 
 TEST_P(PvpPictures, ArenaAndDuel) {
+    const RegisterBattleMode arena(kMapOrvikArena,
+                                   [](SBattleMode& mode) { mode.isWon = [](const CMap&) { return false; }; });
     ASSERT_TRUE(BeginFight(kMapOrvikArena, 5));
     Hero().data.fury = 1000;
     Hero(2).data.hp /= 3;
@@ -244,6 +249,15 @@ TEST_P(PvpPictures, ArenaAndDuel) {
     ASSERT_TRUE(BeginFight(kMapDuel, 5));
     Pass(3000);
     KeepPicture("pvp-duel");
+    Say(kServerFightDecided);
+    Pass(3000);
+    KeepPicture("pvp-pose");
+    Pass(3000);
+    KeepPicture("pvp-won");
+    MapSystem()->Leave();
+    Settle();
+
+    ASSERT_TRUE(BeginFight(kMapDuel, 5));
     Say(kServerFightBroken);
     Pass(500);
     KeepPicture("pvp-broken");

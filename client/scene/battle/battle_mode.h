@@ -64,7 +64,7 @@ struct SBattleMode {
     std::function<void(CMap&)> reportEnd;        // it is decided, and the map's stars are set; 0 stands for a defeat
     std::function<void(CMap&)> showEnd;          // in place of the result screen
     std::function<bool(const CMap&)> isWon;      // else the map's stars tell
-    std::function<SResult(const CMap&)> result;  // of a won fight
+    std::function<SResult(const CMap&)> result;  // of a won fight; else his level, and his fighters
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
     std::function<void(CMap&, ELeave)> leave;            // once; else only the map is left
 };

@@ -3,12 +3,11 @@
 #include <iterator>
 #include <optional>
 #include <utility>
-#include <vector>
 
 #include "client/core/client_events.h"
 #include "client/core/fonts.h"
-#include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/pvp/joystick.h"
+#include "client/scene/battle/pvp/own_fighters.h"
 #include "client/scene/battle/pvp/side_panel.h"
 #include "client/scene/battle/pvp/skill_button.h"
 #include "client/scene/battle/screen/battle_head.h"
@@ -21,7 +20,6 @@
 #include "common/data/language.h"
 #include "common/model/creature/action.h"
 #include "common/model/user/user.h"
-#include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sheets.h"
 
@@ -38,18 +36,6 @@ constexpr float kResultDelay = 5;
 // What the map's time value holds beyond the time to show.
 constexpr int kArenaLead = 5000;
 constexpr int kWatchedLead = 500;
-
-std::vector<CGameNpc*> WatchedHeroes(uint8_t mapType) {
-    const SBattleMode& mode = BattleModeOf(mapType);
-    std::vector<CGameNpc*> heroes;
-    if (!mode.watchedHeroes || !GetUser()) return heroes;
-    for (const int32_t slot : mode.watchedHeroes(*GetUser())) {
-        const bool isTaken = slot >= 0 && slot < CHeroContainer::kMaxHeroes;
-        CGameNpc* hero = isTaken ? GetUser()->GetHeroes().GetHero(slot) : nullptr;
-        if (hero) heroes.push_back(hero);
-    }
-    return heroes;
-}
 
 bool IsStandingIdle(const CGameNpc& npc) {
     const EAction action = npc.Action().GetCurActionType();
@@ -158,7 +144,7 @@ void CGameMapUI_PVP::PutBigSkill(const CGameNpc& hero, const CSkillInstance& ski
 
 void CGameMapUI_PVP::CreateHero() {
     m_watched = &m_display.Put<CHeadBar>(At(Width() / 2, 101), [] { return false; });
-    m_watched->CreateHero(WatchedHeroes(m_mapType));
+    m_watched->CreateHero(OwnFighters(m_mapType));
 }
 
 // The stick tells of each movement of the thumb. A charmed hero goes his own way, and heeds it only afterwards.
@@ -207,6 +193,8 @@ void CGameMapUI_PVP::OnStep(int step) {
         if (m_bigSkillHead && GetOrvikHero()) GetOrvikHero()->marks.mayUseBigSkill = true;
         return;
     }
+    // Only a duel is fought on a server to which the way can be lost.
+    if (step == kServerFightBroken && m_mapType != kMapDuel) return m_clockStart.reset();
     m_isDecided = true;
     if (step == kServerFightDecided) After(kLastBlowSeconds, [this] { EndtheFighting(); });
     if (step == kServerFightTimeUp) runTimeOut();
@@ -228,10 +216,8 @@ void CGameMapUI_PVP::EndtheFighting() {
 
 // Of the losers nobody stands.
 void CGameMapUI_PVP::PlayWinPose() const {
-    std::vector<CGameNpc*> heroes = WatchedHeroes(m_mapType);
-    if (m_mapType == kMapOrvikArena) heroes.push_back(GetOrvikHero());
-    for (const CGameNpc* hero : heroes) {
-        if (hero && hero->GetMap() && !hero->IsDead()) hero->Action().SetPlayPose("win", true);
+    for (const CGameNpc* hero : OwnFighters(m_mapType)) {
+        if (hero->GetMap() && !hero->IsDead()) hero->Action().SetPlayPose("win", true);
     }
 }
 
@@ -241,10 +227,8 @@ void CGameMapUI_PVP::runTimeOut() {
     After(kResultDelay, [this] { AddEndLayer(); });
 }
 
-// Only a duel is fought on a server to which the way can be lost.
 void CGameMapUI_PVP::NetWorkError() {
     Close();
-    if (m_mapType != kMapDuel) return;
     CGameTipBox* box = Add(create<CGameTipBox>(), 1000);
     box->closesOnOutsideTouch = false;
     box->onOk = [] { LeaveFight(SBattleMode::kLeaveToCity); };

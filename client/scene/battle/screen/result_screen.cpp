@@ -5,6 +5,7 @@
 
 #include "client/core/game_client.h"
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/pvp/own_fighters.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/scene/battle/screen/result_heroes.h"
 #include "client/scene/battle/screen/result_items.h"
@@ -98,7 +99,7 @@ void CGameEndLayer::ShowDefeat(const CMap& map) {
 }
 
 void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
-    const SBattleMode::SResult result = mode.result ? mode.result(map) : SBattleMode::SResult();
+    const SBattleMode::SResult result = mode.result ? mode.result(map) : PvpResult(map);
     Show(kRewards, result.showsRewards);
     Format(kLevel, result.level);
     SetText(kLine, result.lineKey ? FormatText(LanStringFind(result.lineKey), result.line) : "");
