@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "common/data/script_config.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/model/user/whole_form.h"
 #include "common/world/rules_host.h"
@@ -231,6 +233,19 @@ std::optional<PlayerState> LocalServers::FindPlayer(const std::string& name) con
 std::string LocalServers::WholeUser(const std::string& name) const {
     const Player* player = m_running->realm.players.FindByName(name);
     return player ? WholeForm(*player->user) : std::string();
+}
+
+std::vector<FighterState> LocalServers::Fighters(const std::string& name) const {
+    const Player* player = m_running->realm.players.FindByName(name);
+    const CGameNpc* hero = player ? player->user->GetServerFightHero() : nullptr;
+    std::vector<FighterState> fighters;
+    if (!hero || !hero->GetMap()) return fighters;
+    for (const CGameCreature* creature : hero->GetMap()->GetCreatures()) {
+        const SCreData& data = creature->data;
+        fighters.push_back({creature->GetObjId(), data.hp, data.Value(kAttrMaxHp), data.fury, creature->IsDead(),
+                            creature->GetPosX()});
+    }
+    return fighters;
 }
 
 bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {

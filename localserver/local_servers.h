@@ -87,6 +87,16 @@ struct PlayerState {
     int stamina = 0;
 };
 
+// One who stands on the map of a fight that the servers run.
+struct FighterState {
+    uint32_t id = 0;  // of his object, the same on the client
+    int hp = 0;
+    int maxHp = 0;
+    int fury = 0;
+    bool dead = false;
+    int x = 0;
+};
+
 // The list, login, game, chat and update servers for one machine, on the loopback address.
 //
 // They live in a shared library with a hidden copy of the foundation and the rules, so they share no world, table,
@@ -126,7 +136,8 @@ public:
     // Players go by the name of their role, from entering the game until they quit or have been gone for an hour.
     // For anybody else these answer false or nothing.
     std::optional<PlayerState> FindPlayer(const std::string& name) const;
-    std::string WholeUser(const std::string& name) const;  // as WholeForm writes him
+    std::string WholeUser(const std::string& name) const;               // as WholeForm writes him
+    std::vector<FighterState> Fighters(const std::string& name) const;  // in his fight, by rising id; none without one
     bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
     bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone

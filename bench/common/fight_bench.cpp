@@ -5,6 +5,7 @@
 #include "common/battle/headless/headless_fight.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
+#include "common/systems/arena/fighters.h"
 
 namespace {
 
@@ -58,6 +59,28 @@ void TickOfAHundredFighters(benchmark::State& state) {
     }
 }
 BENCHMARK(TickOfAHundredFighters)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->Iterations(3600);
+
+// Goal: under 2 ms. What a server computes for twenty fights of five against five, in which nobody dies.
+void TickOfTwentyServerFights(benchmark::State& state) {
+    BenchRules rules;
+    rules.runsFights = true;
+    qo_lib::qoRandomSeed(1);
+    for (int fight = 0; fight < 20; ++fight) {
+        CMap* map = MapSystem_Shared()->CreateMap(1);
+        map->type = kMapDuel;
+        for (int place = 0; place < 10; ++place) {
+            SArenaPlace arena;
+            arena.side = static_cast<int8_t>(place / 5);
+            arena.station = {static_cast<float>(300 + 40 * place), 0, 0};
+            arena.ai = "clever";
+            CGameNpc* fighter = MakeTeam(place, 1)[0];
+            EnterArena(*fighter, *map, arena);
+            fighter->traits.keepAlive = 1;
+        }
+    }
+    for (auto _ : state) rules.Step(CHeadlessFight::kFrameTime);
+}
+BENCHMARK(TickOfTwentyServerFights)->Unit(benchmark::kMicrosecond)->Iterations(3600);
 
 // Goal: no memory allocated.
 void FrameOfFightersWithoutFoes(benchmark::State& state) {
