@@ -27,6 +27,12 @@ bool IsEngaged(const CGameUser& user) {
     return user.orvik.state != kOrvikAway || (hero && hero->GetMap());
 }
 
+// A stand-in who still comes to his family every day.
+bool IsPresent(const FamilyMemberInfo& standIn) {
+    constexpr uint32_t kTwoDays = 2 * 24 * 3600;
+    return GetServerTime() < standIn.lastActiveTime + kTwoDays;
+}
+
 }  // namespace
 
 Orvik::Room* Orvik::FindRoom(uint32_t roomId) {
@@ -167,8 +173,10 @@ OrvikError Orvik::TryInvite(Player& player, uint64_t roleId) {
     Room* room = RoomOf(player);
     if (!room || !room->seats->IsOwner(player.roleId) || room->seats->isStarting) return kOrvikWrongState;
     const FamilyInfo* family = player.user->family.record.get();
-    if (!family || !family->FindMember(roleId) || roleId == player.roleId) return kOrvikNoPlayer;
+    const FamilyMemberInfo* member = family ? family->FindMember(roleId) : nullptr;
+    if (!member || roleId == player.roleId) return kOrvikNoPlayer;
     if (StandIns::HasId(roleId)) {
+        if (!IsPresent(*member)) return kOrvikNoPlayer;
         if (IsBusy(roleId)) return kOrvikPlayerBusy;
         room->guests.push_back({roleId, kGuestComesMs, nullptr});
         return kOrvikInvited;
@@ -276,7 +284,7 @@ void Orvik::CallPlayer(Player& player) {
     const uint32_t today = GetNowDay(CROSS_DAY_HOUR);
     if (!family || !player.IsConnected() || std::exchange(m_lastCalls[player.roleId], today) == today) return;
     const auto caller = std::find_if(family->members.begin(), family->members.end(), [this](const auto& member) {
-        return StandIns::HasId(member->id) && !IsBusy(member->id);
+        return StandIns::HasId(member->id) && IsPresent(*member) && !IsBusy(member->id);
     });
     if (caller == family->members.end()) return;
 

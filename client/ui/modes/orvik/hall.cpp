@@ -4,6 +4,7 @@
 #include "client/core/reactions.h"
 #include "client/systems/orvik_client.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/adaptive_desc.h"
 #include "client/ui/modes/orvik/errors.h"
@@ -79,7 +80,7 @@ bool CGameOrvikUI::init() {
     }
     OnTap({"Image_back1", "Image_8"}, [] { OrvikSystem()->Send_GetTop(); });
     OnTap({"Image_back1", "Image_8_0"}, [this] { ShowDescription(this, "UI_ORVIK_BUTTON_DESCINFO"); });
-    OnTap({"Image_back1", "Button_9"}, [this] { Add(create<CGameOrvikGuide>(), kQuestionZ); });
+    OnTap({"Image_back1", "Button_9"}, [] { Windows()->Add(create<CGameOrvikGuide>(), kQuestionZ); });
     return HasAllWidgets();
 }
 

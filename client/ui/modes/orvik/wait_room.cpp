@@ -139,9 +139,10 @@ void OrvikWaitRoleUI::SetButton(const char* captionKey, std::function<void()> ac
 void OrvikWaitRoleUI::ShowFigure(const OrvikWaitRoloInfo& member) {
     constexpr float kFigureScale = 0.8f;
     constexpr float kStarsHeight = 92;
+    constexpr float kStarGap = -6;
     const SNpc* npc = member.IsEmpty() ? nullptr : ResFindNpc(static_cast<int>(member.npcId));
     if (m_stars) m_stars->Remove();
-    m_stars = npc ? CreateStartNode(member.starLevel, 20) : nullptr;
+    m_stars = npc ? CreateStartNode(member.starLevel, kStarGap) : nullptr;
     Add(m_stars, At(Width() / 2, kStarsHeight).Z(2));
     Show("Image_12", npc != nullptr);
     if (npc) Get<ImageView>("Image_12").SetFrame(GetHeadRim(member.colorLevel, member.camp));
