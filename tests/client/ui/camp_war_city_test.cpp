@@ -2,6 +2,7 @@
 
 #include "client/systems/camp_war_client.h"
 #include "client/ui/camp_war/panel.h"
+#include "client/ui/line_up/line_up.h"
 #include "common/model/user/game_day.h"
 #include "common/world/game_host.h"
 #include "localserver/areas.h"
@@ -232,6 +233,32 @@ TEST_F(CampWarCityTest, TheCapitalPaysOnceADayAndLetsNobodyGoForHisLastDiamond) 
         EXPECT_EQ(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_81"), price)), more > 0);
         EXPECT_EQ(Shows("UI_NOR_RMB"), more == 0);
         ASSERT_TRUE(TapText("BUTTON_CANCEL"));
+    }
+}
+
+TEST_F(CampWarCityTest, HeroesWhoAreAwayOrHurtStayOutOfTheLineUp) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const struct {
+        ECampWarHeroState state;
+        uint32_t cureUntil;
+        const char* mask;
+    } kCases[] = {
+        {kCampHeroDefending, 0, "UI_LINEUP_CAMP_D"},
+        {kCampHeroAttacking, 0, "UI_LINEUP_CAMP_A"},
+        {kCampHeroWounded, GetServerTime() + 60, "UI_LINEUP_CAMP_C"},
+        {kCampHeroWounded, GetServerTime() - 1, nullptr},
+    };
+    for (const auto& it : kCases) {
+        const auto hero = own.GetHeroData(101);
+        hero->state = it.state;
+        hero->cureUntil = it.cureUntil;
+        TellOwn();
+        ASSERT_TRUE(ChooseLineUp({kLineUpCampWar}));
+        Frame();
+        for (const char* mask : {"UI_LINEUP_CAMP_D", "UI_LINEUP_CAMP_A", "UI_LINEUP_CAMP_C"}) {
+            EXPECT_EQ(Shows(mask), it.mask && mask == std::string(it.mask)) << mask;
+        }
+        CloseLineUp({kLineUpCampWar});
     }
 }
 
