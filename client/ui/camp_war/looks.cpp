@@ -50,7 +50,11 @@ void FillRow(CWidgets& cell, const SCityRow& row) {
         if (hasIcon) cell.Get<ImageView>(kFirstIcon + i).SetFrame(row.facts[i].icon);
     }
     cell.Show(kGoTo, row.onGoTo != nullptr);
-    if (row.onGoTo) cell.OnTap(kGoTo, row.onGoTo);
+    if (row.onGoTo) {
+        cell.OnTap(kGoTo, row.onGoTo);
+    } else {
+        cell.Get(kName).SetY(cell.Get(kPicture).Position().y);
+    }
     cell.Show(kButton, row.buttonKey != nullptr);
     if (row.buttonKey) cell.SetText(kCaption, LanStringFind(row.buttonKey));
     if (row.onButton) cell.OnTap(kButton, row.onButton);

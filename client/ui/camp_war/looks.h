@@ -33,7 +33,7 @@ std::string GetTeamName(const CampWarFightData& team);  // its owner's, or that 
 //     });
 //     m_list->Refill(m_cities.size());
 //
-// A row is 560 wide. Its facts stand in the middle of columns at 275 and 385, its button at 490.
+// A row is 560 wide. Its facts stand in the middle of columns at 292 and 385, its button at 486.
 struct SCityRow {
     struct SFact {
         const char* icon;  // null for none

@@ -8,4 +8,10 @@ namespace desktop {
 void JoinACamp(Tour& tour);  // map.cpp
 void ReadTheRules(Tour& tour);
 
+void ConquerACity(Tour& tour);  // city.cpp
+void CureTheWounded(Tour& tour);
+void CallTeamsHome(Tour& tour);
+void ComeBackTheNextDay(Tour& tour);
+void ChangeSides(Tour& tour);
+
 }  // namespace desktop
