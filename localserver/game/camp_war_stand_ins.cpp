@@ -120,15 +120,18 @@ const FeatureEntry g_campWarStandIns("camp_war_stand_ins", Make<CampWarStandIns>
 
 }  // namespace
 
-// The most experienced lead, and the camps are alike strong.
+// The most experienced lead, and the last are as young as a player who has just come. The camps are alike strong.
 void EnlistStandIns(CampWars& wars, const Area& area, const StandIns& people) {
-    auto person = people.All().rbegin();
+    constexpr int kRankStep = 4;  // people from one rank of the camps to the next
+    auto leader = people.All().rbegin();
     for (const uint32_t merit : kMerits) {
-        for (uint8_t camp = 1; camp <= kCamps; ++camp, ++person) {
-            WarMember& member = wars.Enlist(area, person->id, person->name);
+        for (uint8_t camp = 1; camp <= kCamps; ++camp) {
+            const RoleSummary& person = leader[camp - 1];
+            WarMember& member = wars.Enlist(area, person.id, person.name);
             member.camp = camp;
             member.record->shownCounter = merit;
         }
+        leader += kRankStep;
     }
     for (uint8_t camp = 1; camp <= kCamps; ++camp) wars.AssignPosts(area, camp);
     ContributeAsStandIns(wars, area);
