@@ -1,4 +1,4 @@
-// The chronicle of the war: its latest events, the newest first.
+// The latest events of the war, the newest first.
 
 #include <vector>
 
@@ -53,7 +53,7 @@ void CGameCampWarBigThingUI::FillRow(CWidgets& row, int index) const {
                 FormatText(LanStringFind("CAMP_WAR_TIP_61"), time.year, time.month, time.day, time.hour, time.minute));
     Widget& place = row.Get(kText);
     const Ref<CGameRichLabel> words = create<CGameRichLabel>();
-    words->setText(thing.text, kWhite, MyFont, 20, place.Width(), 0);
+    words->setText(thing.text, kWhite, MyFont, 18, place.Width(), 0);
     place.Add(words, At(0, place.Height() - words->GetHeight()));
 }
 

@@ -1,5 +1,8 @@
 // The court of a camp: homage to the holders of its high posts, the banquet, the exchequer and the decrees.
 
+#include <map>
+#include <string>
+
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/ui/camp_war/panel.h"
@@ -73,12 +76,11 @@ constexpr SDonation kDonations[] = {
 };
 
 constexpr int kSkills = 5;
-constexpr int kCallToArms = 3;  // concerns no city
 constexpr int kSkillNames[kSkills] = {1318, 1324, 1327, 1330, 1333};
 constexpr Color kCooling{100, 100, 100};
 constexpr float kNameWidth = 150;
 constexpr float kCardWidth = 150;
-constexpr float kCostWidth = 112;  // beside its coin
+constexpr float kCostWidth = 108;  // beside its coin
 
 const SCampWarSettings& Settings() {
     return CampWarSystem()->GetSettings();
@@ -226,21 +228,22 @@ void CGameCampWarCourtUI::Reload() {
     ReloadSkill();
 }
 
+// The ranking may be older than the player's own post.
 void CGameCampWarCourtUI::ReloadWorship() {
-    bool hasHead = false;
-    for (const SHighPost& place : kHighPosts) SetText(place.holder, LanStringFind("CAMP_WAR_TIP_101"));
+    std::map<int, std::string> holders;
     for (const CampWarTop10& row : CampWarSystem()->GetTop(GetUser()->campWar.camp)) {
-        for (const SHighPost& place : kHighPosts) {
-            if (row.id != 0 && row.post == place.post) SetText(place.holder, row.name);
-        }
-        hasHead |= row.id != 0 && row.post == kCampPostHead;
+        if (row.id != 0 && row.name != GetUser()->name) holders.emplace(row.post, row.name);
     }
-    for (const SHighPost& place : kHighPosts) FitWidth(Get(place.holder), kNameWidth);
-
+    holders[CampWarSystem()->GetRecord().post] = GetUser()->name;
+    for (const SHighPost& place : kHighPosts) {
+        const auto holder = holders.find(place.post);
+        SetText(place.holder, holder == holders.end() ? LanStringFind("CAMP_WAR_TIP_101") : holder->second);
+        FitWidth(Get(place.holder), kNameWidth);
+    }
     const bool hasWorshipped = CampWarSystem()->GetRecord().worshipDay == GetNowDay(0);
     Show(kWorshipped, hasWorshipped);
     Show(kWorship, !IsHead());
-    Allow(kWorship, !hasWorshipped && hasHead);
+    Allow(kWorship, !hasWorshipped && holders.count(kCampPostHead) > 0);
 }
 
 void CGameCampWarCourtUI::ReloadBanquet() {
@@ -339,8 +342,8 @@ void CGameCampWarCourtUI::UseSkill() {
         return Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarLacksResources});
     }
     if (GetServerTime() < camp.coolDownEnds[m_skill]) return Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarSkillCools});
-    if (m_skill != kCallToArms) return ChooseSkillTarget(m_skill);
-    Confirm(this, LanStringFind("CAMP_WAR_TIP_132"), [] { CampWarSystem()->Send_UseSkill(kCallToArms); });
+    if (m_skill != kCampCallToArms) return ChooseSkillTarget(m_skill);
+    Confirm(this, LanStringFind("CAMP_WAR_TIP_132"), [] { CampWarSystem()->Send_UseSkill(kCampCallToArms); });
 }
 
 }  // namespace

@@ -14,9 +14,6 @@ namespace {
 
 enum WidgetTag { kClose = 10, kSkillName = 1345, kCities = 1356, kNoCities = 1357 };
 
-constexpr int kReinforcements = 1;
-constexpr int kTruceBanner = 4;
-
 class CGameCampWarSkillChooseUI : public CCampPanel {
 public:
     bool init() override;
@@ -52,7 +49,7 @@ void CGameCampWarSkillChooseUI::ReloadCity(int skill) {
     m_skill = skill;
     SetText(kSkillName, info->name);
 
-    const bool isForOwn = skill == kReinforcements || skill == kTruceBanner;
+    const bool isForOwn = skill == kCampReinforcements || skill == kCampTruce;
     m_cities.clear();
     for (const auto& city : CampWarSystem()->GetMap().Cities()) {
         if ((city->camp == GetUser()->campWar.camp) == isForOwn) m_cities.push_back(city->GetInfo().id);

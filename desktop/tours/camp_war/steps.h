@@ -14,4 +14,8 @@ void CallTeamsHome(Tour& tour);
 void ComeBackTheNextDay(Tour& tour);
 void ChangeSides(Tour& tour);
 
+void VisitTheCourt(Tour& tour);  // court.cpp
+void CollectHisPay(Tour& tour);
+void RiseToTheTop(Tour& tour);
+
 }  // namespace desktop

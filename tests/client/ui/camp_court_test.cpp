@@ -105,7 +105,7 @@ TEST_F(CampCourtTest, HomageIsPaidOnceADayToAHeadWhoIsSomebodyElse) {
         TellHolders(it.hasHead ? std::vector{head, other} : std::vector{other});
         EXPECT_EQ(IsAllowed(kCampPanelCourt, kWorship), it.mayWorship) << int{it.post};
         EXPECT_EQ(Shows("CAMP_WAR_TIP_102"), it.post != kCampPostHead);
-        EXPECT_EQ(Shows(head.name), it.hasHead);
+        EXPECT_EQ(Shows(head.name), it.hasHead && it.post != kCampPostHead) << "he has overtaken him";
     }
     Keep("court-throne");
 }
