@@ -18,6 +18,7 @@ CampWarUserData::Hero CampWarUserData::GetHeroData(uint32_t heroId) {
 
 CampWarUserData::Hero CampWarUserData::GetHeroData(CGameNpc& hero) {
     Hero record = GetHeroData(hero.GetNpcId());
+    hero.data.Recompute();
     record->power = hero.GetHeroCombat();
     record->level = static_cast<int16_t>(hero.GetLevel());
     record->star = hero.data.starLevel;
