@@ -18,7 +18,6 @@
 #include "common/world/game_host.h"
 #include "localserver/people/stand_ins.h"
 #include "qo_lib/time.h"
-#include "qo_lib/util.h"
 
 namespace localserver {
 namespace {
@@ -28,18 +27,6 @@ constexpr size_t kKeptThings = 10;
 uint64_t KeyOf(const Area& area, uint64_t roleId) {
     constexpr int kAreaShift = 48;  // a stand-in may take part in the war of each area
     return static_cast<uint64_t>(area.listedAs) << kAreaShift | roleId;
-}
-
-const char* CapitalOf(AreaWar& war, uint8_t camp) {
-    const CampWarCityData* capital = war.map.GetCityData(g_campMain.at(camp - 1u));
-    return capital ? capital->GetInfo().name.c_str() : "";
-}
-
-// A line of the war's history is shown with markup, which nobody puts there by his name.
-std::string PlainName(std::string name) {
-    std::replace_if(
-        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');
-    return name;
 }
 
 uint32_t LastMidnight() {
@@ -59,6 +46,14 @@ uint8_t BestPost(uint32_t merit, const std::map<uint8_t, int>& holders) {
 }
 
 }  // namespace
+
+// A line of the war's history is shown with markup, which nobody puts there by his name.
+std::string AreaWar::TitleOf(std::string name, uint8_t camp) const {
+    std::replace_if(
+        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');
+    const CampWarCityData* capital = map.GetCityData(g_campMain.at(camp - 1u));
+    return capital ? name + " of " + capital->GetInfo().name : name;
+}
 
 Reply WarRefusal(CampWarError error) {
     return Reply(s2c_camp_war::kTeamSent, int32_t{error});
@@ -244,7 +239,7 @@ void CampWars::AssignPosts(const Area& area, uint8_t camp) {
             player->user->GetHeroes().RefreshBonuses();
         }
         if (post != kCampPostHead) continue;
-        Note(area, qo_lib::CA("%s rules %s.", PlainName(record.name).c_str(), CapitalOf(WarOf(area), camp)));
+        Note(area, WarOf(area).TitleOf(record.name, camp) + " has been crowned.");
     }
 }
 
@@ -305,8 +300,7 @@ void CampWars::OnConquest(CampWarCityData* city, const CampWarFightData* winner)
     if (!area) return;
     AreaWar& war = WarOf(*area);
     Collect(war, *city, GetServerTime());
-    Note(*area, qo_lib::CA("%s has taken %s for %s.", PlainName(winner->ownerName).c_str(),
-                           city->GetInfo().name.c_str(), CapitalOf(war, winner->camp)));
+    Note(*area, war.TitleOf(winner->ownerName, winner->camp) + " has taken " + city->GetInfo().name + ".");
 }
 
 void CampWars::OnPlunder(int camp, const CampWarFightData* winner, CampWarCityData* city) {
@@ -321,8 +315,7 @@ void CampWars::OnPlunder(int camp, const CampWarFightData* winner, CampWarCityDa
         lost.*amount -= loot;
         won.*amount += loot;
     }
-    Note(*area, qo_lib::CA("%s has plundered %s for %s.", PlainName(winner->ownerName).c_str(),
-                           city->GetInfo().name.c_str(), CapitalOf(war, winner->camp)));
+    Note(*area, war.TitleOf(winner->ownerName, winner->camp) + " has plundered " + city->GetInfo().name + ".");
 }
 
 void CampWars::OnDismissal(const CampWarFightData* team) {

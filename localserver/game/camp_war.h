@@ -34,6 +34,7 @@ struct AreaWar {
     bool Serialize(QoPacket& packet);
 
     CampWarCampData& CampOf(uint8_t camp) { return camps.at(camp - 1u); }
+    std::string TitleOf(std::string name, uint8_t camp) const;  // somebody of a camp, as the war's events name him
 
     CampWarMap map{CampWarSystem_Shared()->GetSettings()};
     std::array<CampWarCampData, kCamps> camps;

@@ -239,7 +239,9 @@ class CampWarCourt : public Feature {
         } else {
             camp.skillEndTime = GetServerTime() + static_cast<uint32_t>(info->duration);
         }
-        Wars().Note(player.area, info->name + (city ? ": " + city->GetInfo().name + "." : "."));
+        const std::string who = Wars().WarOf(player.area).TitleOf(player.user->name, player.user->campWar.camp);
+        const std::string where = city ? " in " + city->GetInfo().name : "";
+        Wars().Note(player.area, who + " proclaims " + info->name + where + ".");
         for (Player* member : Wars().PlayersOf(player.area, player.user->campWar.camp)) {
             member->user->SysMsg(info->marquee, kSysMsgMarquee);
             if (!city) member->Send(s2c_camp_war::kSkillNoticed, int32_t{0}, camp.skillEndTime);
