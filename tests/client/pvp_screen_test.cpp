@@ -4,6 +4,7 @@
 #include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/map_client.h"
+#include "client/systems/orvik_client.h"
 #include "common/battle/fighters.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"
@@ -208,6 +209,40 @@ TEST_F(PvpScreenTest, OnlyADuelCanLoseItsServer) {
     host.Tap({20, 300});  // beside the box
     EXPECT_TRUE(Shows("LBSE_NET_ERROR1"));
     ASSERT_TRUE(TapText("BUTTON_OK"));
+    EXPECT_TRUE(Await([] { return Hud() && !FightMap(); }));
+}
+
+// Against the servers, which decide every blow.
+TEST_F(PvpScreenTest, TwoThumbsWinInTheArena) {
+    const engine::Vec2 stick{200, 150};
+    const engine::Vec2 corner{engine::ScreenSize().width, 0};
+    OrvikSystem()->Send_EnterHall();
+    Settle();
+    OrvikSystem()->CheckEnterWait(*GetUser());  // which chooses a hero
+    OrvikSystem()->Send_EnterWait(kOrvikOne);
+    Settle();
+    OrvikSystem()->Send_StartFight(true);
+    ASSERT_TRUE(AwaitOverTime(20, [] { return FightScene() != nullptr; }));
+    Pass(1000);
+    KeepPicture("arena-begins");
+
+    host.Press(stick);
+    host.Move(stick + engine::Vec2{50, 0});
+    host.Press(corner + engine::Vec2{-86, 94}, 1);
+    for (int tenth = 0; tenth < 900 && FightMap() && !IsResultShown(); ++tenth) {
+        Pass(100);
+        if (tenth % 5 == 0) {
+            host.Press(corner + engine::Vec2{-72, 226}, 2);
+            host.Lift(corner + engine::Vec2{-72, 226}, 2);
+        }
+        if (tenth == 115) KeepPicture("arena-fight");
+    }
+    Pass(500);
+    KeepPicture("arena-result");
+    EXPECT_TRUE(IsResultShown());
+    EXPECT_TRUE(FightMap() && IsFightWon(*FightMap()));
+    host.Lift(stick);
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
     EXPECT_TRUE(Await([] { return Hud() && !FightMap(); }));
 }
 

@@ -80,8 +80,9 @@ private:
     Node& m_display;   // goes when the result comes
     Node& m_controls;  // go when the fight is over
     CFightClock& m_clock;
-    CSidePanel* m_own = nullptr;  // of the arena, as are the next two
+    CSidePanel* m_own = nullptr;  // of the arena, as are the next three
     CSidePanel* m_foes = nullptr;
+    CGamePvPSkill* m_attack = nullptr;
     CBattleHead* m_bigSkillHead = nullptr;
     CHeadBar* m_watched = nullptr;  // of the other fights
     EMoveType m_move = kMoveNone;
@@ -117,6 +118,7 @@ void CGameMapUI_PVP::initData(const CGameNpc& hero) {
         auto& button = m_controls.Put<CGamePvPSkill>(At(Width() - 86, 94), create<Sprite>("decorate_23.png"), *attack,
                                                      ELook::kSweeps);
         button.Repeat();
+        m_attack = &button;
     }
     const Vec2* place = std::begin(kPlaces);
     for (int color = 0; color < kColorCount && place != std::end(kPlaces); ++color) {
@@ -159,9 +161,10 @@ void CGameMapUI_PVP::onWalk(EMoveType move) {
     hero->Action().SetMoveBy(move);
 }
 
-// He strikes in between, or is struck, while the stick is held.
+// The stick may be held while he strikes or is struck. Whoever holds the attack as well does not want to pass his foe.
 void CGameMapUI_PVP::KeepWalking() const {
-    const CGameNpc* hero = m_move != kMoveNone ? GetOrvikHero() : nullptr;
+    if (m_move == kMoveNone || (m_attack && m_attack->IsStriking())) return;
+    const CGameNpc* hero = GetOrvikHero();
     if (hero && hero->GetMap() && !hero->charmCount && IsStandingIdle(*hero)) hero->Action().SetMoveBy(m_move);
 }
 
@@ -205,6 +208,7 @@ void CGameMapUI_PVP::Close() {
     m_clockStart.reset();
     m_clock.StopBlinking();
     m_bigSkillHead = nullptr;
+    m_attack = nullptr;
     m_controls.Remove();
 }
 

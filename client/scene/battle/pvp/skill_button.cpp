@@ -22,6 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr float kCheckSeconds = 0.1f;
+constexpr float kTellSeconds = 2;  // in which quick taps are refused without a word
 constexpr float kPressedScale = 0.9f;
 
 // Only what lies in the middle of the picture is left, without its frame.
@@ -90,8 +91,14 @@ void CGamePvPSkill::Repeat() {
 // The face alone changes its size, so that a finger at the edge stays on the button.
 void CGamePvPSkill::Press(bool on) {
     if (!m_repeats) return;
+    m_isHeld = on;
     m_face.SetScale(on ? kPressedScale : 1);
     on ? EveryFrame(&CGamePvPSkill::ClickAtt) : StopTimer(&CGamePvPSkill::ClickAtt);
+}
+
+bool CGamePvPSkill::IsStriking() const {
+    const CGameNpc* hero = m_isHeld ? GetOrvikHero() : nullptr;
+    return hero && CanReachFoe(*hero, hero->Skills().UseSkill_MaxRange(hero->Skills().FindSkill(m_skillId)));
 }
 
 void CGamePvPSkill::ClickAtt(float /*seconds*/) {
@@ -100,16 +107,19 @@ void CGamePvPSkill::ClickAtt(float /*seconds*/) {
     if (!skill || hero->charmCount) return;
     // On his way he saves his blows for those whom he can reach.
     const bool isWalking = hero->Action().GetCurActionType() == ACT_MoveTo;
-    if (!isWalking || CanReachFoe(*hero, hero->Skills().UseSkill_MaxRange(skill))) Cast(*hero, *skill);
+    if (!isWalking || IsStriking()) Cast(*hero, *skill);
 }
 
-bool CGamePvPSkill::CanRelease() const {
+bool CGamePvPSkill::CanRelease() {
     CGameNpc* hero = GetOrvikHero();
     CSkillInstance* skill = hero ? hero->Skills().FindSkill(m_skillId) : nullptr;
     if (!skill || hero->charmCount) return false;
     hero->Skills().errorText.clear();
     if (Cast(*hero, *skill)) return true;
-    if (!hero->Skills().errorText.empty()) GetUser()->SysMsg(hero->Skills().errorText, kSysMsgCenter);
+    if (!hero->Skills().errorText.empty() && !HasActions()) {
+        GetUser()->SysMsg(hero->Skills().errorText, kSysMsgCenter);
+        Run(act::Wait(kTellSeconds));
+    }
     return false;
 }
 

@@ -23,12 +23,13 @@ public:
     CGamePvPSkill(const engine::Ref<engine::Node>& face, const CSkillInstance& skill, ELook look);
     static engine::Ref<CGamePvPSkill> CreatePvPSkillIcon(const CSkillInstance& skill, ELook look);  // with its picture
 
-    void Repeat();  // it casts for as long as it is held
+    void Repeat();            // it casts for as long as it is held
+    bool IsStriking() const;  // held, with a foe in reach
 
 private:
     void Press(bool on);
     void ClickAtt(float seconds);
-    bool CanRelease() const;  // or the player is told why not
+    bool CanRelease();  // or the player is told why not
     void CheckUseSkill(float seconds);
     void ShowCoolDown(CGameNpc& hero, CSkillInstance& skill);
     void Burn(bool on);
@@ -40,5 +41,6 @@ private:
     engine::Armature* m_flash = nullptr;
     engine::Armature* m_flames = nullptr;
     bool m_repeats = false;
+    bool m_isHeld = false;  // of one that repeats
     bool m_wasCooling = false;
 };
