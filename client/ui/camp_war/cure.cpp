@@ -9,6 +9,7 @@
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/spending.h"
+#include "client/ui/kit/reward_icon.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
 #include "common/world/events.h"
@@ -21,8 +22,8 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kClose = 1, kList = 327, kHero = 328, kNobody = 329, kSelectAll = 375, kMoney = 1310, kOwnGold = 1314,
-    kOwnDiamonds = 1313, kGold = 383, kDiamonds = 384, kItems = 1179, kGoldCure = 148, kDiamondCure = 150,
-    kItemCure = 1174,
+    kOwnDiamonds = 1313, kGold = 383, kDiamonds = 384, kItems = 1179, kItemPicture = 1178, kGoldCure = 148,
+    kDiamondCure = 150, kItemCure = 1174,
 };
 enum HeroTag { kHead = 378, kMark = 379, kTime = 381, kHeroGold = 382 };
 // clang-format on
@@ -86,7 +87,6 @@ private:
 const RegisterCampPanel<CGameCampWarCureUI> panel(kCampPanelCure, kCampNewsOpenCure);
 
 bool CGameCampWarCureUI::init() {
-    LoadPlist({"res/plist/camp_war_city.plist"});
     if (!GetUser() || !LoadLayout("res/herosWar_healHero.ExportJson")) return false;
     SetReturn(&Get(kClose));
     m_list =
@@ -100,6 +100,7 @@ bool CGameCampWarCureUI::init() {
     OnTap(kGoldCure, [this] { Cure(kCureForGold, ECoin::kGold); });
     OnTap(kDiamondCure, [this] { Cure(kCureForDiamonds, ECoin::kDiamonds); });
     OnTap(kItemCure, [this] { Cure(kCureForItems, ECoin::kOther); });
+    Replace(kItemPicture, CreateRewardIcon({CampWarSystem()->GetSettings().cureItem, 0}));
     ReloadCureHero();
     return HasAllWidgets();
 }
