@@ -11,6 +11,7 @@ void Play(Tour& tour) {
     FightAlone(tour);
     FightInATeam(tour);
     BuyAFight(tour);
+    LoseTheConnection(tour);
 }
 
 const RegisterTour registration("arenas", Play);

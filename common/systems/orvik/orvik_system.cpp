@@ -69,7 +69,8 @@ OrvikError CGsOrvikMgr::CheckEnterHall(const CGameUser& user) {
 }
 
 OrvikError CGsOrvikMgr::CheckHero(const CGameUser& user, int32_t heroSlot) {
-    const CGameNpc* hero = user.GetHeroes().GetHero(heroSlot);
+    const bool isLent = heroSlot == CHeroContainer::kHelpHeroIndex;
+    const CGameNpc* hero = isLent ? nullptr : user.GetHeroes().GetHero(heroSlot);
     return !hero || hero->GetLevel() < GetEnterWaitLevel() ? kOrvikLacksHero : kOrvikOk;
 }
 

@@ -7,6 +7,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
 #include "common/systems/orvik/fight_room.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/arenas/steps.h"
@@ -166,7 +167,38 @@ void BuyAFight(Tour& tour) {
     tour.ComeBack();
     tour.TapBuilding(kFuncOrvik);
     tour.Expect("his score is kept", [&] { return tour.User().orvik.score == score; });
+    tour.Skip(24h);
     tour.Tap(kHall.Picture("button_18.png"));
+    tour.TapMenu(kFuncMail);
+    tour.Tap(Window(kFuncMail).Text("Your rank in the arena"));
+    tour.Picture("reward");
+    tour.Tap("MAIL_TAKE");
+    tour.ExpectNo(Window(kFuncMailDetail));
+    tour.Tap(Window(kFuncMail).Picture("button_23.png"));
+}
+
+// Wherever the connection is lost, he is back in the city, and his heroes are his.
+void LoseTheConnection(Tour& tour) {
+    const int heroes = tour.User().GetHeroes().GetHeroCount();
+    const auto isWhole = [&] { return !MapSystem()->GetCurMap() && tour.User().GetHeroes().GetHeroCount() == heroes; };
+    tour.TapBuilding(kFuncOrvik);
+    tour.Tap("UI_ORVIK_ONE");
+    tour.Tap("UI_ORVIK_START");
+    tour.DropConnection();
+    tour.ExpectReconnect();
+    tour.ExpectNo(kRoom);
+    tour.Expect(kHall);
+
+    tour.Tap("UI_ORVIK_ONE");
+    tour.Tap("UI_ORVIK_START");
+    ExpectFight(tour);
+    tour.DropConnection();
+    tour.ExpectReconnect();
+    tour.Expect("he is back with all his heroes", isWhole);
+    tour.Expect(kHall);
+    tour.Picture("after-a-lost-connection");
+    tour.Tap(kHall.Picture("button_18.png"));
+    tour.ExpectSameOnServers();
 }
 
 }  // namespace desktop

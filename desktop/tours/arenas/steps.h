@@ -9,5 +9,6 @@ class Tour;
 void FightAlone(Tour& tour);
 void FightInATeam(Tour& tour);  // of the family that he joins
 void BuyAFight(Tour& tour);     // and on the next day the ranks are paid
+void LoseTheConnection(Tour& tour);
 
 }  // namespace desktop

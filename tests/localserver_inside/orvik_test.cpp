@@ -1,0 +1,126 @@
+// Two players meet in the arena. Whatever their clients claim, only the fight decides.
+
+#include "common/protocol/orvik.h"
+
+#include "common/battle/fighters.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/orvik/fight_room.h"
+#include "common/systems/orvik/orvik_system.h"
+#include "common/systems/orvik/wait_room.h"
+#include "tests/localserver_inside/probe.h"
+
+namespace localserver {
+namespace {
+
+class OrvikServerTest : public ProbeTest {
+protected:
+    void SetUp() override {
+        ProbeTest::SetUp();
+        ASSERT_TRUE(servers.AddRole("annika", kVeteransServer, "Leona"));
+        ASSERT_TRUE(servers.AddAccount("robert", kPassword) && servers.AddRole("robert", kVeteransServer, "Robert"));
+        m_leona = Enter("annika", kVeteransServer);
+        m_robert = Enter("robert", kVeteransServer);
+    }
+
+    static Player& Find(const char* name) { return *Probe::running->GetRealm().players.FindByName(name); }
+    static CGameUser::Orvik& Of(const char* name) { return Find(name).user->orvik; }
+    template <class Id, class... Fields>
+    static void AskAs(const char* name, Id id, const Fields&... fields) {
+        std::string bytes = Bytes(fields...);
+        QoPacket in;
+        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        EXPECT_TRUE(Find(name).realm.features.Serve(Find(name), SystemOf(id), id, in)) << id;
+    }
+    void Pass(int milliseconds) {
+        for (int passed = 0; passed < milliseconds; passed += 50) {
+            clock.Pass(50);
+            Tick();
+        }
+    }
+    void Meet() {
+        for (const char* name : {"Leona", "Robert"}) {
+            AskAs(name, c2s_orvik::kEnterWait, SOrvikChoice{kOrvikOne, 0});
+            AskAs(name, c2s_orvik::kStartFight, true);
+        }
+        Pass(100);
+        ASSERT_TRUE(Of("Leona").fightRoom);
+        ASSERT_EQ(Of("Leona").fightRoom, Of("Robert").fightRoom);
+    }
+    Visit m_leona;
+    Visit m_robert;
+};
+
+TEST_F(OrvikServerTest, WhoLeavesEarlyHasLost) {
+    CGameNpc& hero = *Find("Robert").user->GetHeroes().GetHero(0);
+    hero.data.Recompute();
+    const int32_t health = hero.data.Value(kAttrMaxHp);
+    Meet();
+    EXPECT_EQ(hero.GetMap()->type, kMapOrvikArena);
+    const int patches = Of("Leona").patches;
+    Pass(2000);
+    AskAs("Robert", c2s_orvik::kLeaveFight);
+    EXPECT_EQ(Of("Leona").fightRoom->winner, kOwnSide);
+    EXPECT_GT(Of("Leona").patches, patches);
+    EXPECT_GT(Of("Leona").score, Of("Robert").score);
+    EXPECT_FALSE(hero.GetMap());
+    EXPECT_EQ(hero.master, Find("Robert").user);
+    EXPECT_EQ(hero.data.Value(kAttrMaxHp), health);
+    EXPECT_EQ(Of("Robert").state, kOrvikAway);
+
+    const uint32_t score = Of("Leona").score;
+    AskAs("Leona", c2s_orvik::kLeaveFight);
+    AskAs("Leona", c2s_orvik::kLeaveFight);
+    Pass(100);
+    EXPECT_EQ(Of("Leona").score, score);
+    EXPECT_FALSE(Of("Leona").fightRoom);
+}
+
+TEST_F(OrvikServerTest, ALostConnectionEndsWaitingAndFighting) {
+    AskAs("Robert", c2s_orvik::kEnterWait, SOrvikChoice{kOrvikThree, 0});
+    AskAs("Robert", c2s_orvik::kStartFight, true);
+    m_robert.peer.reset();
+    Until([] { return Of("Robert").state == kOrvikAway; });
+    m_robert = Enter("robert", kVeteransServer);
+    Meet();
+    m_robert.peer.reset();
+    Until([] { return !Of("Robert").fightRoom; });
+    EXPECT_EQ(Of("Leona").fightRoom->winner, kOwnSide);
+}
+
+// Each of these would be a wish of a changed client.
+TEST_F(OrvikServerTest, NothingIsBelievedThatTheRulesForbid) {
+    const auto enter = [](uint8_t kind, int32_t hero) {
+        AskAs("Leona", c2s_orvik::kEnterWait, SOrvikChoice{kind, hero});
+        return Of("Leona").waitRoom ? int{Of("Leona").waitRoom->seatCount} : 0;
+    };
+    EXPECT_EQ(enter(kOrvikFive, 127), 0);
+    EXPECT_EQ(enter(kOrvikFive, CHeroContainer::kHelpHeroIndex), 0);
+    EXPECT_EQ(enter(9, 0), 1);
+    EXPECT_EQ(enter(kOrvikThree, 0), 3);
+
+    const uint32_t roomId = Of("Leona").waitRoom->id;
+    AskAs("Robert", c2s_orvik::kInviteAgree, SOrvikAgreement{roomId, false, {kOrvikThree, 0}});  // nobody has asked him
+    AskAs("Leona", c2s_orvik::kInvitePlayer, Find("Robert").roleId);                             // no friend of hers
+    AskAs("Robert", c2s_orvik::kInviteAgree, SOrvikAgreement{roomId, false, {kOrvikThree, 0}});
+    EXPECT_FALSE(Of("Robert").waitRoom);
+    AskAs("Leona", c2s_orvik::kStartFight, true);
+    AskAs("Leona", c2s_orvik::kChangeHero, int32_t{1});
+    EXPECT_EQ(Of("Leona").heroSlot, 0);
+    AskAs("Leona", c2s_orvik::kLeaveWait);
+
+    Of("Leona").freeFights = 0;
+    EXPECT_EQ(enter(kOrvikOne, 0), 0);
+    const int diamonds = Find("Leona").user->data.diamonds;
+    AskAs("Leona", c2s_orvik::kBuyNum);
+    EXPECT_LT(Find("Leona").user->data.diamonds, diamonds);
+    EXPECT_EQ(enter(kOrvikOne, 0), 1);
+    Find("Leona").user->data.diamonds = 0;
+    AskAs("Leona", c2s_orvik::kBuyNum);
+    EXPECT_EQ(Of("Leona").boughtFights, 1);
+}
+
+}  // namespace
+}  // namespace localserver
