@@ -29,7 +29,7 @@ float ShareOf(int32_t value, int32_t whole) {
 
 }  // namespace
 
-// One fighter: his head towards the middle of the screen with his name beside it, and his bars behind it.
+// One fighter: his head towards the middle of the screen with his player's name beside it, and his bars behind it.
 class CGamePvPHead : public Node {
 public:
     CGamePvPHead(const CGameNpc& npc, bool isFoe)
@@ -46,7 +46,8 @@ public:
 
         const Placement beside = isFoe ? At(-kMargin - 4, Height() / 2).Anchor(kRight)
                                        : At(Width() + kMargin + 4, Height() / 2).Anchor(kLeft);
-        auto& name = Put<Label>(beside, npc.GetNpcInfo()->name, TextStyle(15, isFoe ? kFoeName : kOwnName).Outlined());
+        const std::string& shown = npc.name.empty() ? npc.GetNpcInfo()->name : npc.name;
+        auto& name = Put<Label>(beside, shown, TextStyle(15, isFoe ? kFoeName : kOwnName).Outlined());
         FitWidth(name, kNameWidth);
     }
 
