@@ -18,6 +18,8 @@ using namespace engine;
 using Texts = std::vector<std::string>;
 
 constexpr int kAheadOfTheGame = -10000;
+constexpr double kLatitude = 49.4777;  // of every desk: those who play on one machine are neighbours
+constexpr double kLongitude = 10.9887;
 
 // Like the phone's, it takes all touches and keys: Escape is its negative button, Enter the positive one.
 class SystemDialog : public ColorLayer, private TypingTarget {
@@ -86,6 +88,7 @@ const struct {
     {"DoOpenUrl", 1, PrintAddress},
     {"DoVerDownload", 1, PrintAddress},
     {"playVideo", 1, [](const Texts&) { platform::CallsFromJava().playFinish(); }},
+    {"requestBaiDuLocation", 0, [](const Texts&) { platform::CallsFromJava().UpdateBaiDu(kLatitude, kLongitude); }},
 };
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "localserver/game/family.h"
+#include "localserver/people/neighbours.h"
 #include "localserver/people/small_talk.h"
 #include "qo_lib/ini.h"
 
@@ -219,20 +220,25 @@ bool ChatServer::OnPosition(Link& link, QoPacket& in) {
     return true;
 }
 
-// On one machine everybody is within range.
+// On one machine everybody is near enough. The stand-ins live around the asker.
 bool ChatServer::OnNearby(Link& link, QoPacket& in) {
-    uint16_t range = 0;
+    uint16_t lowestLevel = 0;
     const Player* asker = PlayerOn(link);
-    if ((in << range).IsError() || !asker) return false;
+    if ((in << lowestLevel).IsError() || !asker) return false;
 
     std::vector<SNearbyPlayer> nearby;
     for (const Player& player : m_realm.players.All()) {
         if (&player == asker || !player.IsInChat() || nearby.size() == kMostNearby) continue;
         const auto& position = DeviceOf(*player.chat.link).position;
-        if (!position) continue;
         const CGameUser& user = *player.user;
+        if (!position || user.GetLevel() < lowestLevel) continue;
         nearby.push_back({player.area.serverId, player.roleId, user.name, user.profile.headId, position->first,
                           position->second, static_cast<int16_t>(user.GetLevel())});
+    }
+    const auto [latitude, longitude] = DeviceOf(link).position.value_or(std::pair(0.0, 0.0));
+    for (const Neighbour& one : NeighboursOf(m_realm.standIns, asker->user->GetLevel(), lowestLevel)) {
+        nearby.push_back({asker->area.serverId, one.who->id, one.who->name, one.who->headId, latitude + one.latitude,
+                          longitude + one.longitude, static_cast<int16_t>(one.who->level)});
     }
     QoPacket answer = Message(chat2c::kNearby, static_cast<uint8_t>(nearby.size()));
     for (SNearbyPlayer& player : nearby) answer << player;

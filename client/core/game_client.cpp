@@ -154,8 +154,8 @@ void CGameClient::SetIsReciveChat(bool on) {
     SaveSysSet();
 }
 
-bool CGameClient::GetAroundBaiDu(uint16_t search) {
-    return m_chat && m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kNearby), search));
+bool CGameClient::GetAroundBaiDu(uint16_t lowestLevel) {
+    return m_chat && m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kNearby), lowestLevel));
 }
 
 void CGameClient::PlayVideo(const std::string& file) const {

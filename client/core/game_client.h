@@ -87,7 +87,7 @@ public:
     bool IsReciveChat() const { return m_receiveChat; }
     void SetChatLevel(uint16_t level) { m_chatLevel = level; }  // the player's level as the chat server is told it
     uint16_t GetChatLevel() const { return m_chatLevel; }
-    bool GetAroundBaiDu(uint16_t search);  // asks the chat server for the players nearby
+    bool GetAroundBaiDu(uint16_t lowestLevel);  // asks the chat server for the players nearby
 
     void setGameSpeed(int32_t speed) { m_gameSpeed = speed; }  // of battles
     int32_t GetGameSpeed() const { return m_gameSpeed; }

@@ -16,7 +16,7 @@ enum Id : int16_t {
     kGetInfo = 104,        // nothing
     kReceiveChat = 105,    // bool
     kPosition = 106,       // double latitude, double longitude
-    kNearby = 107,         // uint16 range
+    kNearby = 107,         // uint16 lowest level of those who are sought
 };
 }
 

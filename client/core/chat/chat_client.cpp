@@ -20,6 +20,7 @@ using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_CHAT_LINES("ChatLines", "c");
 qo_lib::QoEventDefine CEV_CHAT_TARGET("ChatTarget", "");
+qo_lib::QoEventDefine CEV_CHAT_NEARBY("ChatNearby", "");
 
 namespace {
 
@@ -229,12 +230,13 @@ void CGameChatClt::ResiveLBSInfo(QoPacket& in) {
     for (int i = 0; i < count; ++i) {
         SNearbyPlayer player;
         in << player;
-        if (in.IsError()) return;
+        if (in.IsError()) break;  // those who came whole are shown
         const auto* npc = ResFindNpc(player.head);
         const double distance = GetDistance(here.GetLatitude(), here.GetLongitude(), player.latitude, player.longitude);
         nearbyPlayers.push_back({player.userId, player.name, npc ? npc->head : kDefaultHead, player.serverId,
                                  player.latitude, player.longitude, player.level, static_cast<float>(distance)});
     }
+    Broadcast(CEV_CHAT_NEARBY);
 }
 
 double CGameChatClt::GetDistance(double latitude1, double longitude1, double latitude2, double longitude2) {

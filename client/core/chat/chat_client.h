@@ -18,6 +18,7 @@ class CGameUser;
 
 extern qo_lib::QoEventDefine CEV_CHAT_LINES;   // uint8 channel: it has new messages
 extern qo_lib::QoEventDefine CEV_CHAT_TARGET;  // the player has chosen whom he speaks to in private
+extern qo_lib::QoEventDefine CEV_CHAT_NEARBY;  // the players nearby have been told
 
 struct SChatMsgMgr {
     static constexpr size_t kMaxMessages = 30;

@@ -12,6 +12,7 @@
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/explore/explore_system.h"
 #include "common/systems/group/group_record.h"
+#include "common/systems/lbs/lbs_system.h"
 #include "common/systems/mining/user_mining.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/world/events.h"
@@ -155,6 +156,7 @@ void CGameUser::ResetDailyCounters() {
     pveOrvik.fights = 0;
     pveOrvik.boughtFights = 0;
     lbs.boughtFights = 0;
+    if (const CGsLBSMgr* duels = LBSSystem_Shared()) lbs.freeFights = static_cast<int8_t>(duels->GetDayNumber());
     orvik.boughtFights = 0;
     family.worships = 0;
     family.staminaSpent = 0;

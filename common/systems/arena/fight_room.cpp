@@ -13,9 +13,9 @@ void CFightRoom::SetState(int32_t state) {
     OnState();
 }
 
-void CFightRoom::Decide() {
+void CFightRoom::End(int32_t state) {
     m_timer = 0;
-    SetState(m_states.decided);
+    SetState(state);
 }
 
 void CFightRoom::Tick(uint32_t elapsedMs) {

@@ -36,7 +36,8 @@ public:
 
 protected:
     void SetState(int32_t state);
-    void Decide();  // the fight is over: the time counts from now on
+    void Decide() { End(m_states.decided); }
+    void End(int32_t state);  // the fight is over: the time counts from now on
     void Close() { SetState(m_states.closed); }
 
     virtual void OnState() = 0;

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "common/battle/ai/ai_object.h"
 #include "common/battle/fighters.h"
 #include "common/data/columns.h"
 #include "common/data/resources.h"
 #include "common/model/arithmetic.h"
 #include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
 #include "qo_lib/ini.h"
 
 EStationsFault ReadStations(const std::string& text, Stations& stations) {
@@ -54,4 +56,10 @@ void LeaveArena(CGameNpc& fighter) {
     fighter.formationSlot = 1;
     PrepareFighter(fighter, kOwnSide);
     fighter.position = {};
+}
+
+void StopFighters(const CMap& map) {
+    map.ForEachCreature([](const CGameCreature& fighter) {
+        if (fighter.GetAI()) fighter.GetAI()->switchedOff = true;
+    });
 }

@@ -1,0 +1,240 @@
+#include "client/systems/lbs_client.h"
+
+#include <utility>
+
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/core/stages/game_stage.h"
+#include "client/systems/map_client.h"
+#include "common/data/columns.h"
+#include "common/data/language.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
+#include "common/world/world.h"
+#include "qo_lib/ini.h"
+#include "qo_lib/log.h"
+
+using qo_lib::qoLog;
+using qo_lib::QoPacket;
+
+QO_DEFINE_CLASS(CGsLBSMgrClt, CGsLBSMgr, 0)
+
+qo_lib::QoEventDefine CEV_LBS_HALL("LbsHall", "");
+qo_lib::QoEventDefine CEV_LBS_WAIT("LbsWait", "");
+qo_lib::QoEventDefine CEV_LBS_WAIT_END("LbsWaitEnd", "");
+qo_lib::QoEventDefine CEV_LBS_CANCELLED("LbsCancelled", "");
+qo_lib::QoEventDefine CEV_LBS_ERROR("LbsError", "i");
+
+namespace {
+
+// Tells the player a code, unless it is 0.
+bool IsRefused(uint8_t code) {
+    if (code != kLbsOk) Broadcast(CEV_LBS_ERROR, int{code});
+    return code != kLbsOk;
+}
+
+bool IsInBattle() {
+    return MapSystem() && MapSystem()->GetCurMap();
+}
+
+}  // namespace
+
+CGsLBSMgrClt* LBSSystem() {
+    return FindSystem<CGsLBSMgrClt>(kLbsSystemName);
+}
+
+bool CGsLBSMgrClt::Init(const qo_lib::QoIni& config) {
+    if (!CGsLBSMgr::Init(config) || !ReadShowPositions(config)) return false;
+    using Self = CGsLBSMgrClt;
+    using namespace s2c_lbs;
+    static const Command<Self> kCommands[] = {
+        {kHallEntered, &Self::RC_EnterHall, "s2c_lbs_enter_hall_back"},
+        {kNumBought, &Self::RC_BuyNum, "s2c_lbs_buy_num_back"},
+        {kChallenged, &Self::RC_AcrossFightAsk, "s2c_lbs_across_fight_ask"},
+        {kFightAsked, &Self::RC_FightAskBack, "s2c_lbs_fight_ask_back"},
+        {kFightAnswered, &Self::RC_FightAnswerBack, "s2c_lbs_fight_answer_back"},
+        {kFightRoomState, &Self::RC_FightRoomState, "s2c_lbs_fight_room_state"},
+        {kFightRoomInfo, &Self::RC_FightRoomInfo, "s2c_lbs_fight_room_info"},
+        {kFightCancelled, &Self::RC_FightCancel, "s2c_lbs_fight_cancel"},
+    };
+    RegisterCmd(this, kCommands);
+    Listen(EVENT_CRE_ENTERWORLD, this, &Self::Event_EnterWorld);
+    Listen(EVENT_CRE_LEAVEWORLD, this, &Self::Event_LeaveWorld);
+    Listen(EV_LBSFightRoomState, this, &Self::Event_FightRoomState);
+    return true;
+}
+
+bool CGsLBSMgrClt::ReadShowPositions(const qo_lib::QoIni& config) {
+    constexpr char kFault[] = "client_game.ini LBS station count must be %d!";
+    const std::vector<std::string> points = SplitList<std::string>(config["LBS"]["showPos"].value, "|");
+    if (points.size() != m_showPositions.size()) {
+        qoLog().Error(kFault, kShownPlayers);
+        return false;
+    }
+    for (size_t i = 0; i < points.size(); ++i) {
+        const std::vector<float> numbers = SplitList<float>(points[i], ",");
+        if (numbers.size() != 2) {
+            qoLog().Error(kFault, 2);
+            return false;
+        }
+        m_showPositions[i] = {numbers[0], numbers[1]};
+    }
+    return true;
+}
+
+void CGsLBSMgrClt::Send_EnterHall(bool open) const {
+    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kEnterHall), open));
+}
+
+void CGsLBSMgrClt::Send_BuyNum() const {
+    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_lbs::kBuyNum), s2c_lbs::kNumBought);
+}
+
+void CGsLBSMgrClt::Send_FightAsk(const LineUp& heroes) const {
+    if (!GetUser()) return;
+    GetUser()->lbs.lineUp = heroes;
+    const SDuelCall call{true, m_opponent.id, m_opponent.serverId, heroes};
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kFightAsk), call));
+}
+
+void CGsLBSMgrClt::Send_FightAnswer(const std::optional<LineUp>& heroes) {
+    if (!GetUser() || !m_challenger) return;
+    const SDuelist who = std::exchange(m_challenger, std::nullopt)->who;
+    if (heroes) GetUser()->lbs.lineUp = *heroes;
+    const SDuelCall call{heroes.has_value(), who.id, who.serverId, heroes.value_or(kEmptyLineUp)};
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kFightAnswer), call));
+}
+
+// The server also takes the closed connection for a cancel: the request may be lost with it.
+void CGsLBSMgrClt::Send_FightCancel() const {
+    if (!GetUser()) return;
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kFightCancel), m_opponent.id, m_opponent.serverId));
+    GoHome();
+}
+
+void CGsLBSMgrClt::GoHome() {
+    const auto* stage = ObjectCast<CGameStageGame>(App()->FindStage(CGameStageGame::kName));
+    if (stage && stage->GetSwitchState() == CGameStageGame::ESwitch::kAcross) App()->DisconnectServer();
+}
+
+bool CGsLBSMgrClt::OpenFightAsk() {
+    if (!m_challenger || !m_challenger->isPending || IsInBattle()) return false;
+    m_challenger->isPending = false;
+    return true;
+}
+
+void CGsLBSMgrClt::ControlFirstHero() const {
+    GetUser()->SetServerFightHero(GetUser()->GetHeroes().GetHero(GetUser()->lbs.lineUp[0]));
+}
+
+// What the server tells.
+
+int CGsLBSMgrClt::RC_EnterHall(QoPacket& in) {
+    uint8_t code = 0;
+    bool open = false;
+    SDuelCounts counts;
+    LineUp lineUp = kEmptyLineUp;
+    if ((in << code << open << counts << lineUp).IsError() || !GetUser()) return kUnreadable;
+    counts.CopyTo(*GetUser());
+    GetUser()->lbs.lineUp = lineUp;
+    App()->Location().UpdataBaiduPos();
+    if (open && !IsRefused(code)) Broadcast(CEV_LBS_HALL);
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_BuyNum(QoPacket& in) {
+    uint8_t code = 0;
+    SDuelCounts counts;
+    in << code;
+    if (code == kLbsOk) in << counts;
+    if (in.IsError() || !GetUser()) return kUnreadable;
+    if (IsRefused(code)) return kHandled;
+    counts.CopyTo(*GetUser());
+    Broadcast(CEV_LBS_HALL);
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_AcrossFightAsk(QoPacket& in) {
+    SDuelChallenge challenge;
+    if (!challenge.Serialize(in) || !GetUser()) return kUnreadable;
+    const SDuelist who{challenge.challengerId, challenge.name, challenge.serverId};
+    m_challenger = SChallenge{who, GetServerTime() + kLbsAnswerSeconds, challenge.isChallenge};
+    if (challenge.isChallenge && IsInBattle()) {
+        GetUser()->SysMsg(FormatText(LanStringFind("UI_LBS_FIGHT_TITLE"), who.name), kSysMsgCenter);
+    }
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_FightAskBack(QoPacket& in) {
+    uint8_t code = 0;
+    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+    if (IsRefused(code)) return kHandled;
+    ControlFirstHero();
+    Broadcast(CEV_LBS_WAIT);
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_FightAnswerBack(QoPacket& in) {
+    bool accepted = false;
+    if ((in << accepted).IsError() || !GetUser()) return kUnreadable;
+    Broadcast(CEV_LBS_WAIT_END);
+    if (accepted) {
+        ControlFirstHero();
+    } else {
+        Broadcast(CEV_LBS_ERROR, int{kLbsGaveUp});
+        GoHome();
+    }
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_FightRoomState(QoPacket& in) {
+    uint8_t state = 0;
+    if (!in.ReadByte(state) || !GetUser() || !GetUser()->lbs.fightRoom) return kUnreadable;
+    GetUser()->lbs.fightRoom->FollowState(state);
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_FightRoomInfo(QoPacket& in) {
+    int8_t result = LBSFightRoom::kNoResult;
+    if ((in << result).IsError() || !GetUser() || !GetUser()->lbs.fightRoom) return kUnreadable;
+    GetUser()->lbs.fightRoom->SetResult(result);
+    return kHandled;
+}
+
+int CGsLBSMgrClt::RC_FightCancel(QoPacket& in) {
+    uint64_t id = 0;
+    if ((in << id).IsError() || !GetUser()) return kUnreadable;
+    if (!m_challenger || m_challenger->who.id != id) return kHandled;
+    m_challenger.reset();
+    Broadcast(CEV_LBS_CANCELLED);
+    return kHandled;
+}
+
+void CGsLBSMgrClt::Event_EnterWorld(CGameCreature* creature) {
+    CGameUser* user = ObjectCast<CGameUser>(creature);
+    if (!user) return;
+    if (!user->lbs.fightRoom) user->lbs.fightRoom = std::make_shared<LBSFightRoom>();
+    Send_EnterHall(false);
+}
+
+void CGsLBSMgrClt::Event_LeaveWorld(CGameCreature* creature) {
+    CGameUser* user = ObjectCast<CGameUser>(creature);
+    if (!user) return;
+    user->lbs.fightRoom.reset();
+    m_challenger.reset();
+}
+
+void CGsLBSMgrClt::Event_FightRoomState(LBSFightRoom* /*room*/, int32_t state) {
+    static constexpr std::pair<int32_t, EServerFightStep> kSteps[] = {
+        {LBSFightRoom::kFight, kServerFightRuns},
+        {LBSFightRoom::kDecided, kServerFightDecided},
+        {LBSFightRoom::kTimeUp, kServerFightTimeUp},
+        {LBSFightRoom::kBroken, kServerFightBroken},
+    };
+    for (const auto& [known, step] : kSteps) {
+        if (known == state) Broadcast(CEV_SERVER_FIGHT, int{step});
+    }
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "common/protocol/lbs.h"
+#include "common/systems/lbs/lbs_fight_room.h"
+#include "common/systems/lbs/lbs_system.h"
+#include "engine/base/geometry.h"
+#include "qo_lib/event.h"
+
+class CGameCreature;
+
+extern qo_lib::QoEventDefine CEV_LBS_HALL;       // the server lets him in, or has sold him a duel
+extern qo_lib::QoEventDefine CEV_LBS_WAIT;       // his challenge is out: he waits for the answer
+extern qo_lib::QoEventDefine CEV_LBS_WAIT_END;   // it is answered, or has got lost
+extern qo_lib::QoEventDefine CEV_LBS_CANCELLED;  // who has challenged him waits no more
+extern qo_lib::QoEventDefine CEV_LBS_ERROR;      // int LBSError
+
+// Somebody whom the player challenges, or who challenges him.
+struct SDuelist {
+    uint64_t id = 0;
+    std::string name;
+    int32_t serverId = 0;
+};
+
+// The game system "lbs" on the client: the player's challenges, those of others, and what the server tells of a duel.
+//
+// For a challenge the server moves the player to another game server. Every way out of it, and the end of each duel,
+// closes that connection; the game stage then brings him home.
+class CGsLBSMgrClt : public CGsLBSMgr {
+    QO_CLASS(CGsLBSMgrClt)
+
+public:
+    static constexpr int kShownPlayers = 10;
+    using ShowPositions = std::array<engine::Vec2, kShownPlayers>;
+
+    bool Init(const qo_lib::QoIni& config) override;  // also fails when the places in the hall do not suit
+
+    const ShowPositions& GetShowPositions() const { return m_showPositions; }
+
+    void Send_EnterHall(bool open) const;
+    void Send_BuyNum() const;
+    void Send_FightAsk(const LineUp& heroes) const;              // challenges whom SetClickUser has named
+    void Send_FightAnswer(const std::optional<LineUp>& heroes);  // none refuses; only the first answer counts
+    void Send_FightCancel() const;                               // and goes home
+    static void GoHome();  // from the other game server; nothing for a player who is not there
+
+    void SetClickUser(SDuelist opponent) { m_opponent = std::move(opponent); }
+    const SDuelist& GetOpponent() const { return m_opponent; }
+
+    // The open challenge of somebody else, until it is answered, cancelled or too late.
+    const SDuelist* GetChallenger() const { return m_challenger ? &m_challenger->who : nullptr; }
+    uint32_t GetAnswerTime() const { return m_challenger ? m_challenger->answerBy : 0; }  // in server time
+    // True once for each challenge, when the city is there to show it.
+    bool OpenFightAsk();
+
+private:
+    struct SChallenge {
+        SDuelist who;
+        uint32_t answerBy = 0;
+        bool isPending = true;  // not shown yet
+    };
+
+    bool ReadShowPositions(const qo_lib::QoIni& config);
+    void ControlFirstHero() const;
+
+    int RC_EnterHall(qo_lib::QoPacket& in);
+    int RC_BuyNum(qo_lib::QoPacket& in);
+    int RC_AcrossFightAsk(qo_lib::QoPacket& in);
+    int RC_FightAskBack(qo_lib::QoPacket& in);
+    int RC_FightAnswerBack(qo_lib::QoPacket& in);
+    int RC_FightRoomState(qo_lib::QoPacket& in);
+    int RC_FightRoomInfo(qo_lib::QoPacket& in);
+    int RC_FightCancel(qo_lib::QoPacket& in);
+    void Event_EnterWorld(CGameCreature* creature);
+    void Event_LeaveWorld(CGameCreature* creature);
+    void Event_FightRoomState(LBSFightRoom* room, int32_t state);
+
+    ShowPositions m_showPositions;
+    SDuelist m_opponent;
+    std::optional<SChallenge> m_challenger;
+};
+
+CGsLBSMgrClt* LBSSystem();  // null without a world

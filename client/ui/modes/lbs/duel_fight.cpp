@@ -1,0 +1,57 @@
+// How a duel is watched, and how it is left: the way home leads through a new connection.
+
+#include "client/core/client_events.h"
+#include "client/core/game_client.h"
+#include "client/core/reactions.h"
+#include "client/scene/battle/battle_mode.h"
+#include "client/systems/lbs_client.h"
+#include "client/systems/map_client.h"
+#include "client/ui/framework/entrances.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+
+namespace {
+
+bool IsWon(const CMap&) {
+    const CGameNpc* hero = GetOrvikHero();
+    return hero && GetUser()->lbs.fightRoom && GetUser()->lbs.fightRoom->GetResult() == hero->side;
+}
+
+SBattleMode::SResult DescribeWin(const CMap&) {
+    const CGameUser& user = *GetUser();
+    SBattleMode::SResult result;
+    result.level = result.heroLevelCap = user.GetLevel();
+    result.showsItems = false;
+    for (const int32_t slot : user.lbs.lineUp) {
+        if (const CGameNpc* hero = user.GetHeroes().GetHero(slot)) result.heroes.push_back({hero});
+    }
+    return result;
+}
+
+void Leave(CMap&, SBattleMode::ELeave how) {
+    CGsLBSMgrClt::GoHome();
+    MapSystem()->Leave();
+    if (how == SBattleMode::kLeaveToWindow) Enter(kFuncDuels);
+}
+
+const RegisterBattleMode mode(kMapDuel, [](SBattleMode& duel) {
+    duel.isWon = IsWon;
+    duel.result = DescribeWin;
+    duel.watchedHeroes = [](const CGameUser& user) { return user.lbs.lineUp; };
+    duel.leave = Leave;
+});
+
+// The server takes the map away two minutes after the end, and when he has lost his connection.
+void OnTakenOff() {
+    const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+    const bool leavesByHimself = !App()->Link().IsConnected();
+    if (!map || map->type != kMapDuel || leavesByHimself) return;
+    CGsLBSMgrClt::GoHome();
+    Enter(kFuncDuels);
+}
+
+const RegisterReactions reactions("lbs fight", [](CReactions& on) { on.Event(EV_HeroLeaveMap, OnTakenOff); });
+
+}  // namespace
