@@ -27,13 +27,15 @@
 class OtherPlayer : qo_lib::Qo_NetClientNotify {
 public:
     OtherPlayer(localserver::LocalServers& servers, const std::string& name, int16_t serverId = 1)
-        : m_account(name), m_serverId(serverId) {
+        : m_servers(servers), m_account(name), m_serverId(serverId) {
         EXPECT_TRUE(servers.AddAccount(m_account, kPassword) && servers.AddRole(m_account, serverId, name));
         Connect({localserver::kHost, servers.GetPorts().login});
     }
     ~OtherPlayer() override { CloseConnection(m_connection); }
 
     bool IsPlaying() const { return m_isPlaying; }
+    uint64_t RoleId() const { return m_servers.FindPlayer(m_account).value_or(localserver::PlayerState()).roleId; }
+    bool IsAway() const { return m_across.has_value(); }  // at the other game server, where he follows every order
 
     template <class Id, class... Fields>
     void Say(Id id, const Fields&... fields) {
@@ -79,6 +81,7 @@ private:
     }
 
     void OnConnect(qo_lib::Qo_NetClient*, int) override {
+        if (m_across) return SayBytes(Bytes(c2s::kJoinAcross, SJoinAcross{m_serverId, RoleId(), m_across->key}));
         if (m_ticket) return SayBytes(Bytes(c2s::kLogin, SGameLogin{*m_ticket, 1}));
         const std::string digest = qo_lib::MD5Hash(kPassword).GetMD5_32();
         SayBytes(Bytes(c2l::kAccountLogin, SAccountLogin{m_account, digest, {m_serverId, 1}}));
@@ -95,14 +98,21 @@ private:
             m_ticket = redirect.ticket;
             return Connect(redirect.server);
         }
+        SConnectAcross order;
+        if (m_isPlaying && id == s2c::kConnectAcross && !(in << order).IsError()) {
+            m_across = order;
+            return Connect(order.server);
+        }
         m_isPlaying |= m_ticket && id == s2c::kEnterGame;
         if (m_isPlaying) m_heard.push_back(bytes);
     }
 
+    const localserver::LocalServers& m_servers;
     const std::string m_account;
     const int16_t m_serverId;
     qo_lib::Qo_NetClient* m_connection = nullptr;
     std::optional<SGameTicket> m_ticket;
+    std::optional<SConnectAcross> m_across;
     bool m_isPlaying = false;
     std::deque<std::string> m_heard;
 };

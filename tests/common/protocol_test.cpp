@@ -19,6 +19,7 @@
 #include "common/protocol/guide.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
+#include "common/protocol/lbs.h"
 #include "common/protocol/list_server.h"
 #include "common/protocol/lottery.h"
 #include "common/protocol/mail.h"
@@ -675,6 +676,28 @@ TEST(Protocol, WorldBoss) {
         {Bytes(c2s_world_boss::kOpen, c2s_world_boss::kStartFight, c2s_world_boss::kEndFight), "0065 0066 0067"},
         {Bytes(c2s_world_boss::kCoolTime, c2s_world_boss::kGetReward), "0068 006a"},
         {Bytes(c2s_world_boss::kUpPower, kPowerForDiamonds), "0069 02"},
+    });
+}
+
+TEST(Protocol, Lbs) {
+    const LineUp team = {4, 2, -1, -1, -1};
+    SDuelCounts counts;
+    counts.freeFights = -1;
+    counts.boughtFights = 2;
+    counts.score = 3;
+    const std::string teamForm = "00000004 00000002 ffffffff ffffffff ffffffff";
+    ExpectForms({
+        {Bytes(c2s_lbs::kEnterHall, true), "0065 01"},
+        {Bytes(c2s_lbs::kBuyNum), "0066"},
+        {Bytes(c2s_lbs::kFightAsk, SDuelCall{true, 5, 6, team}), "0067 01 0000000000000005 00000006" + teamForm},
+        {Bytes(c2s_lbs::kFightAnswer, SDuelCall{false, 5, 6, team}), "0068 00 0000000000000005 00000006"},
+        {Bytes(c2s_lbs::kFightCancel, uint64_t{5}, 6), "0069 0000000000000005 00000006"},
+        {Bytes(s2c_lbs::kHallEntered, kLbsOk, true, counts, team), "0065 00 01 ff 02 00000003" + teamForm},
+        {Bytes(s2c_lbs::kNumBought, kLbsOk, counts), "0066 00 ff 02 00000003"},
+        {Bytes(s2c_lbs::kChallenged, SDuelChallenge{true, 5, "a", 6}), "0067 01 0000000000000005 00026100 00000006"},
+        {Bytes(s2c_lbs::kFightAsked, kLbsNoFightLeft), "0068 69"},
+        {Bytes(s2c_lbs::kFightAnswered, s2c_lbs::kFightRoomState, s2c_lbs::kFightRoomInfo), "0069 006a 006b"},
+        {Bytes(s2c_lbs::kFightCancelled, uint64_t{5}), "006c 0000000000000005"},
     });
 }
 

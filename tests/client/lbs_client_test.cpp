@@ -1,0 +1,111 @@
+// Two real players meet in the duel hall.
+
+#include "client/systems/lbs_client.h"
+
+#include "client/scene/battle/battle_mode.h"
+#include "client/systems/map_client.h"
+#include "common/model/creature/npc.h"
+#include "common/model/map/map.h"
+#include "common/systems/hero/hero_container.h"
+#include "localserver/areas.h"
+#include "tests/client/online_test.h"
+#include "tests/client/other_player.h"
+
+namespace {
+
+constexpr int kServer = localserver::kVeteransServer;
+constexpr LineUp kTeam = {0, 1, 2, 3, 4};
+
+class LbsClientTest : public OnlineTest {
+protected:
+    void SetUp() override {
+        ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
+        ASSERT_TRUE(ChooseServer(kServer) && BeginLogin() && AwaitGame());
+    }
+
+    static bool IsOpen(EFUNC_TYPE id) { return FindWindow(id) != nullptr; }
+    static int FightsLeft() { return CGsLBSMgr::GetFightsLeft(*GetUser()); }
+    bool Challenge(OtherPlayer& bea) {
+        LBSSystem()->SetClickUser({bea.RoleId(), "Beatrix", kServer});
+        LBSSystem()->Send_FightAsk(kTeam);
+        return Await([] { return IsOpen(kFuncDuelWait); }) && Await([&] { return bea.Has(s2c_lbs::kChallenged); }) &&
+               bea.Take(s2c_lbs::kChallenged) == Bytes(SDuelChallenge{true, GetUser()->GetDbId(), kRole, kServer});
+    }
+    SDuelCall Call(bool accepts) const { return {accepts, GetUser()->GetDbId(), kServer, kTeam}; }
+    void LeaveDuel() {
+        CMap& map = *MapSystem()->GetCurMap();
+        BattleModeOf(map.type).leave(map, SBattleMode::kLeaveToCity);
+    }
+};
+
+TEST_F(LbsClientTest, AChallengeIsRefusedCancelledOrFought) {
+    OtherPlayer bea(servers, "Beatrix", kServer);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
+    const int fights = FightsLeft();
+    ASSERT_GT(fights, 0);
+
+    ASSERT_TRUE(Challenge(bea));
+    EXPECT_TRUE(Player().away);
+    bea.Say(c2s_lbs::kFightAnswer, SDuelCall{true, 4711, kServer, kTeam});  // nobody has asked for that
+    bea.Say(c2s_lbs::kFightAnswer, Call(false));
+    ASSERT_TRUE(Await([] { return !IsOpen(kFuncDuelWait); }) && AwaitReconnect());
+    EXPECT_EQ(BoxText(), LanStringFind("LBSE_USER_GIVE_UP"));
+    EXPECT_FALSE(Player().away);
+
+    ASSERT_TRUE(Challenge(bea));
+    LBSSystem()->Send_FightCancel();
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_lbs::kFightCancelled); }) && AwaitReconnect());
+    EXPECT_FALSE(IsOpen(kFuncDuelWait));
+    bea.Say(c2s_lbs::kFightAnswer, Call(true));  // too late
+    ASSERT_TRUE(Settle());
+    EXPECT_FALSE(bea.IsAway());
+    EXPECT_EQ(FightsLeft(), fights);
+
+    ASSERT_TRUE(Challenge(bea));
+    bea.Say(c2s_lbs::kFightAnswer, Call(true));
+    ASSERT_TRUE(Await([] { return MapSystem()->GetCurMap() != nullptr; }));
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_lbs::kFightRoomState); }));
+    EXPECT_EQ(bea.Take(s2c_lbs::kFightRoomInfo), Bytes(int8_t{LBSFightRoom::kNoResult}));
+    EXPECT_EQ(bea.Take(s2c_lbs::kFightRoomState), Bytes(U8{LBSFightRoom::kFight}));
+    EXPECT_EQ(MapSystem()->GetCurMap()->type, kMapDuel);
+    EXPECT_TRUE(GetUser()->lbs.fightRoom->IsFighting());
+    Wait(5);
+    LeaveDuel();
+    ASSERT_TRUE(AwaitReconnect());
+    EXPECT_EQ(FightsLeft(), fights - 1);
+    EXPECT_EQ(GetUser()->lbs.fragments, 0);
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_lbs::kFightRoomInfo); }));
+    EXPECT_EQ(bea.Take(s2c_lbs::kFightRoomInfo), Bytes(int8_t{1}));  // Bea stands on the right
+    EXPECT_EQ(bea.Take(s2c_lbs::kFightRoomState), Bytes(U8{LBSFightRoom::kDecided}));
+    EXPECT_EQ(GetUser()->GetHeroes().GetHeroCount(), static_cast<int>(GetUser()->GetHeroes().Heroes().size()));
+}
+
+TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
+    OtherPlayer bea(servers, "Beatrix", kServer);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
+    ASSERT_TRUE(MapSystem()->Begin(2, kMapGeneral) && MapSystem()->Show());
+    bea.Say(c2s_lbs::kFightAsk, Call(true));
+    ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
+    EXPECT_FALSE(IsOpen(kFuncDuelAsk));
+    MapSystem()->Leave();
+    ASSERT_TRUE(Await([] { return IsOpen(kFuncDuelAsk); }));
+
+    Wait(kLbsAnswerSeconds + 1);
+    EXPECT_FALSE(IsOpen(kFuncDuelAsk) || LBSSystem()->GetChallenger());
+    EXPECT_TRUE(Await([&] { return bea.Has(s2c_lbs::kFightAnswered); }));
+    EXPECT_EQ(bea.Take(s2c_lbs::kFightAnswered), Bytes(false));
+}
+
+TEST_F(LbsClientTest, ALostLinkInADuelLeavesTheRosterWhole) {
+    const std::string before = servers.WholeUser(kRole);
+    LBSSystem()->SetClickUser({uint64_t{30} << localserver::kServerIdBits, "Blackthorn", kServer});
+    LBSSystem()->Send_FightAsk(kTeam);
+    ASSERT_TRUE(AwaitOverTime(20, [] { return MapSystem()->GetCurMap() != nullptr; }));
+    Wait(5);
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    ASSERT_TRUE(Await([] { return !MapSystem()->GetCurMap() && Hud(); }));
+    EXPECT_EQ(GetUser()->GetHeroes().Heroes().front()->master, GetUser());
+    EXPECT_EQ(servers.WholeUser(kRole).size(), before.size());
+}
+
+}  // namespace
