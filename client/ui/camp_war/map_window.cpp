@@ -94,7 +94,9 @@ bool CGameCampWarUI::init() {
 
     for (const Ref<Node>& road : Get(kMap).Children()) m_roads.push_back(road.Get());
     for (const auto& city : CampWarSystem()->GetMap().Cities()) m_cities.emplace_back(Get(kMap), *city);
+    constexpr float kNameWidth = 112;
     SetText({kPlayer, kName}, GetUser()->name);
+    FitWidth(Get({kPlayer, kName}), kNameWidth);
     Node& head = Get({kPlayer, kHead});
     head.Put<Sprite>(At(head.Middle()).Scale(0.7f), UserHeadFrame(GetUser()->profile.headId));
     SetButtons();
@@ -167,7 +169,9 @@ void CGameCampWarUI::ReloadUserCamp() {
 }
 
 void CGameCampWarUI::ReloadUserFeats() {
+    constexpr float kMeritWidth = 98;
     SetText({kPlayer, kMerit}, FormatText(LanStringFind("CAMP_WAR_TIP_2"), GetUser()->campWar.feats));
+    FitWidth(Get({kPlayer, kMerit}), kMeritWidth);
 }
 
 void CGameCampWarUI::ReloadCityNum() {
