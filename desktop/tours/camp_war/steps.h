@@ -2,11 +2,16 @@
 
 #include "desktop/touring/tour.h"
 
-// The steps of the tour of the camp war, in their order. A file holds those of one part of the feature.
+// The steps of the tour of the camp war. A file holds those of one part of the feature.
 namespace desktop {
 
-void JoinACamp(Tour& tour);  // map.cpp
+void SeeTheClosedCamp(Tour& tour);  // map.cpp
+void JoinACamp(Tour& tour);
 void ReadTheRules(Tour& tour);
+void MeetTheEnemy(Tour& tour);
+void TalkToTheCamp(Tour& tour);
+void SpendMerit(Tour& tour);
+void JoinAnotherCamp(Tour& tour);
 
 void ConquerACity(Tour& tour);  // city.cpp
 void CureTheWounded(Tour& tour);
