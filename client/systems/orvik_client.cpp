@@ -169,7 +169,7 @@ OrvikError CGsOrvikMgrClt::CheckEnterWait(CGameUser& user) const {
 }
 
 bool CGsOrvikMgrClt::EnterWaitRoom() {
-    if (!std::exchange(m_waitsForHub, false) || !GetUser()) return false;
+    if (!GetUser() || IsInMap() || !std::exchange(m_waitsForHub, false)) return false;
     Broadcast(CEV_ORVIK_ROOM);
     Send_ChangeState();  // he was away, and is back
     return true;

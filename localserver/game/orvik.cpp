@@ -79,8 +79,14 @@ void Orvik::Tick(uint32_t elapsedMs) {
     TickFights(elapsedMs);
 }
 
+// An invitation or a shop may ask for it before he has been in the hall.
+void Orvik::OnWholeUser(Player& player) {
+    player.Send(InfoOf(player));
+}
+
 void Orvik::OnNewDay(Player& player) {
     player.user->orvik.freeFights = static_cast<int8_t>(CGsOrvikMgr::GetFreeFights());
+    player.Send(InfoOf(player));
 }
 
 Reply Orvik::EnterHall(Player& player) {

@@ -54,6 +54,7 @@ private:
     bool Start() override;
     void Keep(CGameUser& user, CStoredFields& fields) override;
     void Tick(uint32_t elapsedMs) override;
+    void OnWholeUser(Player& player) override;
     void OnNewDay(Player& player) override;
     void OnLinkLost(Player& player) override;
 

@@ -1,6 +1,7 @@
 // How the arena's fights end. The servers take the player off the battlefield; then the hall opens again.
 
 #include <memory>
+#include <utility>
 
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
@@ -42,9 +43,9 @@ const RegisterReactions reactions("orvik_return", [](CReactions& on) {
         *returns = map && map->type == kMapOrvikArena;
     });
     on.EveryTick([returns] {
-        if (!*returns || !Windows()) return;
-        *returns = false;
-        if (!OrvikSystem()->EnterWaitRoom()) Enter(kFuncOrvik);
+        if (!Windows() || !OrvikSystem()) return;
+        const bool hasFought = std::exchange(*returns, false);
+        if (!OrvikSystem()->EnterWaitRoom() && hasFought) Enter(kFuncOrvik);  // a room may wait after any battle
     });
 });
 

@@ -15,6 +15,7 @@
 #include "client/ui/shop/buy_item.h"
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/script/call_script.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/shop/currencies.h"
@@ -127,7 +128,19 @@ void Event_ShopBuyItem(CGameUser* user, int shop, uint32_t entryId) {
     }
 }
 
+void ShowPurses() {
+    for (int shop = 0; shop < kShopCount; ++shop) {
+        const SCurrency* currency = Opened(shop) ? FindCurrency(kWindows[shop].costType) : nullptr;
+        if (currency) Opened(shop)->SetCoinIconNum(currency->heldBy(*GetUser()));
+    }
+}
+
 const RegisterReactions reactions("shop-window", [](CReactions& on) {
+    for (qo_lib::QoEventDefine* changed :
+         {&EV_UserOrvikPatchChanged, &EV_UserPveOrvikPatchChanged, &EV_UserBabelPatchChanged,
+          &EV_UserLBSFragmentChanged, &EV_UserFeatsChanged}) {
+        on.Event(*changed, ShowPurses);
+    }
     on.Event(EVENT_SHOP_REFRESH, Event_ShopRefresh);
     on.Event(EVENT_SHOP_MAN_COME, [](CGameUser* user) { Event_ShopRefresh(user, kMerchantShop); });
     on.Event(EVENT_SHOP_BUY_ITEM, Event_ShopBuyItem);

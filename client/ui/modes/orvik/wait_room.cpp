@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
@@ -16,6 +15,7 @@
 #include "client/ui/kit/rims.h"
 #include "common/data/npc_table.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -71,7 +71,7 @@ const RegisterReactions reactions("orvik_wait_room", [](CReactions& on) {
         if (CGameBaseLayer* room = OpenWindow(kFuncOrvikWait)) room->OpenUI();
     });
     on.Event(CEV_ORVIK_ROOM_CLOSED, Close);
-    on.Event(CEV_USER_UPDATED, Close);  // the servers have let him go with his connection
+    on.Event(EVENT_USER_RECONNECT, Close);  // the servers have let him go with his connection
     on.Event(EV_OrvikWaitChangeMember, [](OrvikWaitRoom*, int32_t seat) {
         if (Opened()) Opened()->SetSeat(seat);
     });

@@ -1,0 +1,61 @@
+// What other players' clients make the servers say of the arena.
+
+#include "client/systems/orvik_client.h"
+
+#include "client/core/client_events.h"
+#include "client/systems/map_client.h"
+#include "client/ui/framework/windows.h"
+#include "common/model/creature/npc.h"
+#include "common/model/user/user.h"
+#include "common/systems/hero/hero_container.h"
+#include "tests/client/ui/hub_test.h"
+
+namespace {
+
+class OrvikClientTest : public HubTest {
+protected:
+    void Hear(s2c_orvik::Id id, const std::string& payload) {
+        std::string bytes = payload;
+        qo_lib::QoPacket in;
+        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        EXPECT_TRUE(OrvikSystem()->ProcessCmd(id, in));
+        Pass(100);
+    }
+    void Invite(const char* inviter, uint32_t roomId) {
+        Hear(s2c_orvik::kInvited, Bytes(SOrvikInvitation{roomId, inviter, 3, kOrvikThree, 20}));
+    }
+};
+
+TEST_F(OrvikClientTest, WhoAgreesToOneInvitationIsRidOfTheOthers) {
+    Invite("Ann", 1);
+    Invite("1;255;0;0;9999;Bob|#", 2);
+    EXPECT_TRUE(Shows("1 255 0 0 9999 Bob   (level 20) invites you to a fight of 3 against 3. Will you come?"));
+    GetUser()->orvik.freeFights = 0;
+    EXPECT_EQ(OrvikSystem()->CheckEnterWait(*GetUser()), kOrvikNoFightsLeft);
+    GetUser()->orvik.freeFights = 1;
+    for (CGameNpc* hero : GetUser()->GetHeroes().Heroes()) hero->data.level = 20;
+    ASSERT_TRUE(TapText("BUTTON_OK"));
+    Pass(100);
+    EXPECT_FALSE(Shows("Ann (level 20) invites you to a fight of 3 against 3. Will you come?"));
+    EXPECT_EQ(GetUser()->orvik.roomKind, kOrvikThree);
+}
+
+TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
+    ASSERT_TRUE(MapSystem()->Begin(1, kMapGeneral) && MapSystem()->Show());
+    Broadcast(EV_HeroEnterMap);
+    Frame();
+    OrvikWaitRoom room;
+    room.seatCount = 3;
+    room.seats[0].userId = 1;
+    room.seats[1].userId = GetUser()->GetDbId();
+    Hear(s2c_orvik::kWaitInit, Bytes(room));
+    Hear(s2c_orvik::kInviteAgree, Bytes(kOrvikOk));
+    EXPECT_FALSE(FindWindow(kFuncOrvikWait));
+    MapSystem()->Leave();
+    EXPECT_TRUE(Await([] { return FindWindow(kFuncOrvikWait) != nullptr; }));
+    Hear(s2c_orvik::kKicked, "");
+    EXPECT_FALSE(FindWindow(kFuncOrvikWait));
+    EXPECT_TRUE(Shows("ORVIKE_BEEN_KICK"));
+}
+
+}  // namespace
