@@ -2,8 +2,6 @@
 
 #include <string>
 
-#include "engine/text/text_style.h"
-
 class CWidgets;
 class CTagPath;
 
