@@ -262,4 +262,26 @@ TEST_F(CampWarCityTest, HeroesWhoAreAwayOrHurtStayOutOfTheLineUp) {
     }
 }
 
+// This one with the servers' own answers.
+TEST_F(CampWarCityTest, ACityStaysOpenOverALostConnection) {
+    ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
+    ASSERT_TRUE(OpenWindow(kFuncCampWar) && Settle());
+    CampWarSystem()->Send_JoinCamp(1);
+    ASSERT_TRUE(Settle());
+    CampWarSystem()->Send_OpenCity(kEnemyCity);
+    ASSERT_TRUE(Settle() && FindCampPanel(kCampPanelCity));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect() && Settle());
+    ASSERT_TRUE(FindCampPanel(kCampPanelCity));
+    ASSERT_TRUE(ChooseLineUp({kLineUpCampWar}));
+    CampWarSystem()->Send_SendHero({0, 1, kNoHero, kNoHero, kNoHero});
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(CampWarSystem()->GetOwnTeams(), 1);
+    EXPECT_FALSE(FindWindow(kFuncLineUp));
+    CampWarSystem()->Send_WatchCity();
+    ASSERT_TRUE(Settle() && FindCampPanel(kCampPanelFight));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect() && Settle());
+    EXPECT_FALSE(FindCampPanel(kCampPanelFight)) << "nobody tells of it any more";
+    EXPECT_TRUE(FindCampPanel(kCampPanelCity));
+}
+
 }  // namespace
