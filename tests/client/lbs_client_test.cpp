@@ -80,6 +80,21 @@ TEST_F(LbsClientTest, AChallengeIsRefusedCancelledOrFought) {
     EXPECT_EQ(GetUser()->GetHeroes().GetHeroCount(), static_cast<int>(GetUser()->GetHeroes().Heroes().size()));
 }
 
+TEST_F(LbsClientTest, EachDuelThatHeBuysCostsItsPrice) {
+    const int fights = FightsLeft();
+    int diamonds = GetUser()->data.diamonds;
+    const int most = GetUser()->GetMaxLBSBuyNum();
+    ASSERT_GT(most, 0);
+    for (int bought = 0; bought <= most; ++bought) {  // the last one is refused
+        diamonds -= CGsLBSMgr::GetPrice(*GetUser());
+        LBSSystem()->Send_BuyNum();
+        ASSERT_TRUE(Settle());
+    }
+    EXPECT_EQ(FightsLeft(), fights + most);
+    EXPECT_EQ(GetUser()->data.diamonds, diamonds);
+    EXPECT_EQ(BoxText(), LanStringFind("VIP_USED_UP"));
+}
+
 TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     OtherPlayer bea(servers, "Beatrix", kServer);
     ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
