@@ -40,6 +40,14 @@ protected:
         record.skillEndTime = skillEnd;
         Tell(s2c_camp_war::kCamp, [&](QoPacket& out) { record.Serialize(WriteFields(out, int32_t{camp})); });
     }
+    static void Refuse(CampWarError error) {
+        QoPacket answer(QoPacket::kMaxCapacity);
+        WriteFields(answer, int32_t{error}).BeginRead();
+        EXPECT_TRUE(CampWarSystem()->ProcessCmd(s2c_camp_war::kTeamSent, answer));
+    }
+    static bool Awaits(int16_t answer) {
+        return ::App()->Link().AwaitedReplies().Has(static_cast<int16_t>(CampWarSystem()->GetIndex()), answer);
+    }
     static void TellCity(int cityId, uint8_t camp, uint8_t state = kCityPeace) {
         Tell(s2c_camp_war::kCityChanged, [&](QoPacket& out) {
             CampWarCityRecord city;
@@ -110,6 +118,47 @@ TEST_F(CampWarMapTest, RoadsAreLitAsFarAsATeamGets) {
         KeepPicture("camp-rules-" + std::to_string(page));
         EXPECT_EQ(TapText("CAMP_WAR_TIP_69"), page < 4);
     }
+}
+
+TEST_F(CampWarMapTest, WhoHasNoCampChoosesOneAndTheLastPictureStandsForAny) {
+    constexpr uint8_t kCampsSent[] = {1, 2, 3, 0};
+    constexpr const char* kPictures[] = {"CAMP_WAR_CAMP_1", "CAMP_WAR_CAMP_2", "CAMP_WAR_CAMP_3", "camp_war_any"};
+    ASSERT_NO_FATAL_FAILURE(Enter(0));
+    const auto war = static_cast<int16_t>(CampWarSystem()->GetIndex());
+    ASSERT_TRUE(Settle() && Shows("camp_war_choose"));
+    for (size_t i = 0; i < std::size(kPictures); ++i) {
+        servers.TakeReceived(kRole);
+        const Node* caption = FindShownText(*FindWindow(kFuncCampWar), LanStringFind(kPictures[i]));
+        ASSERT_TRUE(caption);
+        Pass(325);
+        host.Tap(caption->ToWorld(caption->Middle()) + Vec2{0, 90});  // the picture above
+        ASSERT_TRUE(TapText("BUTTON_OK") && Settle());
+        EXPECT_EQ(servers.TakeReceived(kRole),
+                  std::vector{Bytes(kGameSystemMessage, war, c2s_camp_war::kJoin, kCampsSent[i])});
+        Refuse(kCampWarWrongTime);
+        EXPECT_TRUE(TapBox());
+    }
+    Tell(s2c_camp_war::kJoined, [](QoPacket& out) { WriteFields(out, uint8_t{2}); });
+    EXPECT_FALSE(Shows("camp_war_choose"));
+}
+
+TEST_F(CampWarMapTest, ARefusalEndsTheWaitAndALateAnswerOpensNothing) {
+    ASSERT_NO_FATAL_FAILURE(Enter(1));
+    CampWarSystem()->Send_OpenMainCity();
+    EXPECT_TRUE(Awaits(s2c_camp_war::kCapitalOpened));
+    Refuse(kCampWarWrongTime);
+    EXPECT_FALSE(Awaits(s2c_camp_war::kCapitalOpened));
+    EXPECT_EQ(BoxText(), LanStringFind("CAMPWARE_WRONG_TIME"));
+
+    CampWarSystem()->Send_OpenCity(kAlderFord);
+    CampWarSystem()->Send_CloseCity();
+    const auto answer = [](QoPacket& out) { WriteFields(out, int32_t{kAlderFord}); };
+    Tell(s2c_camp_war::kCityOpened, answer);
+    EXPECT_FALSE(FindCampPanel(kCampPanelCity));
+    FindWindow(kFuncCampWar)->CloseUI();
+    Tell(s2c_camp_war::kCityOpened, answer);
+    TellCity(kAlderFord, 2, kCityFight);  // with the map closed, nobody asks for the city
+    EXPECT_FALSE(Awaits(s2c_camp_war::kCityOpened));
 }
 
 }  // namespace
