@@ -43,9 +43,7 @@ const RegisterReactions reactions("orvik_return", [](CReactions& on) {
         *returns = map && map->type == kMapOrvikArena;
     });
     on.EveryTick([returns] {
-        if (!Windows() || !OrvikSystem()) return;
-        const bool hasFought = std::exchange(*returns, false);
-        if (!OrvikSystem()->EnterWaitRoom() && hasFought) Enter(kFuncOrvik);  // a room may wait after any battle
+        if (Windows() && std::exchange(*returns, false)) Enter(kFuncOrvik);
     });
 });
 

@@ -88,6 +88,7 @@ void FightAlone(Tour& tour) {
     tour.Picture("choice");
     tour.Tap(Window(kFuncOrvikHeroes).Kind<CStarLvHead>().Nth(2));
     tour.Tap("UI_ORVIK_START");
+    tour.Expect("UI_ORVIK_STOP");
     tour.Glimpse("search");
     tour.Tap("UI_ORVIK_STOP");
     tour.Tap("UI_ORVIK_START");
