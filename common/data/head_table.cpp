@@ -1,5 +1,6 @@
 #include "common/data/head_table.h"
 
+#include "common/data/npc_table.h"
 #include "common/data/shared_tables.h"
 
 using qo_lib::QoCsvLine;
@@ -39,4 +40,11 @@ const SShowHead* ResFindShowHead(uint32_t id) {
 
 const std::vector<const SShowHead*>* ResAllShowHead() {
     return g_heads ? &g_heads->Rows() : nullptr;
+}
+
+std::string HeadFrame(uint32_t headId) {
+    const SNpc* hero = ResFindNpc(static_cast<int>(headId));
+    const SShowHead* special = ResFindShowHead(headId);
+    const std::string frame = hero ? hero->head : special ? special->path : "";
+    return frame.empty() ? "head1000.png" : frame;
 }

@@ -17,4 +17,7 @@ struct SShowHead {
 };
 
 const SShowHead* ResFindShowHead(uint32_t id);
-const std::vector<const SShowHead*>* ResAllShowHead();  // null while the table is not loaded
+const std::vector<const SShowHead*>* ResAllShowHead();
+
+// The picture of a player's head id: a hero's, else a special head's, else the one that is always there.
+std::string HeadFrame(uint32_t headId);  // null while the table is not loaded

@@ -8,6 +8,7 @@ namespace {
 
 void Play(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
+    ClimbTheLadder(tour);
     DuelTheNeighbours(tour);
     FightAlone(tour);
     FightInATeam(tour);

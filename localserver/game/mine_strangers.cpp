@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/data/npc_table.h"
+#include "common/data/head_table.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -27,11 +27,6 @@ std::vector<SPlunderHeroInfo> Side(const CGameUser& user, const LineUp& heroes, 
 }
 
 }  // namespace
-
-std::string HeadFrame(uint32_t headId) {
-    const SNpc* row = ResFindNpc(static_cast<int>(headId));
-    return row && !row->head.empty() ? row->head : "head1000.png";
-}
 
 uint64_t MineStrangers::Choose(const StandIns& standIns, int lowest, int highest) {
     if (m_teams.empty()) {

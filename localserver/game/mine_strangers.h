@@ -22,6 +22,5 @@ private:
     std::multimap<int, uint64_t> m_teams;  // by combat value
 };
 
-std::string HeadFrame(uint32_t headId);  // of a player, as a mine and its reports show it
 
 }  // namespace localserver

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/data/head_table.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
 #include "common/model/arithmetic.h"

@@ -28,6 +28,7 @@
 #include "common/protocol/mining.h"
 #include "common/protocol/orvik.h"
 #include "common/protocol/pond.h"
+#include "common/protocol/pve_orvik.h"
 #include "common/protocol/ranking.h"
 #include "common/protocol/recharge.h"
 #include "common/protocol/recharge_return.h"
@@ -545,6 +546,62 @@ TEST(Protocol, Activities) {
         {Written(FORM(ranking.SerializeTop, nullptr)),
          "03 0000000000000001 00026100 00000009 0000000000000002 00026200 00000008 0000000000000003 00026300 00000007"
          "00000000 00000000"},
+    });
+}
+
+TEST(Protocol, Ladder) {
+    const LineUp heroes = {1, 2, kNoHero, kNoHero, kNoHero};
+    const std::string lineUp = "00000001 00000002 ffffffff ffffffff ffffffff";
+    PveOrvikTopInfo player;
+    player.id = 1;
+    player.name = "a";
+    player.head = "b";
+    player.level = 2;
+    player.fightPower = 1;
+    player.powerText = "c";
+    player.power = 3;
+    player.rank = 4;
+    player.team[0] = {101, 5, 6, 7};
+    const std::string nobody = "0000 0001 01 01";
+    const std::string shown =
+        "0000000000000001 00026100 00026200 0002 3f800000 00026300 00000003 00000004 0065 0005 06 07" + nobody +
+        nobody + nobody + nobody;
+    SPveOrvikOpponents found;
+    found.opponents[1] = std::make_shared<PveOrvikTopInfo>(player);
+    SPveOrvikRanking ranking;
+    ranking.hasPlayers = true;
+    ranking.players = {player};
+
+    PveOrvikFightInfo fight;
+    fight.opponent = "a";
+    fight.head = "b";
+    fight.level = 1;
+    fight.opponentRank = 2;
+    fight.ownRank = 6;
+    fight.time = 3;
+    fight.side = PveOrvikFightInfo::kDefended;
+    fight.isWon = true;
+    fight.rankChange = -4;
+    fight.ownHeroes = {{"c", 5, 6, 7, 8}};
+    player.fights = {fight};
+    ExpectForms({
+        {Bytes(c2s_pve_orvik::kEnterHall, c2s_pve_orvik::kSearch, c2s_pve_orvik::kBuyFight), "0065 0066 0067"},
+        {Bytes(c2s_pve_orvik::kEndCoolDown, c2s_pve_orvik::kFight, U8{2}, 7, heroes),
+         "0068 0069 02 00000007 " + lineUp},
+        {Bytes(c2s_pve_orvik::kLeaveFight, c2s_pve_orvik::kGetReports), "006a 006b"},
+        {Bytes(c2s_pve_orvik::kSetDefence, heroes, c2s_pve_orvik::kGetRanking), "006c " + lineUp + "006d"},
+        {Bytes(s2c_pve_orvik::kInfo, SPveOrvikInfo{1, 2, 3, heroes, heroes}),
+         "0065 00000001 00000002 00000003 " + lineUp + lineUp},
+        {Bytes(s2c_pve_orvik::kOpponents, found), "0066 00 01 " + shown + "00"},
+        {Bytes(s2c_pve_orvik::kHallEntered, U8{1}, s2c_pve_orvik::kFights, SPveOrvikFights{1, 2, 3}),
+         "0067 01 0068 01 02 00000003"},
+        {Bytes(s2c_pve_orvik::kSearched, s2c_pve_orvik::kFightBought, s2c_pve_orvik::kCoolDownEnded), "0069 006a 006b"},
+        {Bytes(s2c_pve_orvik::kFightBegun, s2c_pve_orvik::kResult, s2c_pve_orvik::kFightState), "006c 006d 006e"},
+        {Bytes(s2c_pve_orvik::kReports), "006f"},
+        {Written(FORM(player._SerializeFightInfo)),
+         "01 00026100 00026200 0001 00000002 00000003 01 01 fffffffc 00000006 01 00026300 0005 06 07 00"},
+        {Bytes(s2c_pve_orvik::kDefenceSet, s2c_pve_orvik::kRanking, ranking), "0070 0071 01 01 " + shown},
+        {Bytes(s2c_pve_orvik::kNewBest, SPveOrvikNewBest{9, 8, 7}), "0072 00000009 00000008 00000007"},
     });
 }
 

@@ -216,8 +216,7 @@ struct SUserValues {
 
     struct PveOrvik {
         int32_t bestRank = 0;
-        int32_t rank = 0;
-        int32_t previousRank = 0;
+        int32_t previousBestRank = 0;  // as it was before the server told it last
         int32_t patches = 0;
         int8_t fights = 0;  // today
         int8_t boughtFights = 0;

@@ -8,6 +8,7 @@
 // The bonuses of a player's marks are under this name with every hero who carries them.
 constexpr char kMarkBonusName[] = "mark";
 
-// What the entries of both marks give to a hero. That is all that the copies which a server sends for a fight carry;
-// the heroes of a roster get the steps of markAttr.csv too.
+// What both marks give to a hero of the roster: their entries, and the steps of markAttr.csv.
+SBonus MarkBonus(const std::array<MarkUserInfo, 2>& marks);
+// The entries alone, which is all that the copies carry that a server sends for a fight.
 SBonus MarkEntryBonus(const std::array<MarkUserInfo, 2>& marks);

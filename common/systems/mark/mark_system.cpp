@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/data/mark_table.h"
 #include "common/data/resources.h"
 #include "common/model/arithmetic.h"
 #include "common/model/item/bags.h"
@@ -19,18 +18,8 @@ QO_DEFINE_CLASS(CGsMarkMgr, CGameSystemImp, 0)
 
 namespace {
 
-SBonus MarkBonus(const CGameUser& user, const CGameNpc&) {
-    SBonus bonus = MarkEntryBonus(user.GetMarks());
-    for (const MarkUserInfo& mark : user.GetMarks()) {
-        const SMarkExtraInfo* row = mark.IsOpen() ? ResGetMarkExtra(mark.type) : nullptr;
-        for (size_t step = 0; row && step < row->levels.size(); ++step) {
-            if (mark.level >= row->levels[step]) bonus.formulas.push_back(row->attributes[step]);
-        }
-    }
-    return bonus;
-}
-
-const CRosterBonus g_markBonus(kMarkBonusName, MarkBonus);
+const CRosterBonus g_markBonus(kMarkBonusName,
+                               [](const CGameUser& user, const CGameNpc&) { return MarkBonus(user.GetMarks()); });
 
 // Three numbers of a script, one for each entry.
 template <class Field, class... Arguments>

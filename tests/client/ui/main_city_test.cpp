@@ -233,7 +233,7 @@ TEST_F(MainCityTest, ABuildingIsGreyAndRefusesBelowItsLevel) {
         const char* refusal;
     } kGates[] = {{kFuncRankings, 11, "MSG_NEED_LEV"},
                   {kFuncMining, 12, "MNE_NOT_LEVEL"},
-                  {kFuncPveOrvik, 13, "BUILD_OPEN_LEVEL"},
+                  {kFuncPveOrvik, 13, "PVEOE_NOT_LEVEL"},
                   {kFuncFamily, 14, "BUILD_OPEN_LEVEL"},
                   {kFuncPond, 15, "BUILD_OPEN_LEVEL"}};
     for (const auto& gate : kGates) {

@@ -1,4 +1,4 @@
-// The ways to the two Orvik halls.
+// The way to the arena.
 
 #include "client/ui/framework/entrances.h"
 
@@ -8,8 +8,5 @@ const RegisterEntrance entrance(kFuncOrvik, [](SEntrance& hall) {
     hall.gate = FromLevel("orvik", "enter_hall_level", "ORVIKE_NOT_LEVEL");
     hall.open = OpenAndRefresh;
 });
-
-const RegisterEntrance pveEntrance(kFuncPveOrvik,
-                                   [](SEntrance& hall) { hall.gate = FromLevel("pveorvik", "enter_hall_level"); });
 
 }  // namespace

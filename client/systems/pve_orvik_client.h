@@ -1,0 +1,72 @@
+#pragma once
+
+#include <array>
+
+#include "common/protocol/pve_orvik.h"
+#include "common/systems/pve_orvik/pve_orvik_system.h"
+#include "qo_lib/event.h"
+
+class PveOrvikFightRoom;
+
+// What the ladder's windows are to show.
+extern qo_lib::QoEventDefine CEV_PVE_ORVIK;        // int EPveOrvikNews
+extern qo_lib::QoEventDefine CEV_PVE_ORVIK_ERROR;  // int PveOrvikError
+
+enum EPveOrvikNews : int {
+    kPveOrvikEntered,    // all that the hall shows has been told
+    kPveOrvikInfo,       // his rank, his defence or his fights
+    kPveOrvikOpponents,  // others have been found
+    kPveOrvikCoolDown,
+    kPveOrvikReports,  // he may read of his fights
+    kPveOrvikRanking,
+    kPveOrvikDefenceSet,
+    kPveOrvikFightRefused,
+};
+
+// The game system "pveorvik" on the client: the player's place on the ladder as the server tells it, which lies in
+// CGameUser::pveOrvik, and his requests.
+class CGsPveOrvikMgrClt : public CGsPveOrvikMgr {
+    QO_CLASS(CGsPveOrvikMgrClt)
+
+public:
+    bool Init(const qo_lib::QoIni& config) override;
+
+    using Ranking = std::array<PveOrvikTopInfo, SPveOrvikRanking::kSize>;
+    const Ranking& GetRanking() const { return m_ranking; }  // the best first; the last ones may have no name
+    SPveOrvikNewBest TakeNewBest();  // once: what his last win has brought; an old rank of 0 for nothing
+
+    // The windows run the checks before these. A line-up's heroes travel without gaps.
+    void Send_EnterHall() const;
+    void Send_Search() const;
+    void Send_BuyNum() const;
+    void Send_CoolTime() const;
+    void Send_Fight(int opponent, const SFightTeam& team) const;  // by his place among those found
+    void Send_LeaveFight() const;
+    void Send_GetFightList() const;
+    void Send_Defance(const SFightTeam& team) const;
+    void Send_GetTop() const;
+
+private:
+    template <class... Fields>
+    void Send(int16_t id, int16_t replyId, Fields... fields) const;
+    template <EPveOrvikNews kNews>
+    int RC_Code(qo_lib::QoPacket& in);  // a code, which is news only if it is 0
+
+    void Event_PVEFightRoomState(PveOrvikFightRoom* room, int state);
+
+    int RC_Info(qo_lib::QoPacket& in);
+    int RC_Search(qo_lib::QoPacket& in);
+    int RC_FightNum(qo_lib::QoPacket& in);
+    int RC_Fight(qo_lib::QoPacket& in);
+    int RC_FightRoomInit(qo_lib::QoPacket& in);
+    int RC_FightRoomState(qo_lib::QoPacket& in);
+    int RC_GetFightList(qo_lib::QoPacket& in);
+    int RC_Defence(qo_lib::QoPacket& in);
+    int RC_GetTop(qo_lib::QoPacket& in);
+    int RC_UpMaxTop(qo_lib::QoPacket& in);
+
+    Ranking m_ranking;
+    SPveOrvikNewBest m_newBest;
+};
+
+CGsPveOrvikMgrClt* PveOrvikSystem();  // null without a world

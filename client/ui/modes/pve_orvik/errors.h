@@ -1,0 +1,3 @@
+#pragma once
+
+void ShowPveOrvikError(int error);  // a PveOrvikError; nothing for any other number

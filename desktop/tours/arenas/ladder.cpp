@@ -1,0 +1,96 @@
+// The ladder: a rival's team is looked at, a defence set, and a place won from somebody who wants it back.
+
+#include "client/systems/map_client.h"
+#include "client/ui/framework/grid_list.h"
+#include "common/model/map/map.h"
+#include "common/model/user/user.h"
+#include "common/systems/pve_orvik/top_info.h"
+#include "desktop/touring/tour.h"
+#include "desktop/tours/arenas/steps.h"
+
+namespace desktop {
+namespace {
+
+const Target kLadder = Window(kFuncPveOrvik);
+const Target kLineUp = Window(kFuncLineUp);
+const Target kLowest = kLadder.Tag(103);  // of the three whom he may fight
+
+int Rank(Tour& tour) {
+    return tour.User().pveOrvik.ranking ? tour.User().pveOrvik.ranking->rank : 0;
+}
+
+void Choose(Tour& tour, std::initializer_list<int> heroes) {
+    for (const int hero : heroes) {
+        tour.Tap(kLineUp.Kind<CGridList>().Picture("head" + std::to_string(hero) + ".png"));
+    }
+}
+
+void LookAround(Tour& tour) {
+    tour.TapBuilding(kFuncPveOrvik);
+    tour.Expect(kLadder.Text("pve_orvik_title"));
+    tour.Picture("ladder");
+    tour.Hold(kLowest.Tag(141));
+    tour.Picture("ladder-team");
+    tour.Lift();
+    tour.Tap(kLadder.Text("pve_orvik_search"));
+    tour.Picture("ladder-others");
+
+    tour.Tap(kLadder.Text("pve_orvik_set_defence"));
+    tour.Tap(kLineUp.Tag(101));
+    tour.Picture("ladder-defence");
+    tour.Tap(kLineUp.Text("pve_orvik_defend"));
+    tour.ExpectNo(kLineUp);
+}
+
+void Fight(Tour& tour) {
+    const int rank = Rank(tour);
+    tour.Tap(kLowest.Text("pve_orvik_fight"));
+    Choose(tour, {101, 102, 103, 104, 105});
+    tour.Picture("ladder-line-up");
+    tour.Tap(kLineUp.Text("Lineup_start"));
+    tour.Expect("the fight has begun", [] { return MapSystem()->GetCurMap() != nullptr; });
+    tour.Wait(5s);
+    tour.Glimpse("ladder-fight");
+    tour.Expect("pve_orvik_up_title", 150s);
+    tour.Picture("ladder-new-best");
+    tour.Tap("BUTTON_OK");
+    tour.Picture("ladder-won");
+    tour.Tap("END_BUTTON_LEAVE");
+    tour.Expect(kLadder.Text("pve_orvik_title"));
+    tour.Expect("he has won the place", [&] { return Rank(tour) < rank; });
+    tour.Picture("ladder-climbed");
+    tour.ExpectSameOnServers();
+}
+
+void ReadAbout(Tour& tour) {
+    tour.Tap(kLadder.Text("pve_orvik_cool"));
+    tour.ExpectNo(kLadder.Text("pve_orvik_cool"));
+    tour.Tap(kLadder.Text("pve_orvik_ranking"));
+    tour.Picture("ladder-ranking");
+    tour.Hold(kLadder.Text("pve_orvik_xiangqing").Nth(0));
+    tour.Picture("ladder-champion");
+    tour.Lift();
+    tour.Tap(kLadder.Picture("button_23.png"));
+    tour.Tap(kLadder.Text("pve_orvik_rules"));
+    tour.Picture("ladder-rules");
+    tour.Tap(kLadder.Picture("button_23.png"));
+
+    tour.Skip(61s);
+    tour.Wait(95s);  // the one whom he has beaten is back, and nobody watches
+    tour.Tap(kLadder.Text("pve_orvik_records"));
+    tour.Expect("he has been attacked", [&] { return tour.User().pveOrvik.ranking->fights.size() == 2; });
+    tour.Picture("ladder-reports");
+    tour.Tap(kLadder.Picture("button_23.png"));
+    tour.Tap(kLadder.Picture("button_18.png"));
+    tour.ExpectNo(kLadder);
+}
+
+}  // namespace
+
+void ClimbTheLadder(Tour& tour) {
+    LookAround(tour);
+    Fight(tour);
+    ReadAbout(tour);
+}
+
+}  // namespace desktop
