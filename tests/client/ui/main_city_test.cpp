@@ -69,7 +69,9 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
     GetUser()->merchant.arrivalTime = GetServerTime();
     App()->kusoEndTime = GetServerTime() + 3600;
     const auto isFree = [] { return App()->Link().AwaitedReplies().IsEmpty(); };  // an awaited answer covers the city
-    const RegisterEntrance lair(kFuncWorldBoss, [](SEntrance&) {});  // else the server's answer would open it
+    // Else the server's answer would open these.
+    const RegisterEntrance lair(kFuncWorldBoss, [](SEntrance&) {});
+    const RegisterEntrance duels(kFuncDuels, [](SEntrance&) {});
     for (const Size size : kDesignSizes) {
         UseScreen(size);
         ComeBack();
