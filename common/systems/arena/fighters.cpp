@@ -49,12 +49,6 @@ void EnterArena(CGameNpc& fighter, CMap& map, const SArenaPlace& place) {
     fighter.EnterMap(&map, place.station);
 }
 
-void SwitchOffAI(const CMap& map) {
-    for (const CGameCreature* creature : map.GetCreatures()) {
-        if (CAIObject* ai = creature->GetAI()) ai->switchedOff = true;
-    }
-}
-
 void LeaveArena(CGameNpc& fighter) {
     fighter.ClearAI();
     fighter.LeaveMap();

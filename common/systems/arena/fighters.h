@@ -36,7 +36,6 @@ struct SArenaPlace {
 
 // Rested, and on the map. He keeps his master: the roster finds him by that.
 void EnterArena(CGameNpc& fighter, CMap& map, const SArenaPlace& place);
-void SwitchOffAI(const CMap& map);  // once it is decided: nobody on it acts by himself any more
 // Off the map, and as he was before the fight. Also for one who has not entered.
 void LeaveArena(CGameNpc& fighter);
 // The fight is over: nobody acts by himself any more.

@@ -112,13 +112,13 @@ void PveOrvikFightRoom::Event_Die(CGameCreature* creature) {
     if (!HasFighters(kOwnSide)) m_result = kDefenderWon;
     if (!HasFighters(kEnemySide)) m_result = kAttackerWon;
     if (m_result == kOpen) return;
-    SwitchOffAI(*m_map);
+    StopFighters(*m_map);
     Decide();
 }
 
 void PveOrvikFightRoom::OnTimeUp() {
     m_result = kDefenderWon;
-    if (m_map) SwitchOffAI(*m_map);
+    if (m_map) StopFighters(*m_map);
 }
 
 void PveOrvikFightRoom::LeaveFight() {
@@ -129,7 +129,7 @@ void PveOrvikFightRoom::LeaveFight() {
     }
     if (IsFighting()) {
         m_result = kDefenderWon;
-        if (m_map) SwitchOffAI(*m_map);
+        if (m_map) StopFighters(*m_map);
         Decide();
     }
     m_attacker = nullptr;
