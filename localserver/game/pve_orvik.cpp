@@ -15,6 +15,7 @@
 #include "common/model/user/user.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/systems/orvik/wait_room.h"
 #include "common/systems/pve_orvik/fight_room.h"
 #include "common/systems/pve_orvik/pve_orvik_system.h"
 #include "common/world/game_host.h"
@@ -289,19 +290,21 @@ class PveOrvik : public Feature {
     }
 
     Reply GetReports(Player& player) {
-        return Reply(s2c_pve_orvik::kReports, [&](QoPacket& out) { InfoOf(player.roleId)._SerializeFightInfo(out); });
+        const auto found = m_entries.find(player.roleId);  // nothing for one who has never been here
+        PveOrvikTopInfo own = found == m_entries.end() ? PveOrvikTopInfo() : found->second.info;
+        return Reply(s2c_pve_orvik::kReports, [&own](QoPacket& out) { own._SerializeFightInfo(out); });
     }
 
     Reply SetDefence(Player& player, const LineUp& heroes) {
-        const bool isSound =
-            !CGsPveOrvikMgr::CheckEnter(*player.user) && IsOwnTeam(*player.user, heroes, Setting("enter_hero_level"));
+        const Reply reply(s2c_pve_orvik::kDefenceSet);
+        if (CGsPveOrvikMgr::CheckEnter(*player.user)) return Refuse(player, "MSG_NOT_POSSIBLE", reply);
         Enlist(player);
+        const bool isSound = IsOwnTeam(*player.user, heroes, Setting("enter_hero_level"));
         if (isSound) {
             player.user->pveOrvik.defence = heroes;
             Refresh(player);
         }
         TellInfo(player);
-        const Reply reply(s2c_pve_orvik::kDefenceSet);
         return isSound ? reply : Refuse(player, "MSG_NOT_POSSIBLE", reply);
     }
 
@@ -322,11 +325,17 @@ class PveOrvik : public Feature {
         });
     }
 
+    // In a fight that the servers run, or on his way into one: his heroes cannot be in two.
+    bool IsEngaged(const Player& player) const {
+        return player.away || player.user->orvik.state != kOrvikAway ||
+               GetRealm().features.Get<Fights>().HasJoined(player);
+    }
+
     Reply BeginFight(Player& player, uint8_t index, int32_t rank, const LineUp& heroes) {
         const auto code = [](PveOrvikError error) { return Reply(s2c_pve_orvik::kFightBegun, error); };
         CGameUser& user = *player.user;
         if (const PveOrvikError error = CGsPveOrvikMgr::CheckCanFight(user)) return code(error);
-        if (GetRealm().features.Get<Fights>().HasJoined(player)) return code(kPveOrvikSelfBusy);
+        if (IsEngaged(player)) return code(kPveOrvikSelfBusy);
         const Ladder& ladder = Enlist(player);
         const auto& found = player.State<Found>().opponents;
         const uint64_t opponent = index < found.size() ? found[index].first : 0;

@@ -2,7 +2,10 @@
 
 #include "client/systems/pve_orvik_client.h"
 
+#include "client/systems/mail_client.h"
 #include "client/systems/map_client.h"
+#include "client/systems/orvik_client.h"
+#include "common/data/orvik_tables.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/pve_orvik/fight_room.h"
 #include "localserver/areas.h"
@@ -72,6 +75,59 @@ TEST_F(PveOrvikOnlineTest, WhoLosesHisLinkLosesTheFightAndNoHero) {
     ASSERT_TRUE(Settle());
     ASSERT_EQ(Own().ranking->fights.size(), 1u);
     EXPECT_FALSE(Own().ranking->fights[0].isWon);
+}
+
+// At nine in the evening. What the servers have missed while they were off is paid once.
+TEST_F(PveOrvikOnlineTest, EachPlaceIsPaidOnceAnEvening) {
+    constexpr uint64_t kHour = 3600'000;
+    const auto letters = [] {
+        std::vector<const SMail*> found;
+        for (const SMail& mail : SysMail_Clt()->GetMails().mails) {
+            if (mail.title == "Your place on the ladder") found.push_back(&mail);
+        }
+        return found;
+    };
+    ASSERT_TRUE(Enter());
+    clock.Pass(9 * kHour - 60'000);
+    Wait(10);
+    EXPECT_TRUE(letters().empty());
+    Wait(60);
+    ASSERT_EQ(letters().size(), 1u);
+    const SMailA& pay = letters()[0]->accessory;
+    const SOrvikRewardInfo& row = *ResFindPveOrvikRewardInfo(Rank());
+    EXPECT_EQ(pay.amounts[kMailPvePatches], static_cast<uint32_t>(row.orvikPoints));
+    EXPECT_EQ(pay.amounts[kMailDiamonds], static_cast<uint32_t>(row.diamonds));
+    EXPECT_EQ(pay.items.size(), row.itemIds.size());
+    clock.Pass(23 * kHour);
+    Wait(10);
+    EXPECT_EQ(letters().size(), 1u);
+
+    ExitApp();
+    servers.Stop();
+    clock.Pass(3 * 24 * kHour);
+    ASSERT_TRUE(RestartServers() && Enter());
+    EXPECT_EQ(letters().size(), 2u);
+}
+
+TEST_F(PveOrvikOnlineTest, WhoHasLostMayGoStraightToHisHeroes) {
+    ASSERT_TRUE(Enter());
+    const int weakest = GetUser()->GetHeroes().GetHeroCount() - 1;
+    PveOrvikSystem()->Send_Fight(0, {{weakest, kNoHero, kNoHero, kNoHero, kNoHero}, {}});
+    ASSERT_TRUE(Settle() && MapSystem()->GetCurMap());
+    ASSERT_TRUE(AwaitOverTime(95, [] { return Shows("END_TO_LEVEL"); }));
+    ASSERT_TRUE(TapText("END_TO_LEVEL"));
+    ASSERT_TRUE(AwaitOverTime(3, [] { return FindWindow(kFuncHeroes) != nullptr; }) && Settle());
+    EXPECT_FALSE(FindWindow(kFuncPveOrvik));  // it would lie over them
+}
+
+// He waits for another fight: in the arena, where it could begin at any moment.
+TEST_F(PveOrvikOnlineTest, NobodyGoesIntoTwoFights) {
+    ASSERT_TRUE(Enter());
+    GetUser()->orvik.heroSlot = 0;
+    OrvikSystem()->Send_EnterWait(kOrvikOne);
+    ASSERT_TRUE(Settle());
+    EXPECT_FALSE(Fight(kBest));
+    EXPECT_EQ(BoxText(), LanStringFind("PVEOE_SELF_INFIGHT"));
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 // How the fights on the ladder end, and where they lead.
 
+#include <utility>
+
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/scene/battle/battle_mode.h"
@@ -14,6 +16,9 @@
 #include "common/world/game_host.h"
 
 namespace {
+
+// How he leaves. Whom the servers let go by themselves comes to the hall.
+SBattleMode::ELeave g_way = SBattleMode::kLeaveToWindow;
 
 bool IsWon(const CMap&) {
     const CGameNpc* hero = GetOrvikHero();
@@ -40,14 +45,19 @@ const RegisterBattleMode mode(kMapPveOrvik, [](SBattleMode& ladder) {
     ladder.isWon = IsWon;
     ladder.result = DescribeWin;
     ladder.onResultShown = [](CMap&, bool) { ShowNewBestRank(PveOrvikSystem()->TakeNewBest()); };
-    ladder.leave = [](const CMap&, SBattleMode::ELeave) { PveOrvikSystem()->Send_LeaveFight(); };
+    ladder.leave = [](const CMap&, SBattleMode::ELeave how) {
+        g_way = how;
+        PveOrvikSystem()->Send_LeaveFight();
+    };
 });
 
-// The server lets him go, and he is back in the hall.
+// The server lets him go, and he is back in the hall, unless he goes to his heroes.
 const RegisterReactions reactions("pve_orvik fight", [](CReactions& on) {
     on.Event(EV_HeroLeaveMap, [] {
         const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
-        if (map && map->type == kMapPveOrvik) Enter(kFuncPveOrvik);
+        if (!map || map->type != kMapPveOrvik) return;
+        const SBattleMode::ELeave way = std::exchange(g_way, SBattleMode::kLeaveToWindow);
+        if (way == SBattleMode::kLeaveToWindow) Enter(kFuncPveOrvik);
     });
 });
 

@@ -35,6 +35,7 @@ enum OpponentTag { kFight = 45, kTheirPower = 46, kName = 48, kTheirRank = 49, k
 // clang-format on
 
 constexpr int kInFront = 101;
+constexpr int kPopupTag = 5001;
 constexpr float kNameWidth = 172;
 
 std::optional<int64_t> SearchPrice(const CGameUser&) {
@@ -58,6 +59,7 @@ public:
     void ReloadInfo();
     void ReloadFight();
     void ReloadCoolTime();
+    void ShowPopup(const Ref<CGameBaseLayer>& popup);
 
 private:
     bool Build();
@@ -84,11 +86,9 @@ void Show(CGamePveOrvikBackUI& hall, int news) {
         case kPveOrvikCoolDown:
             return hall.ReloadCoolTime();
         case kPveOrvikReports:
-            hall.Add(CreateLadderReports(), kInFront);
-            return;
+            return hall.ShowPopup(CreateLadderReports());
         case kPveOrvikRanking:
-            hall.Add(CreateLadderRanking(), kInFront);
-            return;
+            return hall.ShowPopup(CreateLadderRanking());
         default:
             return;
     }
@@ -137,7 +137,7 @@ bool CGamePveOrvikBackUI::Build() {
     OnTap(kDefence, [] { ChooseLineUp({kLineUpPveOrvikDefence}); });
     OnTap(kReports, [] { PveOrvikSystem()->Send_GetFightList(); });
     OnTap(kRanking, [] { PveOrvikSystem()->Send_GetTop(); });
-    OnTap(kRules, [this] { Add(CreateLadderRules(), kInFront); });
+    OnTap(kRules, [this] { ShowPopup(CreateLadderRules()); });
     OnTap(kShop, [] { ShowShop(kPveOrvikShop); });
     OnTap(kSearch, [this] { Search(); });
     OnTap(kCool, [this] { CoolDown(); });
@@ -192,6 +192,12 @@ void CGamePveOrvikBackUI::ReloadCoolTime() {
         time.SetText(FormatText(LanStringFind("pve_orvik_cool_time"), left / 60, left % 60));
     };
     Countdown(time, end, show, [this] { ReloadCoolTime(); });
+}
+
+// A second answer takes the place of the first.
+void CGamePveOrvikBackUI::ShowPopup(const Ref<CGameBaseLayer>& popup) {
+    RemoveChild(kPopupTag);
+    Add(popup, kInFront, kPopupTag);
 }
 
 void CGamePveOrvikBackUI::Search() {
