@@ -86,8 +86,17 @@ void CGsCampWarMgrClt::Exit() {
     m_map.reset();
 }
 
+// Another server has another war.
 void CGsCampWarMgrClt::Event_CrePostEnterWorld(CGameCreature* creature) {
-    if (CGameUser* user = ObjectCast<CGameUser>(creature)) user->campWar.record = m_record;
+    CGameUser* user = ObjectCast<CGameUser>(creature);
+    if (!user) return;
+    m_record = std::make_shared<CampWarUserData>();
+    user->campWar.record = m_record;
+    m_camp = {};
+    m_capital = m_openCity = 0;
+    m_newestThing = 0;
+    m_bigThings.clear();
+    m_tops = {};
 }
 
 const std::vector<CampWarTop10>& CGsCampWarMgrClt::GetTop(uint8_t camp) const {
@@ -300,7 +309,12 @@ int CGsCampWarMgrClt::RC_GetReward(QoPacket&) {
     return kHandled;
 }
 
-// Most of the other answers have no code, so this one refuses those requests too.
+// Most answers have no code, so one that has may refuse any of the requests.
+void CGsCampWarMgrClt::Refused(int error) const {
+    App()->Link().AwaitedReplies().AnswerAll(static_cast<int16_t>(GetIndex()));
+    Broadcast(CEV_CAMP_WAR_ERROR, error);
+}
+
 int CGsCampWarMgrClt::RC_SendFight(QoPacket& in) {
     int32_t error = 0;
     if (!in.ReadInt(error)) return kUnreadable;
@@ -308,8 +322,7 @@ int CGsCampWarMgrClt::RC_SendFight(QoPacket& in) {
     if (error == kCampWarOk) {
         Tell(kCampNewsTeamSent);
     } else {
-        App()->Link().AwaitedReplies().AnswerAll(static_cast<int16_t>(GetIndex()));
-        Broadcast(CEV_CAMP_WAR_ERROR, int{error});
+        Refused(error);
     }
     return kHandled;
 }
@@ -355,9 +368,10 @@ int CGsCampWarMgrClt::RC_OpenBigThing(QoPacket& in) {
     SerializeList<uint8_t>(in << newest, things);
     if (in.IsError() || !GetUser()) return kUnreadable;
     m_newestThing = newest;
-    for (CampWarBigThing& thing : things) {
+    for (const CampWarBigThing& thing : things) {
         const auto isKnown = [&](const CampWarBigThing& old) { return old.number == thing.number; };
-        if (std::none_of(m_bigThings.begin(), m_bigThings.end(), isKnown)) m_bigThings.push_back(std::move(thing));
+        if (std::any_of(m_bigThings.begin(), m_bigThings.end(), isKnown)) continue;
+        m_bigThings.push_back({thing.number, thing.time, TellCampEvent(thing.text)});
     }
     std::sort(m_bigThings.begin(), m_bigThings.end(), CAMPWARBIGTHINGSORT);
     if (m_bigThings.size() > kKeptThings) m_bigThings.resize(kKeptThings);
@@ -435,8 +449,12 @@ int CGsCampWarMgrClt::RC_Resources(QoPacket& in) {
 int CGsCampWarMgrClt::RC_UseSkill(QoPacket& in) {
     uint8_t error = 0;
     if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    if (error == kCampWarOk) Tell(kCampNewsCourt);
-    Broadcast(CEV_CAMP_WAR_ERROR, int{error == kCampWarOk ? kCampWarSkillUsed : error});
+    if (error == kCampWarOk) {
+        Tell(kCampNewsCourt);
+        Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarSkillUsed});
+    } else {
+        Refused(error);
+    }
     return kHandled;
 }
 

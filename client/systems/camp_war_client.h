@@ -100,6 +100,7 @@ private:
     void TakeStates(std::map<int, CampWarCityRecord> states) const;
 
     void Event_CrePostEnterWorld(CGameCreature* creature);
+    void Refused(int error) const;
 
     int RC_Init(qo_lib::QoPacket& in);
     int RC_OpenPanel(qo_lib::QoPacket& in);
@@ -112,7 +113,6 @@ private:
     int RC_CityInfo(qo_lib::QoPacket& in);
     int RC_CityChangeState(qo_lib::QoPacket& in);
     int RC_CityFightInfo(qo_lib::QoPacket& in);
-    int RC_OpenMainCity(qo_lib::QoPacket& in);
     int RC_OpenBigThing(qo_lib::QoPacket& in);
     int RC_TopInfo(qo_lib::QoPacket& in);
     int RC_GetWeekReward(qo_lib::QoPacket& in);

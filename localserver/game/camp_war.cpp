@@ -47,14 +47,6 @@ uint8_t BestPost(uint32_t merit, const std::map<uint8_t, int>& holders) {
 
 }  // namespace
 
-// A line of the war's history is shown with markup, which nobody puts there by his name.
-std::string AreaWar::TitleOf(std::string name, uint8_t camp) const {
-    std::replace_if(
-        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');
-    const CampWarCityData* capital = map.GetCityData(g_campMain.at(camp - 1u));
-    return capital ? name + " of " + capital->GetInfo().name : name;
-}
-
 Reply WarRefusal(CampWarError error) {
     return Reply(s2c_camp_war::kTeamSent, int32_t{error});
 }
@@ -187,10 +179,10 @@ void CampWars::BeginDay() {
     }
 }
 
-void CampWars::Note(const Area& area, std::string text) {
+void CampWars::Note(const Area& area, const char* key, const std::string& name, uint8_t camp, int skill, int cityId) {
     std::vector<CampWarBigThing>& things = WarOf(area).things;
     const uint32_t number = things.empty() ? 1 : things.front().number + 1;
-    things.insert(things.begin(), {number, GetServerTime(), std::move(text)});
+    things.insert(things.begin(), {number, GetServerTime(), PackCampEvent(key, name, camp, skill, cityId)});
     if (things.size() > kKeptThings) things.pop_back();
 }
 
@@ -239,7 +231,7 @@ void CampWars::AssignPosts(const Area& area, uint8_t camp) {
             player->user->GetHeroes().RefreshBonuses();
         }
         if (post != kCampPostHead) continue;
-        Note(area, WarOf(area).TitleOf(record.name, camp) + " has been crowned.");
+        Note(area, "CAMP_EVENT_CROWN", record.name, camp);
     }
 }
 
@@ -298,9 +290,8 @@ void CampWars::OnCityTeams(CampWarCityData* city) {
 void CampWars::OnConquest(CampWarCityData* city, const CampWarFightData* winner) {
     const Area* area = AreaOf(*city);
     if (!area) return;
-    AreaWar& war = WarOf(*area);
-    Collect(war, *city, GetServerTime());
-    Note(*area, war.TitleOf(winner->ownerName, winner->camp) + " has taken " + city->GetInfo().name + ".");
+    Collect(WarOf(*area), *city, GetServerTime());
+    Note(*area, "CAMP_EVENT_CONQUEST", winner->ownerName, winner->camp, 0, city->GetId());
 }
 
 void CampWars::OnPlunder(int camp, const CampWarFightData* winner, CampWarCityData* city) {
@@ -315,7 +306,7 @@ void CampWars::OnPlunder(int camp, const CampWarFightData* winner, CampWarCityDa
         lost.*amount -= loot;
         won.*amount += loot;
     }
-    Note(*area, war.TitleOf(winner->ownerName, winner->camp) + " has plundered " + city->GetInfo().name + ".");
+    Note(*area, "CAMP_EVENT_PLUNDER", winner->ownerName, winner->camp, 0, city->GetId());
 }
 
 void CampWars::OnDismissal(const CampWarFightData* team) {
@@ -353,8 +344,7 @@ void CampWars::OnWholeUser(Player& player) {
     constexpr int32_t kNoChange = 0;
     ShowOwn(player);
     player.Send(CampReply(player));
-    const int32_t merit = player.user->campWar.feats;
-    if (merit != 0) player.Send(s2c_sync::kFeats, merit, kNoChange);
+    player.Send(s2c_sync::kFeats, player.user->campWar.feats, kNoChange);
 }
 
 void CampWars::OnNewDay(Player& player) {

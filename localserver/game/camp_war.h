@@ -34,7 +34,6 @@ struct AreaWar {
     bool Serialize(QoPacket& packet);
 
     CampWarCampData& CampOf(uint8_t camp) { return camps.at(camp - 1u); }
-    std::string TitleOf(std::string name, uint8_t camp) const;  // somebody of a camp, as the war's events name him
 
     CampWarMap map{CampWarSystem_Shared()->GetSettings()};
     std::array<CampWarCampData, kCamps> camps;
@@ -54,8 +53,9 @@ struct WarView {
 // calls TellNews before he answers: it tells each player what concerns him and what he has on his screen.
 class CampWars : public Feature, public qo_lib::QoObject {
 public:
-    AreaWar& WarOf(const Area& area);               // its first visitor begins it
-    void Note(const Area& area, std::string text);  // among the events of the war
+    AreaWar& WarOf(const Area& area);  // its first visitor begins it
+    // Among the events of the war, as PackCampEvent has it.
+    void Note(const Area& area, const char* key, const std::string& name, uint8_t camp, int skill = 0, int cityId = 0);
 
     WarMember* Find(const Area& area, uint64_t roleId);
     WarMember& Enlist(const Area& area, uint64_t roleId, const std::string& name);
@@ -87,6 +87,7 @@ private:
     void OnEnter(Player& player) override;
     void OnWholeUser(Player& player) override;
     void OnNewDay(Player& player) override;
+    void OnLinkLost(Player& player) override { player.State<WarView>() = {}; }  // he asks anew when he is back
     void BeginDay();
 
     void Begin(const Area& area, AreaWar& war);

@@ -118,8 +118,7 @@ class CampWarCourt : public Feature {
             Wars().MarkCity(player.area, *city);
         }
         CampWarUserData& record = *Wars().MemberOf(player).record;
-        CampOf(player).contributionToday -= record.contributionToday;
-        CampOf(player).contributionYesterday -= record.contributionYesterday;
+        CampOf(player).contributionToday -= record.contributionToday;  // yesterday's shares stand
         record.contributionToday = record.contributionYesterday = 0;
         Wars().Join(player, 0);
         Wars().MarkMember(player.roleId);
@@ -239,9 +238,8 @@ class CampWarCourt : public Feature {
         } else {
             camp.skillEndTime = GetServerTime() + static_cast<uint32_t>(info->duration);
         }
-        const std::string who = Wars().WarOf(player.area).TitleOf(player.user->name, player.user->campWar.camp);
-        const std::string where = city ? " in " + city->GetInfo().name : "";
-        Wars().Note(player.area, who + " proclaims " + info->name + where + ".");
+        Wars().Note(player.area, city ? "CAMP_EVENT_CITY_DECREE" : "CAMP_EVENT_DECREE", player.user->name,
+                    player.user->campWar.camp, skillId, cityId);
         for (Player* member : Wars().PlayersOf(player.area, player.user->campWar.camp)) {
             member->user->SysMsg(info->marquee, kSysMsgMarquee);
             if (!city) member->Send(s2c_camp_war::kSkillNoticed, int32_t{0}, camp.skillEndTime);

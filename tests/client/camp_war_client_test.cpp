@@ -1,13 +1,15 @@
 #include "client/systems/camp_war_client.h"
 
 #include "common/model/user/whole_form.h"
+#include "localserver/areas.h"
 #include "tests/client/online_test.h"
+#include "tests/client/other_player.h"
 
 namespace {
 
-constexpr int kVeteransHall = 11;
 constexpr int kVillage = 4;     // of camp 1
-constexpr int kAlderFord = 10;  // nobody's, beside it
+constexpr int kAlderFord = 10;  // nobody's, between it and a village of camp 2
+constexpr LineUp kTeam = {0, 1, 2, 3, 4};
 
 struct Errors : qo_lib::QoObject {
     Errors() { Listen(CEV_CAMP_WAR_ERROR, this, &Errors::Note); }
@@ -20,7 +22,7 @@ class CampWarClientTest : public OnlineTest {
 protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
-        ASSERT_TRUE(ChooseServer(kVeteransHall) && BeginLogin() && AwaitGame());
+        ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
         CampWarSystem()->Send_OpenPanel();
         CampWarSystem()->Send_JoinCamp(1);
         Settle();
@@ -40,7 +42,7 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
     EXPECT_FALSE(CampWarSystem()->GetTop(1).empty());
     EXPECT_EQ(City(kVillage).camp, 1);
 
-    Send(kAlderFord, {0, 1, 2, 3, 4});
+    Send(kAlderFord, kTeam);
     EXPECT_EQ(CampWarSystem()->GetOwnTeams(), 1);
     EXPECT_EQ(CampWarSystem()->GetRecord().teams.size(), 1u);
     Wait(5);
@@ -50,6 +52,8 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
     EXPECT_EQ(CampWarSystem()->GetWatchedFight().attackers.teams.size(), 1u);
     ASSERT_TRUE(DropConnection());
     ASSERT_TRUE(AwaitReconnect());
+    CampWarSystem()->Send_OpenPanel();  // as the map does then, and the city's panel
+    CampWarSystem()->Send_OpenCity(kAlderFord);
     Wait(20);
     EXPECT_EQ(City(kAlderFord).camp, 1);
     EXPECT_EQ(City(kAlderFord).defenders.teamCount, 1);
@@ -67,10 +71,92 @@ TEST_F(CampWarClientTest, ARefusalEndsTheWaitOfWhateverWasAsked) {
     Errors errors;
     CampWarSystem()->Send_GetReward();  // he has earned nothing yet
     EXPECT_TRUE(Await([&errors] { return errors.last == kCampWarWrongTime && !IsMasked(); }));
-    Send(kVillage, {0, 1, 2, 3, 4});
+    Send(kVillage, kTeam);
     Send(kVillage, {4, 5, kNoHero, kNoHero, kNoHero});
     EXPECT_EQ(errors.last, kCampWarHeroBusy);
     EXPECT_FALSE(IsMasked());
+}
+
+// Beatrix, of camp 2, and what she has been told last of her heroes.
+class Rival : public OtherPlayer {
+public:
+    explicit Rival(localserver::LocalServers& servers)
+        : OtherPlayer(servers, "Beatrix", localserver::kVeteransServer) {}
+
+    void Attack(int cityId) {
+        SCampWarTeam team;
+        team.cityId = cityId;
+        team.side = SCampWarTeam::kToAttack;
+        team.heroes = kTeam;
+        Forget();
+        Say(c2s_camp_war::kOpenCity, int32_t{cityId});
+        Say(c2s_camp_war::kSendTeam, team);
+    }
+    CampWarUserData Heroes() {
+        CampWarUserData told;
+        while (Has(s2c_camp_war::kOwnHeroes)) {
+            told = {};
+            EXPECT_TRUE(Reads(Take(s2c_camp_war::kOwnHeroes),
+                              [&](qo_lib::QoPacket& in) { return told.Serialize(in, 5) && told.SerializeHero(in); }));
+        }
+        return told;
+    }
+};
+
+TEST_F(CampWarClientTest, TwoPlayersFightForACityAndEachIsToldHowItGoes) {
+    const auto answer = [](int error) { return Bytes(int32_t{error}); };
+    Rival bea(servers);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }));
+    bea.Say(c2s_camp_war::kOpen);
+    bea.Say(c2s_camp_war::kJoin, uint8_t{2});
+    ASSERT_TRUE(Await([&] { return bea.Has(s2c_camp_war::kJoined); }));
+
+    // Both attack, and the second goes home when the first has won.
+    Send(kAlderFord, kTeam);
+    bea.Attack(kAlderFord);
+    Settle();
+    EXPECT_EQ(City(kAlderFord).attackers.teamCount, 2);
+    EXPECT_EQ(bea.Heroes().teams.size(), 1u);
+    Wait(25);
+    EXPECT_EQ(City(kAlderFord).camp, 1);
+    EXPECT_EQ(City(kAlderFord).defenders.teamCount, 1);
+    EXPECT_TRUE(bea.Has(s2c_camp_war::kCityChanged));
+    const CampWarUserData home = bea.Heroes();
+    EXPECT_TRUE(home.teams.empty());
+    for (const auto& hero : home.heroes) EXPECT_EQ(hero->state, kCampHeroIdle);
+    bea.Attack(kAlderFord);  // it has just fallen
+    Settle();
+    EXPECT_EQ(bea.Take(s2c_camp_war::kTeamSent), answer(kCampWarCitySafe));
+
+    // Her heroes are fresh, his have fought twice.
+    Wait(120);
+    bea.Attack(kAlderFord);
+    Settle();
+    EXPECT_EQ(bea.Take(s2c_camp_war::kTeamSent), answer(kCampWarOk));
+    EXPECT_EQ(City(kAlderFord).attackers.teamCount, 1);
+    Wait(10);
+    EXPECT_EQ(City(kAlderFord).camp, 2);
+    EXPECT_TRUE(CampWarSystem()->GetRecord().teams.empty());
+    EXPECT_EQ(CampWarSystem()->GetOwnTeams(), 0);
+    std::vector<CampWarUserData::Hero> wounded;
+    CampWarSystem()->GetRecord().GetNeedCureHero(wounded);
+    EXPECT_EQ(wounded.size(), kTeam.size());
+    CampWarSystem()->Send_OpenBigThing();
+    Settle();
+    EXPECT_EQ(CampWarSystem()->GetBigThings()[0].text, "Beatrix of Stagmoor has taken Alder Ford.");
+
+    // He cannot call her team back. It goes with her when she leaves her camp.
+    const int serial = City(kAlderFord).defenders.teams.front()->serial;
+    CampWarSystem()->Send_CallBackHero(kAlderFord, serial);
+    Settle();
+    EXPECT_EQ(City(kAlderFord).defenders.teamCount, 1);
+    bea.Forget();
+    bea.Say(c2s_camp_war::kLeaveCamp);
+    Settle();
+    EXPECT_TRUE(bea.Heroes().teams.empty());
+    EXPECT_TRUE(bea.Has(s2c_camp_war::kCampLeft));
+    EXPECT_EQ(City(kAlderFord).camp, 2);
+    EXPECT_EQ(City(kAlderFord).defenders.teamCount, 0);
 }
 
 }  // namespace

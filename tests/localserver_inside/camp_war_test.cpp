@@ -78,7 +78,7 @@ TEST_F(CampWarServerTest, ATeamTakesACityAndComesHome) {
     EXPECT_EQ(Self().record->teams.size(), 1u);
     Pass(60);
     EXPECT_EQ(City(kAlderFord).camp, 1);
-    EXPECT_EQ(War().things.front().text, "Leona of Lionhold has taken Alder Ford.");
+    EXPECT_EQ(War().things.front().text, "CAMP_EVENT_CONQUEST|Leona|1|0|10");
     EXPECT_GT(User().campWar.feats, merit);
     EXPECT_EQ(Self().record->fightCount, City(kAlderFord).GetInfo().armyNum);
     Ask(kCallBackTeam, kAlderFord, kAll);

@@ -1,10 +1,29 @@
 #include "common/systems/camp_war/camp_war_camp.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <utility>
+#include <vector>
 
+#include "common/data/camp_war_tables.h"
+#include "common/data/columns.h"
+#include "common/data/language.h"
 #include "common/model/record/record_io.h"
 
 using qo_lib::QoPacket;
+
+namespace {
+
+constexpr char kEventKeys[] = "CAMP_EVENT_";
+
+std::string CityName(int cityId) {
+    for (const SCampWarCityInfo* city : ResGetAllCampWarCity()) {
+        if (city->id == cityId) return city->name;
+    }
+    return "";
+}
+
+}  // namespace
 
 bool SCampWarIncome::Serialize(QoPacket& packet) {
     return !(packet << feats << diamonds << gold).IsError();
@@ -36,6 +55,25 @@ SCampWarIncome GetCampShare(const SCampWarIncome& pools, uint32_t own, uint32_t 
 
 bool CampWarBigThing::Serialize(QoPacket& packet) {
     return !(packet << number << time << text).IsError();
+}
+
+// Events are shown with markup, which nobody puts there by his name.
+std::string PackCampEvent(const char* key, std::string name, uint8_t camp, int skill, int cityId) {
+    std::replace_if(
+        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');
+    return FormatText("%s|%s|%d|%d|%d", key, name, camp, skill, cityId);
+}
+
+std::string TellCampEvent(const std::string& text) {
+    const std::vector<std::string> parts = SplitList<std::string>(text, "|");
+    if (parts.size() != 5 || parts[0].rfind(kEventKeys, 0) != 0) return text;
+    const auto number = [&parts](int place) { return std::atoi(parts[place].c_str()); };
+    const int camp = number(2);
+    const std::string home = camp >= 1 && camp <= kCamps ? CityName(g_campMain[camp - 1]) : "";
+    const SCampWarSkillInfo* skill = ResFindCampWarSkill(number(3));
+    const std::string city = CityName(number(4));
+    const char* format = LanStringFind(parts[0].c_str());
+    return skill ? FormatText(format, parts[1], home, skill->name, city) : FormatText(format, parts[1], home, city);
 }
 
 bool CampWarTop10::Serialize(QoPacket& packet) {

@@ -59,6 +59,11 @@ struct CampWarBigThing {
     std::string text;
 };
 
+// The servers do not know their readers' languages, so an event's text travels as a key with what fills its gaps:
+// "CAMP_EVENT_CITY_DECREE|Leona|1|3|10" names a player, his camp, a skill and a city, of which 0 is none.
+std::string PackCampEvent(const char* key, std::string name, uint8_t camp, int skill, int cityId);
+std::string TellCampEvent(const std::string& text);  // in this end's language; any other text stays as it is
+
 // A row of a camp's ranking. The id is 0 in an empty one.
 struct CampWarTop10 {
     static constexpr int kRows = 10;
