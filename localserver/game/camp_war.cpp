@@ -344,7 +344,8 @@ void CampWars::OnWholeUser(Player& player) {
     constexpr int32_t kNoChange = 0;
     ShowOwn(player);
     player.Send(CampReply(player));
-    player.Send(s2c_sync::kFeats, player.user->campWar.feats, kNoChange);
+    // What he has spent last may have been lost with his connection.
+    if (Find(player.area, player.roleId)) player.Send(s2c_sync::kFeats, player.user->campWar.feats, kNoChange);
 }
 
 void CampWars::OnNewDay(Player& player) {
