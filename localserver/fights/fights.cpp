@@ -13,6 +13,7 @@
 #include "common/protocol/map.h"
 #include "common/protocol/skill.h"
 #include "common/protocol/sync.h"
+#include "common/systems/orvik/wait_room.h"
 #include "localserver/fights/teller.h"
 #include "localserver/realm/realm.h"
 
@@ -103,6 +104,10 @@ void Fights::Leave(Player& player) {
     watchers.erase(std::remove(watchers.begin(), watchers.end(), player.roleId), watchers.end());
     player.Send(s2c_map::kLeave);
     if (player.IsConnected()) player.SendWholeUser();  // else it comes when he is back
+}
+
+bool Fights::IsEngaged(const Player& player) const {
+    return player.away || player.user->orvik.state != kOrvikAway || HasJoined(player);
 }
 
 // What a player makes his hero do. Only the arena is steered, and nothing here is believed but his wish.

@@ -43,6 +43,9 @@ public:
     void Leave(Player& player);
     bool HasJoined(const Player& player) const { return FindMap(player) != nullptr; }
 
+    // Also on his way into a fight: in a team's room, or on the other server for a duel.
+    bool IsEngaged(const Player& player) const;
+
     bool AreAny() const { return !m_watchers.empty(); }  // then the rules go in small steps
 
 private:

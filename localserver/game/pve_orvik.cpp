@@ -15,7 +15,6 @@
 #include "common/model/user/user.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
-#include "common/systems/orvik/wait_room.h"
 #include "common/systems/pve_orvik/fight_room.h"
 #include "common/systems/pve_orvik/pve_orvik_system.h"
 #include "common/world/game_host.h"
@@ -325,17 +324,11 @@ class PveOrvik : public Feature {
         });
     }
 
-    // In a fight that the servers run, or on his way into one: his heroes cannot be in two.
-    bool IsEngaged(const Player& player) const {
-        return player.away || player.user->orvik.state != kOrvikAway ||
-               GetRealm().features.Get<Fights>().HasJoined(player);
-    }
-
     Reply BeginFight(Player& player, uint8_t index, int32_t rank, const LineUp& heroes) {
         const auto code = [](PveOrvikError error) { return Reply(s2c_pve_orvik::kFightBegun, error); };
         CGameUser& user = *player.user;
         if (const PveOrvikError error = CGsPveOrvikMgr::CheckCanFight(user)) return code(error);
-        if (IsEngaged(player)) return code(kPveOrvikSelfBusy);
+        if (GetRealm().features.Get<Fights>().IsEngaged(player)) return code(kPveOrvikSelfBusy);
         const Ladder& ladder = Enlist(player);
         const auto& found = player.State<Found>().opponents;
         const uint64_t opponent = index < found.size() ? found[index].first : 0;
