@@ -17,7 +17,13 @@ constexpr SFightTeam kBest{{0, 1, 2, 3, 4}, {}};
 
 class PveOrvikOnlineTest : public OnlineTest {
 protected:
-    bool Enter() { return ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame() && EnterHall(); }
+    bool Enter() { return EnterAs(kAccount); }
+    bool EnterAs(const std::string& account) {
+        if (!ChooseServer(localserver::kVeteransServer)) return false;
+        const SAreaInfo& server = ServerAreas().chosen;
+        return StartStage().DoConnect(server.host, server.port, server.serverId, account, kPassword) && AwaitGame() &&
+               EnterHall();
+    }
     bool EnterHall() {
         PveOrvikSystem()->Send_EnterHall();
         return Settle();
@@ -51,6 +57,39 @@ TEST_F(PveOrvikOnlineTest, AWonFightTakesTheRivalsPlaceAndPaysOnce) {
     ExitApp();
     ASSERT_TRUE(RestartServers() && Enter());
     EXPECT_TRUE(Rank() == rivalsRank && Own().fights == 1);
+}
+
+TEST_F(PveOrvikOnlineTest, AnAbsentPlayerIsFoughtAndReadsOfItLater) {
+    constexpr char kRival[] = "challenger";
+    ASSERT_TRUE(servers.AddAccount(kRival, kPassword) &&
+                servers.AddRole(kRival, localserver::kVeteransServer, "Berta") && Enter());
+    const int rank = Rank();
+    const int weakest = GetUser()->GetHeroes().GetHeroCount() - 1;
+    PveOrvikSystem()->Send_Defance({{weakest, kNoHero, kNoHero, kNoHero, kNoHero}, {}});
+    ASSERT_TRUE(Settle());
+    ExitApp();
+
+    ASSERT_TRUE(EnterAs(kRival));
+    for (int search = 0; search < 50 && Own().opponents[2]->name != kRole; ++search) {
+        PveOrvikSystem()->Send_Search();
+        Settle();
+    }
+    EXPECT_EQ(Own().opponents[2]->rank, rank);
+    EXPECT_EQ(Own().opponents[2]->team[1].npcId, 0);
+    ASSERT_TRUE(Fight(kBest));
+    ASSERT_TRUE(AwaitOverTime(95, [] { return Own().fightRoom->GetResult() != PveOrvikFightRoom::kOpen; }));
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Rank(), rank);
+    ExitApp();
+
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(Rank(), rank + 1);
+    EXPECT_EQ(Own().bestRank, rank);
+    PveOrvikSystem()->Send_GetFightList();
+    ASSERT_TRUE(Settle() && Own().ranking->fights.size() == 1);
+    const PveOrvikFightInfo& report = Own().ranking->fights[0];
+    EXPECT_TRUE(report.opponent == "Berta" && report.side == PveOrvikFightInfo::kDefended && !report.isWon);
+    EXPECT_EQ(report.rankChange, -1);
 }
 
 TEST_F(PveOrvikOnlineTest, OnlyAFairChallengeIsTaken) {
