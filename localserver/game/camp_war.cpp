@@ -414,7 +414,7 @@ void CampWars::TellNews() {
     const std::set<uint64_t> members = std::exchange(m_changedMembers, {});
     if (cities.empty() && members.empty()) return;
     for (Player& player : GetRealm().players.All()) {
-        if (player.phase != Player::kPlaying) continue;
+        if (player.phase != Player::kPlaying || player.linkLost) continue;  // he hears it all when he is back
         if (members.count(player.roleId)) ShowOwn(player);
         const WarView& view = player.State<WarView>();
         for (const auto& [place, isStateNew] : cities) {

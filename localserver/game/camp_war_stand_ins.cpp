@@ -33,7 +33,7 @@ class CampWarStandIns : public Feature {
         if (std::exchange(m_lastSecond, now) == now) return;
         std::map<int16_t, const Player*> strongest;  // of each area
         for (const Player& player : GetRealm().players.All()) {
-            if (player.phase != Player::kPlaying || player.user->campWar.camp == 0) continue;
+            if (player.phase != Player::kPlaying || player.linkLost || player.user->campWar.camp == 0) continue;
             const Player*& held = strongest[player.area.listedAs];
             if (!held || held->user->GetLevel() < player.user->GetLevel()) held = &player;
         }

@@ -356,6 +356,9 @@ TEST_F(CampWarWeekTest, LosesAndDoublesNothing) {
         Return();
         Ask(kOpen);
     }
+    EXPECT_TRUE(std::any_of(War().things.begin(), War().things.end(), [](const CampWarBigThing& thing) {
+        return thing.text.find("|Leona|") == std::string::npos;  // the others have conquered too
+    }));
     for (const auto& [type, income] : incomes) {
         EXPECT_LE(income.shared, income.earned + income.roundings * 0.1) << int{type};
         EXPECT_GE(income.shared, income.earned - income.roundings) << int{type};
