@@ -172,7 +172,10 @@ void CampWars::BeginDay() {
         MarkMember(record.userId);
     }
     for (const auto& [listedAs, war] : m_wars) {
-        if (const Area* area = FindArea(static_cast<int>(listedAs))) ContributeAsStandIns(*this, *area);
+        const Area* area = FindArea(static_cast<int>(listedAs));
+        if (!area) continue;
+        ContributeAsStandIns(*this, *area);
+        for (const auto& city : war.map.Cities()) MarkCity(*area, *city, true);
     }
     for (Player& player : GetRealm().players.All()) {
         if (player.phase == Player::kPlaying && player.State<WarView>().isMapOpen) player.Send(CampReply(player));

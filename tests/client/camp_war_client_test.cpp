@@ -77,6 +77,20 @@ TEST_F(CampWarClientTest, ARefusalEndsTheWaitOfWhateverWasAsked) {
     EXPECT_FALSE(IsMasked());
 }
 
+TEST_F(CampWarClientTest, AtMidnightTheDaysIncomeBeginsAnewOnTheOpenMap) {
+    using std::chrono::hours;
+    ExitApp();
+    clock.Pass(std::chrono::milliseconds(hours(12)).count() - static_cast<int64_t>(TestClock::Milliseconds()) - 20000);
+    ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
+    CampWarSystem()->Send_OpenPanel();
+    Settle();
+    const uint32_t earned = CampWarSystem()->GetTodaysIncome().gold;
+    EXPECT_GT(earned, 10'000u);
+    Wait(30);
+    EXPECT_GE(CampWarSystem()->GetCamp().yesterday.gold, earned);
+    EXPECT_LT(CampWarSystem()->GetTodaysIncome().gold, 100u);
+}
+
 // Beatrix, of camp 2, and what she has been told last of her heroes.
 class Rival : public OtherPlayer {
 public:
