@@ -28,6 +28,7 @@ enum ECampWarNews : int {
     kCampNewsFight,      // the watched fight has gone on
     kCampNewsResources,  // of the camp
     kCampNewsSkill,      // a camp skill makes its teams stronger
+    kCampNewsPurse,      // he has more or less gold or diamonds; for the panels only
     // These answer a request of the player's; the windows open, or show what he has got.
     kCampNewsOpenCity,
     kCampNewsOpenCapital,

@@ -51,7 +51,7 @@ void CampWarCityUI::ShowNamePlate(Node& map, const std::string& name, Vec2 place
     auto& text = plate.Put<CGameUiText>(At(0, 0), name, TextStyle(18, kBlack));
     plate.Slice({std::max(citynamepos.width, text.Width() + kMargins), citynamepos.height});
     text.SetPosition(plate.Middle());
-    m_garrison = &plate.Put<Sprite>(At(plate.Width(), plate.Height() / 2).Z(1000), "decorate_06.png");
+    m_garrison = &plate.Put<Sprite>(At(plate.Width() + 4, plate.Height() / 2).Z(1000), "decorate_06.png");
 }
 
 void CampWarCityUI::ReloadData() {

@@ -3,8 +3,6 @@
 #include <map>
 #include <string>
 
-#include "client/core/client_events.h"
-#include "client/core/reactions.h"
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/camp_war/posts.h"
 #include "client/ui/camp_war/skill_target.h"
@@ -137,12 +135,6 @@ private:
 };
 
 const RegisterCampPanel<CGameCampWarCourtUI> panel(kCampPanelCourt, kCampNewsOpenCourt);
-
-const RegisterReactions reactions("camp court", [](CReactions& on) {
-    on.Event(CEV_USER_UPDATED, [] {
-        if (CCampPanel* court = FindCampPanel(kCampPanelCourt)) court->OnNews(kCampNewsCourt, 0);
-    });
-});
 
 bool CGameCampWarCourtUI::init() {
     LoadPlist({"res/plist/herowar_court.plist"});

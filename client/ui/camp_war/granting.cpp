@@ -63,6 +63,7 @@ private:
     ImageView* m_chosen = nullptr;
     Armature* m_effect = nullptr;
     int m_ownPost = 0;    // as it was shown last
+    uint32_t m_week = 0;  // and when
     int m_shownPost = 0;  // whose pay is listed
 };
 
@@ -85,13 +86,14 @@ bool CGameCampWarGrantingUI::init() {
 }
 
 void CGameCampWarGrantingUI::OnNews(ECampWarNews news, int) {
-    const bool isNew = m_ownPost != CampWarSystem()->GetRecord().post;
+    const bool isNew = m_ownPost != CampWarSystem()->GetRecord().post || m_week != GetWeek(1, 0);
     if (isNew || news == kCampNewsWeekReward) Reload();
 }
 
 void CGameCampWarGrantingUI::Reload() {
     const CampWarUserData& record = CampWarSystem()->GetRecord();
     m_ownPost = record.post;
+    m_week = GetWeek(1, 0);
     const bool hasBanner = m_ownPost >= kFirstPost && m_ownPost <= kCampPostHead;
     const bool isPaid = record.weeklyRewardWeek == GetWeek(1, 0);
     const bool isDue = hasBanner && !isPaid;

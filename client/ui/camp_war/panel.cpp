@@ -2,8 +2,10 @@
 
 #include <map>
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/ui/framework/windows.h"
+#include "common/model/creature/creature_events.h"
 
 namespace {
 
@@ -31,7 +33,12 @@ void PassOn(int news, int cityId) {
     }
 }
 
-const RegisterReactions reactions("camp war panels", [](CReactions& on) { on.Event(CEV_CAMP_WAR, PassOn); });
+const RegisterReactions reactions("camp war panels", [](CReactions& on) {
+    on.Event(CEV_CAMP_WAR, PassOn);
+    for (qo_lib::QoEventDefine* event : {&EV_CreMoneyChanged, &EV_CreDiamondChanged, &CEV_USER_UPDATED}) {
+        on.Event(*event, [] { PassOn(kCampNewsPurse, 0); });
+    }
+});
 
 }  // namespace
 

@@ -39,7 +39,7 @@ public:
     virtual void OnNews(ECampWarNews news, int cityId) = 0;
 };
 
-// Null while the map is closed. One that is open already comes to the front.
+// The one that is open already, if it is. Null while the map is closed.
 CCampPanel* OpenCampPanel(ECampPanel id);
 CCampPanel* FindCampPanel(ECampPanel id);
 void CloseCampPanel(ECampPanel id);  // by its CloseUI, if it is open

@@ -50,7 +50,8 @@ SCityRow CGameCampWarRevenueUI::Describe(int index) const {
     SCityRow row;
     row.cityId = m_cities[index];
     if (const CampWarCityData* city = CampWarSystem()->GetCityData(row.cityId)) {
-        row.facts = {{GetCampRewardIcon(city->GetInfo().rewardType), std::to_string(city->GetIncome(GetServerTime()))}};
+        row.facts = {{GetCampRewardIcon(city->GetInfo().rewardType), std::to_string(city->GetIncome(GetServerTime()))},
+                     {nullptr, LanStringFind("CAMP_WAR_TIP_77")}};
     }
     row.buttonKey = "CAMP_WAR_TIP_57";
     row.onButton = [cityId = row.cityId] { GoToCity(cityId); };

@@ -3,6 +3,7 @@
 #include "client/systems/camp_war_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/user/user.h"
+#include "common/systems/task/task_system.h"
 #include "desktop/tours/camp_war/steps.h"
 
 namespace desktop {
@@ -14,11 +15,6 @@ constexpr int kOldTolvarne = 13;
 
 const Target kMap = Window(kFuncCampWar);
 const Target kLineUp = Window(kFuncLineUp);
-
-Target OnMap(int cityId) {
-    constexpr int kFirstCity = 1000;
-    return kMap.Tag(kFirstCity + cityId);
-}
 
 uint8_t CampOf(int cityId) {
     return CampWarSystem()->GetCityData(cityId)->camp;
@@ -41,8 +37,14 @@ void Send(Tour& tour, std::initializer_list<const char*> heads) {
 
 }  // namespace
 
+Target OnMap(int cityId) {
+    constexpr int kFirstCity = 1000;
+    return kMap.Tag(kFirstCity + cityId);
+}
+
 void ConquerACity(Tour& tour) {
     constexpr int kSend = 169;
+    constexpr uint32_t kTask = 1011;  // two clashes in the camp war
     tour.Tap(OnMap(kFarCity));
     tour.Expect("no way leads there", [&] { return kMap.Tag(kSend).Find() && !IsLit(kMap.Tag(kSend)); });
     tour.Picture("far-city");
@@ -69,6 +71,8 @@ void ConquerACity(Tour& tour) {
     tour.Picture("conquest");
     tour.Tap("BUTTON_OK");
     ClosePanel(tour);
+    tour.Expect("he has earned merit", [&] { return tour.User().campWar.feats > 0; });
+    tour.Expect("the day's task is done", [&] { return TaskSystem_Shared()->CanFinishTask(kTask, tour.User()); });
     tour.Picture("map-after-conquest");
 }
 
@@ -107,7 +111,6 @@ void CureTheWounded(Tour& tour) {
 }
 
 void CallTeamsHome(Tour& tour) {
-    constexpr int kApplegarth = 5;
     const auto countTeams = [] { return CampWarSystem()->GetRecord().teams.size(); };
     tour.Tap(OnMap(kApplegarth));
     for (const char* head : {"head106.png", "head107.png"}) {

@@ -105,6 +105,11 @@ void JoinAnotherCamp(Tour& tour) {
     tour.Expect("he is an eagle", [&] { return tour.User().campWar.camp == 3; });
     tour.Picture("new-camp");
     tour.ExpectSameOnServers();
+
+    tour.Tap(OnMap(kApplegarth));
+    tour.Expect("CAMP_WAR_TIP_128");  // the truce that he has proclaimed himself
+    tour.Picture("truce");
+    ClosePanel(tour);
 }
 
 }  // namespace desktop

@@ -5,6 +5,10 @@
 // The steps of the tour of the camp war. A file holds those of one part of the feature.
 namespace desktop {
 
+constexpr int kApplegarth = 5;  // of the Lions
+
+Target OnMap(int cityId);  // city.cpp
+
 void SeeTheClosedCamp(Tour& tour);  // map.cpp
 void JoinACamp(Tour& tour);
 void ReadTheRules(Tour& tour);

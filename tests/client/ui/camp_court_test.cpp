@@ -146,6 +146,8 @@ TEST_F(CampCourtTest, OnlyGoldIsTakenSoManyTimesADay) {
     ASSERT_TRUE(TapText("CAMP_COURT_EXCHEQUER"));
     Keep("court-exchequer");
     EXPECT_TRUE(IsAllowed(kCampPanelCourt, kGold));
+    GetUser()->AddMoney(77);  // bought meanwhile
+    EXPECT_TRUE(Shows(std::to_string(GetUser()->data.money)));
     Tell(s2c_camp_war::kDonated, static_cast<uint8_t>(CampWarSystem()->GetSettings().donationsPerDay));
     ASSERT_TRUE(TapBox());
     EXPECT_FALSE(IsAllowed(kCampPanelCourt, kGold));
