@@ -8,6 +8,7 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
@@ -28,10 +29,10 @@ qo_lib::QoEventDefine CEV_ORVIK_ERROR("OrvikError", "i");
 
 namespace {
 
+// The player need not wait for any of the replies.
 template <class... Fields>
-void Send(int16_t replyId, c2s_orvik::Id id, Fields... fields) {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...), replyId);
+void Send(c2s_orvik::Id id, Fields... fields) {
+    if (GetUser()) App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...));
 }
 
 // Who fights for the player: his place in the roster is what both ends know him by.
@@ -75,6 +76,7 @@ bool CGsOrvikMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_ENTERWORLD, this, &Self::Event_CreEnterWorld);
     Listen(EVENT_CRE_LEAVEWORLD, this, &Self::Event_CreLeaveWorld);
+    Listen(EVENT_USER_RECONNECT, this, &Self::Event_UserReconnect);
     Listen(EV_HeroEnterMap, this, &Self::Event_HeroEnterMap);
     Listen(EV_HeroLeaveMap, this, &Self::Event_HeroLeaveMap);
     Listen(EV_OrvikFightRoomState, this, &Self::Event_OrvikFightRoomState);
@@ -97,52 +99,58 @@ void CGsOrvikMgrClt::Event_CreLeaveWorld(CGameCreature* creature) {
     }
 }
 
+// The servers have let him go with his connection.
+void CGsOrvikMgrClt::Event_UserReconnect() {
+    m_waitsForHub = false;
+}
+
 // The requests.
 
 void CGsOrvikMgrClt::Send_EnterHall() const {
-    Send(s2c_orvik::kEnterHall, c2s_orvik::kEnterHall);
+    Send(c2s_orvik::kEnterHall);
 }
 
 void CGsOrvikMgrClt::Send_EnterWait(uint8_t roomKind) const {
     if (!GetUser() || roomKind >= kOrvikRoomKinds) return;
     GetUser()->orvik.roomKind = roomKind;
-    Send(0, c2s_orvik::kEnterWait, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
+    Send(c2s_orvik::kEnterWait, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
 }
 
 void CGsOrvikMgrClt::Send_LeaveWait() const {
-    Send(0, c2s_orvik::kLeaveWait);
+    Send(c2s_orvik::kLeaveWait);
 }
 
 void CGsOrvikMgrClt::Send_StartFight(bool start) const {
-    if (GetUser() && GetUser()->orvik.waitRoom->IsOwner(GetUser()->GetDbId())) Send(0, c2s_orvik::kStartFight, start);
+    if (GetUser() && GetUser()->orvik.waitRoom->IsOwner(GetUser()->GetDbId())) Send(c2s_orvik::kStartFight, start);
 }
 
 void CGsOrvikMgrClt::Send_ChangeHero(int32_t heroSlot) const {
-    Send(s2c_orvik::kChangeHero, c2s_orvik::kChangeHero, heroSlot);
+    Send(c2s_orvik::kChangeHero, heroSlot);
 }
 
 void CGsOrvikMgrClt::Send_ChangeState() const {
-    Send(0, c2s_orvik::kChangeState);
+    Send(c2s_orvik::kChangeState);
 }
 
 void CGsOrvikMgrClt::Send_LeaveFight() const {
-    Send(0, c2s_orvik::kLeaveFight);
+    Send(c2s_orvik::kLeaveFight);
 }
 
 void CGsOrvikMgrClt::Send_GetTop() const {
-    Send(s2c_orvik::kGetTop, c2s_orvik::kGetTop);
+    Send(c2s_orvik::kGetTop);
 }
 
 void CGsOrvikMgrClt::Send_InvitePlayer(uint64_t userId) const {
-    Send(s2c_orvik::kInvitePlayer, c2s_orvik::kInvitePlayer, userId);
+    Send(c2s_orvik::kInvitePlayer, userId);
 }
 
 void CGsOrvikMgrClt::Send_KickPlayer(uint64_t userId) const {
-    Send(0, c2s_orvik::kKickPlayer, userId);
+    Send(c2s_orvik::kKickPlayer, userId);
 }
 
 void CGsOrvikMgrClt::Send_BuyNum() const {
-    Send(s2c_orvik::kInit, c2s_orvik::kBuyNum);
+    if (!GetUser()) return;
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_orvik::kBuyNum), s2c_orvik::kInit);  // as each purchase
 }
 
 bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
@@ -153,7 +161,7 @@ bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
     }
     CGameUser::Orvik& orvik = GetUser()->orvik;
     orvik.roomKind = invitation.roomKind;
-    Send(0, c2s_orvik::kInviteAgree, SOrvikAgreement{invitation.roomId, IsInMap(), {orvik.roomKind, orvik.heroSlot}});
+    Send(c2s_orvik::kInviteAgree, SOrvikAgreement{invitation.roomId, IsInMap(), {orvik.roomKind, orvik.heroSlot}});
     return true;
 }
 

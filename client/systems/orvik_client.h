@@ -72,6 +72,7 @@ private:
 
     void Event_CreEnterWorld(CGameCreature* creature);
     void Event_CreLeaveWorld(CGameCreature* creature);
+    void Event_UserReconnect();
     void Event_HeroEnterMap();
     void Event_HeroLeaveMap();
     void Event_OrvikFightRoomState(OrvikFightRoom* room, int32_t state);

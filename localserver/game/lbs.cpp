@@ -118,9 +118,8 @@ class Lbs : public Feature {
     }
 
     bool IsBusy(const Player& player) {
-        const CGameUser& user = *player.user;
-        return !player.IsConnected() || player.away || FindChallenge(player.roleId) || FindDuel(player.roleId) ||
-               user.orvik.state != 0 || user.orvik.fightRoom || user.pveOrvik.fightRoom;
+        return !player.IsConnected() || FindChallenge(player.roleId) || FindDuel(player.roleId) ||
+               GetRealm().features.Get<Fights>().IsEngaged(player);
     }
 
     LBSError CheckAsk(const Player& player, const SDuelCall& call) {
@@ -180,7 +179,8 @@ class Lbs : public Feature {
                             challenge->isTold && !challenge->isAccepted;
         if (!isOpen) return Reply::None();
         const CGameUser& user = *player.user;
-        const bool mayFight = CGsLBSMgr::CheckEnterHall(user) == kLbsOk && CGsLBSMgr::CheckEnterFight(user) == kLbsOk &&
+        const bool mayFight = !GetRealm().features.Get<Fights>().IsEngaged(player) &&
+                              CGsLBSMgr::CheckEnterHall(user) == kLbsOk && CGsLBSMgr::CheckEnterFight(user) == kLbsOk &&
                               IsOwnTeam(user, call.lineUp, CGsLBSMgr::GetLowestHeroLevel());
         if (call.hasLineUp && mayFight && GetRealm().players.Switch(player)) {
             player.user->lbs.lineUp = call.lineUp;

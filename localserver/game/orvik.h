@@ -76,6 +76,7 @@ private:
     Reply AgreeInvite(Player& player, const SOrvikAgreement& agreement);
     Reply Kick(Player& player, uint64_t roleId);
     OrvikError TryInvite(Player& player, uint64_t roleId);
+    OrvikError TakeHero(Player& player, const SOrvikChoice& choice);
     OrvikError TryJoin(Player& player, const SOrvikAgreement& agreement);
 
     Room* FindRoom(uint32_t roomId);

@@ -132,7 +132,7 @@ void Orvik::TellState(OrvikFightRoom& room, int32_t state) {
     const Fight* fight = FightOf(&room);
     if (!fight) return;
     const bool isEnd = state == kOrvikDecided || state == kOrvikTimeUp;
-    if (isEnd) fight->map->ForEachCreature([](CGameCreature& fighter) { fighter.ClearAI(); });
+    if (isEnd) StopFighters(*fight->map);
     ForEachPlayer(room, [&](Player& player, int8_t side) {
         if (isEnd) {
             Pay(player, room.winner == static_cast<uint8_t>(side));

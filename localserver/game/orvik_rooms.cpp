@@ -11,6 +11,7 @@
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
+#include "localserver/fights/fights.h"
 #include "localserver/game/orvik.h"
 #include "localserver/people/own_line_up.h"
 
@@ -20,12 +21,6 @@ namespace {
 constexpr uint32_t kInvitationSeconds = 60;
 constexpr int32_t kGuestComesMs = 2000;
 constexpr int32_t kGuestIsReadyMs = 3000;
-
-// In any fight that the servers run, or on his way into one.
-bool IsEngaged(const CGameUser& user) {
-    const CGameNpc* hero = user.GetServerFightHero();
-    return user.orvik.state != kOrvikAway || (hero && hero->GetMap());
-}
 
 // A stand-in who still comes to his family every day.
 bool IsPresent(const FamilyMemberInfo& standIn) {
@@ -66,15 +61,23 @@ void Orvik::TellOwner(OrvikWaitRoom& room) {
 Reply Orvik::EnterWait(Player& player, const SOrvikChoice& choice) {
     CGameUser& user = *player.user;
     Leave(player);
-    user.orvik.heroSlot = choice.heroSlot;
-    OrvikError error = IsEngaged(user) ? kOrvikWrongState : CGsOrvikMgr::CheckEnterHall(user);
-    if (!error) error = OrvikSystem_Shared()->CheckEnterWait(user);
-    if (error) return Reply(s2c_orvik::kEnterWait, error);
+    if (const OrvikError error = TakeHero(player, choice)) return Reply(s2c_orvik::kEnterWait, error);
 
     const auto seats = std::make_shared<OrvikWaitRoom>(choice.roomKind);
     m_rooms[seats->id].seats = seats;
     seats->EnterRoom(user, kSeatReady);
     return Reply(s2c_orvik::kWaitInit, *seats);
+}
+
+// Whether he may come at all, with the hero whom he has chosen.
+OrvikError Orvik::TakeHero(Player& player, const SOrvikChoice& choice) {
+    CGameUser& user = *player.user;
+    if (!RoomOf(player) && GetRealm().features.Get<Fights>().IsEngaged(player)) return kOrvikWrongState;
+    if (const OrvikError error = CGsOrvikMgr::CheckEnterHall(user)) return error;
+    const int32_t earlier = std::exchange(user.orvik.heroSlot, choice.heroSlot);
+    const OrvikError error = OrvikSystem_Shared()->CheckEnterWait(user);
+    if (error) user.orvik.heroSlot = earlier;
+    return error;
 }
 
 Reply Orvik::LeaveWait(Player& player) {
@@ -183,13 +186,18 @@ OrvikError Orvik::TryInvite(Player& player, uint64_t roleId) {
     }
     Player* other = GetRealm().players.FindByRole(roleId);
     if (!other || !other->IsConnected()) return kOrvikNoPlayer;
-    if (IsEngaged(*other->user)) return kOrvikPlayerBusy;
+    if (GetRealm().features.Get<Fights>().IsEngaged(*other)) return kOrvikPlayerBusy;
     SendInvitation(*other, *room, *player.user);
     return kOrvikInvited;
 }
 
 void Orvik::SendInvitation(Player& player, const Room& room, const CGameUser& inviter) {
-    m_invitations.push_back({player.roleId, room.seats->id, GetServerTime()});
+    const uint32_t now = GetServerTime();
+    const auto isOver = [&](const Invitation& one) {
+        return now > one.time + kInvitationSeconds || (one.roleId == player.roleId && one.roomId == room.seats->id);
+    };
+    m_invitations.erase(std::remove_if(m_invitations.begin(), m_invitations.end(), isOver), m_invitations.end());
+    m_invitations.push_back({player.roleId, room.seats->id, now});
     player.Send(s2c_orvik::kInvited, SOrvikInvitation{room.seats->id, inviter.name, room.seats->seatCount,
                                                       room.seats->RoomKind(), inviter.GetLevel()});
 }
@@ -210,14 +218,10 @@ OrvikError Orvik::TryJoin(Player& player, const SOrvikAgreement& agreement) {
     if (!room || room->seats->isStarting || room->seats->CountMembers() >= room->seats->seatCount) {
         return kOrvikInvitationLapsed;
     }
-    CGameUser& user = *player.user;
     if (RoomOf(player) == room) return kOrvikOk;
+    if (const OrvikError error = TakeHero(player, agreement.choice)) return error;
     Leave(player);
-    if (IsEngaged(user)) return kOrvikWrongState;
-    user.orvik.heroSlot = agreement.choice.heroSlot;
-    if (const OrvikError error = CGsOrvikMgr::CheckEnterHall(user)) return error;
-    if (const OrvikError error = OrvikSystem_Shared()->CheckEnterWait(user)) return error;
-    room->seats->EnterRoom(user, agreement.isInMap ? kSeatUnset : kSeatNotReady);
+    room->seats->EnterRoom(*player.user, agreement.isInMap ? kSeatUnset : kSeatNotReady);
     return kOrvikOk;
 }
 

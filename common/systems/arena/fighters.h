@@ -38,5 +38,4 @@ struct SArenaPlace {
 void EnterArena(CGameNpc& fighter, CMap& map, const SArenaPlace& place);
 // Off the map, and as he was before the fight. Also for one who has not entered.
 void LeaveArena(CGameNpc& fighter);
-// The fight is over: nobody acts by himself any more.
-void StopFighters(const CMap& map);
+void StopFighters(const CMap& map);  // the fight is over: nobody acts by himself any more

@@ -20,6 +20,13 @@ public:
     bool init() override;
     void OpenUI() override;
 
+protected:
+    void addListener() override {
+        SwallowTouches().ended = [this](Touch& touch) {
+            if (!Root()->IsHit(touch.point)) CloseUI();
+        };
+    }
+
 private:
     static void SetData(CWidgets& row, int index);
 
@@ -45,9 +52,7 @@ bool CGameOrvikTopUI::init() {
 }
 
 void CGameOrvikTopUI::OpenUI() {
-    const auto& top = OrvikSystem()->GetTop();
-    const auto isEmpty = [](const OrvikRanking& entry) { return entry.name.empty(); };
-    m_list->Refill(std::find_if(top.begin(), top.end(), isEmpty) - top.begin());
+    m_list->Refill(kOrvikTopSize);
     m_list->JumpToTop();
 }
 

@@ -71,6 +71,9 @@ const RegisterReactions reactions("orvik_wait_room", [](CReactions& on) {
         if (CGameBaseLayer* room = OpenWindow(kFuncOrvikWait)) room->OpenUI();
     });
     on.Event(CEV_ORVIK_ROOM_CLOSED, Close);
+    on.Event(CEV_ORVIK_HERO, [] {
+        if (Opened()) Opened()->OpenUI();
+    });
     on.Event(EVENT_USER_RECONNECT, Close);  // the servers have let him go with his connection
     on.Event(EV_OrvikWaitChangeMember, [](OrvikWaitRoom*, int32_t seat) {
         if (Opened()) Opened()->SetSeat(seat);
