@@ -67,18 +67,18 @@ Teller::Teller(const Fights& fights) : m_fights(fights) {
 }
 
 void Teller::Tell(const CGameCreature& creature, const Reply& reply) const {
-    for (Player* player : m_fights.FindWatchers(creature.GetMap())) player->Send(reply);
+    for (Player* player : m_fights.FindWatchers(creature.GetMap())) player->Show(reply);
 }
 
 void Teller::TellOwner(const CGameCreature& creature, const Reply& reply) const {
     for (Player* player : m_fights.FindWatchers(creature.GetMap())) {
-        if (player->user->GetServerFightHero() == &creature) player->Send(reply);
+        if (player->user->GetServerFightHero() == &creature) player->Show(reply);
     }
 }
 
 void Teller::TellOthers(const CGameCreature& creature, const Reply& reply) const {
     for (Player* player : m_fights.FindWatchers(creature.GetMap())) {
-        if (player->user->GetServerFightHero() != &creature) player->Send(reply);
+        if (player->user->GetServerFightHero() != &creature) player->Show(reply);
     }
 }
 

@@ -128,7 +128,8 @@ class PveOrvik : public Feature {
     }
 
     void OnWholeUser(Player& player) override {
-        player.Send(s2c_sync::kPveOrvikPatch, player.user->pveOrvik.patches, int32_t{0});
+        const int32_t patches = player.user->pveOrvik.patches;
+        if (patches != 0) player.Send(s2c_sync::kPveOrvikPatch, patches, int32_t{0});
     }
     void OnNewDay(Player& player) override { TellFights(player); }
     void OnLinkLost(Player& player) override {

@@ -52,6 +52,7 @@ public:
     void Abort();
 
     bool HasNews() const { return m_hasNews; }  // since the last Transmit
+    void SetNews(bool hasNews) { m_hasNews = hasNews; }
     void Transmit();
     void Withdraw(const std::string& reason);  // it ends, and nothing but the reason leaves any more
 

@@ -35,6 +35,12 @@ void Player::Send(const Reply& reply) {
     if (std::optional<std::string> command = CommandOf(reply)) SendBytes(std::move(*command));
 }
 
+void Player::Show(const Reply& reply) {
+    const bool hadNews = link->HasNews();
+    Send(reply);
+    link->SetNews(hadNews);
+}
+
 void Player::SendWholeUser() {
     if (phase != kPlaying) return;  // the entry message is still to come
     constexpr uint8_t kForm = CGameUser::kFullForm;

@@ -36,7 +36,8 @@ struct Player {
         Send(Reply(id, fields...));
     }
     void Send(const Reply& reply);
-    void SendWholeUser();  // after a change that no relay tells
+    void Show(const Reply& reply);  // of a running fight: nothing of it is ever stored, so it leaves without a save
+    void SendWholeUser();           // after a change that no relay tells
 
     // What a feature keeps for this login alone, such as an open fight. The first call makes it.
     template <class T>
@@ -81,7 +82,7 @@ struct Player {
     struct Chat {
         std::shared_ptr<Link> link;
         uint8_t openChannel = 0;
-        uint32_t lastSpoke = 0;  // in server time
+        uint32_t lastSpoke = 0;                      // in server time
         std::map<uint8_t, uint32_t> lastMessageIds;  // the newest that he has, by channel
     } chat;
 };

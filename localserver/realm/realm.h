@@ -25,8 +25,9 @@ struct Admission {
 
 // What the servers know together. It outlives them.
 //
-// No command leaves a server before all that is in memory has been stored, in one transaction. When that fails, the
-// commands are dropped, everybody is dismissed, and memory is what the database holds.
+// No command leaves a server before all that is in memory has been stored, in one transaction; only what a running
+// fight shows does not wait for that. When it fails, the commands are dropped, everybody is dismissed, and memory is
+// what the database holds.
 struct Realm {
     explicit Realm(int passwordRounds);
 

@@ -50,6 +50,9 @@ TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
     room.seats[1].userId = GetUser()->GetDbId();
     Hear(s2c_orvik::kWaitInit, Bytes(room));
     Hear(s2c_orvik::kInviteAgree, Bytes(kOrvikOk));
+    GetUser()->OnReConnect();  // with the old connection he has left that room
+    EXPECT_FALSE(OrvikSystem()->EnterWaitRoom());
+    Hear(s2c_orvik::kInviteAgree, Bytes(kOrvikOk));
     EXPECT_FALSE(FindWindow(kFuncOrvikWait));
     MapSystem()->Leave();
     EXPECT_TRUE(Await([] { return FindWindow(kFuncOrvikWait) != nullptr; }));

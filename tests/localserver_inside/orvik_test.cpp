@@ -6,6 +6,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/orvik/fight_room.h"
 #include "common/systems/orvik/orvik_system.h"
@@ -120,6 +121,32 @@ TEST_F(OrvikServerTest, NothingIsBelievedThatTheRulesForbid) {
     Find("Leona").user->data.diamonds = 0;
     AskAs("Leona", c2s_orvik::kBuyNum);
     EXPECT_EQ(Of("Leona").boughtFights, 1);
+}
+
+TEST_F(OrvikServerTest, AFriendIsInvitedAgainAndKeepsHisOwnRoomUntilHeComes) {
+    const auto family = std::make_shared<FamilyInfo>();
+    for (const char* name : {"Leona", "Robert"}) family->AddMember(*Find(name).user);
+    Find("Leona").user->family.record = family;
+    AskAs("Leona", c2s_orvik::kEnterWait, SOrvikChoice{kOrvikThree, 0});
+    const uint32_t roomId = Of("Leona").waitRoom->id;
+    const auto agree = [roomId](int32_t hero) {
+        AskAs("Robert", c2s_orvik::kInviteAgree, SOrvikAgreement{roomId, false, {kOrvikThree, hero}});
+        return Of("Robert").waitRoom == Of("Leona").waitRoom;
+    };
+    const auto invite = [] { AskAs("Leona", c2s_orvik::kInvitePlayer, Find("Robert").roleId); };
+
+    invite();
+    clock.Pass(61'000);
+    EXPECT_FALSE(agree(0));
+    invite();
+    clock.Pass(61'000);
+    invite();
+    EXPECT_TRUE(agree(0));
+    AskAs("Leona", c2s_orvik::kKickPlayer, Find("Robert").roleId);
+    invite();
+    AskAs("Robert", c2s_orvik::kEnterWait, SOrvikChoice{kOrvikOne, 0});
+    EXPECT_FALSE(agree(127));
+    EXPECT_TRUE(Of("Robert").waitRoom);
 }
 
 }  // namespace
