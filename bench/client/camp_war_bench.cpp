@@ -48,6 +48,9 @@ void OpenTheCampWar(benchmark::State& state) {
         phone.host.Frames();
         if (!map) return state.SkipWithError("the map does not open");
         map->CloseUI();
+        state.PauseTiming();
+        phone.host.Frames(3);  // its sheets go, so that each time it opens anew
+        state.ResumeTiming();
     }
 }
 BENCHMARK(OpenTheCampWar)->Unit(benchmark::kMillisecond);

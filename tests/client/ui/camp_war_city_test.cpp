@@ -284,4 +284,37 @@ TEST_F(CampWarCityTest, ACityStaysOpenOverALostConnection) {
     EXPECT_TRUE(FindCampPanel(kCampPanelCity));
 }
 
+// The answer is lost with the connection, and he asks again. Then the connection is lost over the open panel.
+TEST_F(CampWarCityTest, EveryPanelCanBeOpenedWhateverIsLost) {
+    ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
+    ASSERT_TRUE(OpenWindow(kFuncCampWar) && Settle());
+    CampWarSystem()->Send_JoinCamp(1);
+    ASSERT_TRUE(Settle());
+    const struct {
+        ECampPanel panel;
+        void (*ask)();
+    } kPanels[] = {
+        {kCampPanelCapital, [] { CampWarSystem()->Send_OpenMainCity(); }},
+        {kCampPanelCity, [] { CampWarSystem()->Send_OpenCity(kOwnCity); }},
+        {kCampPanelCure, [] { CampWarSystem()->Send_OpenCure(); }},
+        {kCampPanelDefence, [] { CampWarSystem()->Send_OpenDefence(); }},
+        {kCampPanelCourt, [] { CampWarSystem()->Send_OpenCourt(); }},
+        {kCampPanelEvents, [] { CampWarSystem()->Send_OpenBigThing(); }},
+    };
+    for (const auto& it : kPanels) {
+        it.ask();
+        ASSERT_TRUE(DropConnection() && AwaitReconnect()) << it.panel;
+        EXPECT_FALSE(IsMasked()) << it.panel;
+        CloseCampPanel(it.panel);
+        it.ask();
+        ASSERT_TRUE(Settle() && FindCampPanel(it.panel)) << it.panel;
+        ASSERT_TRUE(DropConnection() && AwaitReconnect()) << it.panel;
+        EXPECT_FALSE(IsMasked()) << it.panel;
+        CloseCampPanel(it.panel);
+        EXPECT_FALSE(FindCampPanel(it.panel)) << it.panel;
+    }
+    EXPECT_TRUE(FindWindow(kFuncCampWar));
+    EXPECT_TRUE(Boxes().empty());
+}
+
 }  // namespace
