@@ -9,6 +9,7 @@
 #include "common/model/user/user.h"
 #include "common/model/user/whole_form.h"
 #include "common/world/rules_host.h"
+#include "common/world/world.h"
 #include "localserver/chat_server.h"
 #include "localserver/fights/fights.h"
 #include "localserver/game_server.h"
@@ -246,6 +247,10 @@ std::vector<FighterState> LocalServers::Fighters(const std::string& name) const 
                             creature->GetPosX()});
     }
     return fighters;
+}
+
+size_t LocalServers::CountObjects() const {
+    return World()->GetObjectCount();
 }
 
 bool LocalServers::Give(const std::string& name, Gift gift, int amount, uint32_t id) {

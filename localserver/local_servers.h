@@ -138,6 +138,7 @@ public:
     std::optional<PlayerState> FindPlayer(const std::string& name) const;
     std::string WholeUser(const std::string& name) const;               // as WholeForm writes him
     std::vector<FighterState> Fighters(const std::string& name) const;  // in his fight, by rising id; none without one
+    size_t CountObjects() const;                                        // that their rules hold, whoever owns them
     bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
     bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone

@@ -128,8 +128,8 @@ CGameNpc* Fights::FindSteered(const Player& player) {
 Reply Fights::Walk(Player& player, int8_t direction, uint8_t actionId) {
     CGameNpc* hero = FindSteered(player);
     if (!hero || actionId >= CAction::kFirstServerId) return Reply::None();
-    if (hero->Action().SetMoveBy(direction < 0 ? -1 : 1, actionId)) return Reply::None();
-    return Reply(s2c_sync::kPosition, hero->GetObjId(), int32_t{hero->GetPosX()});
+    if (!hero->Action().SetMoveBy(direction < 0 ? -1 : 1, actionId)) m_teller->TellStop(*hero, true);
+    return Reply::None();
 }
 
 Reply Fights::WalkTo(Player& player, int16_t x) {
@@ -165,7 +165,10 @@ Reply Fights::UseSkill(Player& player, uint16_t skillId, uint8_t actionId, SGame
     }
     CSkillOperator_Clt* skills = SkillSystem_Shared()->GetOperator();
     CSkillInstance* skill = hero->Skills().FindSkill(skillId);
-    if (!skill || !skills->CheckUseSkill(hero, skill, target, kReachTolerance, kTimeSlack)) return refusal;
+    if (!skill || !skills->CheckUseSkill(hero, skill, target, kReachTolerance, kTimeSlack)) {
+        if (hero->Action().GetCurActionType() == ACT_MoveTo) hero->Action().Set(ACT_Clear);  // as he has for his player
+        return refusal;
+    }
     hero->Action().UseIdOnce(actionId);
     const bool begun = skills->StartRelease(*hero, *skill, target);
     hero->Action().UseIdOnce(0);

@@ -150,8 +150,21 @@ void Teller::OnActionBegin(CGameCreature* creature, CAction* action) {
     if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // he had begun it when he fell
     const Reply told = Action(*creature);
     TellOthers(*creature, told);
+    if (action->previousType == ACT_MoveTo && action->type != ACT_MoveTo && Fights::IsSteered(*creature)) {
+        TellStop(*creature, action->IsHitReaction());
+    }
     // He begins to channel by himself, and says so.
     if (!IsClients(*action) && !(action->type == ACT_Lead && Fights::IsSteered(*creature))) TellOwner(*creature, told);
+}
+
+// A hit reaction waits there until the blow is seen, so that he would walk on for a while.
+void Teller::TellStop(const CGameCreature& steered, bool mayWalkOn) const {
+    constexpr char kStands[] = {ACT_Clear, static_cast<char>(CAction::kFirstServerId)};
+    if (mayWalkOn) {
+        TellOwner(steered, Reply(s2c_sync::kActionBegin, steered.GetObjId(), PlaceOf(steered),
+                                 [&](QoPacket& out) { out.WriteBinary(kStands, sizeof kStands); }));
+    }
+    TellOwner(steered, Reply(s2c_sync::kPosition, steered.GetObjId(), int32_t{steered.GetPosX()}));
 }
 
 void Teller::OnActionUpdate(CGameCreature* creature, CAction* action) {

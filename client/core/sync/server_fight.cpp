@@ -27,6 +27,13 @@ bool IsReported(const CGameCreature* creature, const CAction& action) {
            action.id < CAction::kFirstServerId;
 }
 
+// His player has made him walk before he knew of this part of a cast. The server hears of that, and ends the cast.
+bool IsOutrun(CGameCreature& creature, char begun) {
+    CAction* current = creature.Action().GetCurAction();
+    const bool isCast = begun == ACT_PrePose || begun == ACT_Lead || begun == ACT_Launch;
+    return isCast && current && current->type == ACT_MoveTo && IsReported(&creature, *current);
+}
+
 void SkipEffects(QoPacket& in) {
     uint8_t count = 0;
     in << count;
@@ -65,7 +72,7 @@ int CGameSystemSyncClt::RC_ActionBegin(QoPacket& in) {
     (in << id << x).ReadBinary(block, length);
     if (in.IsError()) return kUnreadable;
     CGameCreature* creature = GetOrvikHero() ? World()->FindCreature(id) : nullptr;
-    if (!creature || length == 0) return kHandled;
+    if (!creature || length == 0 || IsOutrun(*creature, block[0])) return kHandled;
 
     if (creature != GetOrvikHero() && std::fabs(creature->position.x - x) > kLargestDrift) creature->SetPosition(x);
     QoPacket action;
