@@ -20,6 +20,7 @@ namespace localserver {
 namespace {
 
 constexpr int kAllShown = kShownKeepAlive | kShownMaxHp | kShownMoveSpeed;
+constexpr int kLongestAction = 2048;  // in bytes: a result takes 5, and there are 255 at most
 constexpr size_t kMostDamages = INT8_MAX;  // in one message
 
 bool IsToldOf(const CGameCreature* creature) {
@@ -138,7 +139,7 @@ void Teller::OnMapChanged(CGameCreature* creature, int change) {
 
 Reply Teller::Action(const CGameCreature& creature) {
     return Reply(s2c_sync::kActionBegin, creature.GetObjId(), PlaceOf(creature), [&creature](QoPacket& out) {
-        QoPacket block(QoPacket::kMaxCapacity);
+        QoPacket block(kLongestAction);
         block.BeginWrite();
         creature.Action().Serialize(block);
         out.WriteBinary(block.GetData(), block.GetDataSize());

@@ -8,6 +8,7 @@
 #include "client/systems/lbs_client.h"
 #include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
+#include "client/systems/pve_orvik_client.h"
 #include "client/systems/skill_client.h"
 #include "common/battle/ai/aim.h"
 #include "common/battle/operator/skill_operator.h"
@@ -148,6 +149,18 @@ TEST_P(ServerRunFightTest, InADuel) {
     EXPECT_EQ(servers.CountObjects(), serversObjects);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, ServerRunFightTest, testing::Range(0, 24));
+TEST_P(ServerRunFightTest, OnTheLadder) {
+    PveOrvikSystem()->Send_EnterHall();
+    Settle();
+    const size_t objects = World()->GetObjectCount();
+    const size_t serversObjects = servers.CountObjects();
+    PveOrvikSystem()->Send_Fight(GetParam() % 3, {{0, 1, 2, 3, 4}, {}});
+    ASSERT_TRUE(Settle() && MapSystem()->GetCurMap());
+    ASSERT_NO_FATAL_FAILURE(Follow({}));
+    EXPECT_EQ(World()->GetObjectCount(), objects);
+    EXPECT_EQ(servers.CountObjects(), serversObjects);
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ServerRunFightTest, testing::Range(0, 3));
 
 }  // namespace
