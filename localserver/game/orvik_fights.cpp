@@ -62,6 +62,7 @@ void Orvik::BeginFight(Room& left, Room* right) {
     const CGsOrvikMgr& rules = *OrvikSystem_Shared();
     fight.room->EnterFight(*map, rules.GetLeftStations(), rules.GetRightStations(),
                            {static_cast<uint32_t>(npcId), m_names.GetRandomName()});
+    StopFighters(*map);  // until all can fight
     ForEachPlayer(*fight.room, [&](Player& player, int8_t) {
         player.Send(s2c_orvik::kFightRoomInfo, *fight.room);
         GetRealm().features.Get<Fights>().Join(player, *map);
@@ -132,6 +133,7 @@ void Orvik::TellState(OrvikFightRoom& room, int32_t state) {
     const Fight* fight = FightOf(&room);
     if (!fight) return;
     const bool isEnd = state == kOrvikDecided || state == kOrvikTimeUp;
+    if (state == kOrvikRuns) StartFighters(*fight->map);
     if (isEnd) StopFighters(*fight->map);
     ForEachPlayer(room, [&](Player& player, int8_t side) {
         if (isEnd) {

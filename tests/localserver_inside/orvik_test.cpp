@@ -123,6 +123,19 @@ TEST_F(OrvikServerTest, NothingIsBelievedThatTheRulesForbid) {
     EXPECT_EQ(Of("Leona").boughtFights, 1);
 }
 
+TEST_F(OrvikServerTest, NobodyStrikesBeforeAllCanFight) {
+    AskAs("Leona", c2s_orvik::kEnterWait, SOrvikChoice{kOrvikOne, 0});
+    AskAs("Leona", c2s_orvik::kStartFight, true);
+    const CGameNpc& hero = *Find("Leona").user->GetHeroes().GetHero(0);
+    const auto isHurt = [&hero] { return hero.data.GetNowHpRate() < 1; };
+    while (!Of("Leona").fightRoom && !HasFailure()) Pass(50);
+    Pass(900);
+    EXPECT_EQ(Of("Leona").fightRoom->GetState(), kOrvikPrepares);
+    EXPECT_FALSE(isHurt());
+    Pass(10'000);
+    EXPECT_TRUE(isHurt());
+}
+
 TEST_F(OrvikServerTest, AFriendIsInvitedAgainAndKeepsHisOwnRoomUntilHeComes) {
     const auto family = std::make_shared<FamilyInfo>();
     for (const char* name : {"Leona", "Robert"}) family->AddMember(*Find(name).user);

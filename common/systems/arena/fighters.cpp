@@ -11,6 +11,16 @@
 #include "common/model/map/map.h"
 #include "qo_lib/ini.h"
 
+namespace {
+
+void SwitchAI(const CMap& map, bool isOff) {
+    map.ForEachCreature([isOff](const CGameCreature& fighter) {
+        if (fighter.GetAI()) fighter.GetAI()->switchedOff = isOff;
+    });
+}
+
+}  // namespace
+
 EStationsFault ReadStations(const std::string& text, Stations& stations) {
     const std::vector<std::string> points = SplitList<std::string>(text, "|");
     if (points.size() != stations.size()) return EStationsFault::kCount;
@@ -59,7 +69,8 @@ void LeaveArena(CGameNpc& fighter) {
 }
 
 void StopFighters(const CMap& map) {
-    map.ForEachCreature([](const CGameCreature& fighter) {
-        if (fighter.GetAI()) fighter.GetAI()->switchedOff = true;
-    });
+    SwitchAI(map, true);
+}
+void StartFighters(const CMap& map) {
+    SwitchAI(map, false);
 }

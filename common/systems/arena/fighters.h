@@ -38,4 +38,5 @@ struct SArenaPlace {
 void EnterArena(CGameNpc& fighter, CMap& map, const SArenaPlace& place);
 // Off the map, and as he was before the fight. Also for one who has not entered.
 void LeaveArena(CGameNpc& fighter);
-void StopFighters(const CMap& map);  // the fight is over: nobody acts by himself any more
+void StopFighters(const CMap& map);  // the fight is over, or has yet to begin: nobody acts by himself
+void StartFighters(const CMap& map);

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "common/battle/fighters.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/hero/hero_system.h"
 #include "common/systems/orvik/wait_room.h"
 #include "common/world/events.h"
 
@@ -69,14 +69,13 @@ void OrvikFightRoom::Enter(CMap& map, int8_t side, const Stations& stations, flo
 void OrvikFightRoom::EnterSystemHero(CMap& map, const qo_lib::QoVertex3& station, const SSystemHero& wanted) {
     if (m_sides[kOwnSide].empty()) return;
     const CGameNpc* rival = m_sides[kOwnSide].back().user->GetServerFightHero();
-    SMeetEnemy::SEnemyInfo plan;
-    plan.npcId = wanted.npcId;
-    plan.level = averageLevel;
-    plan.starLevel = rival->data.starLevel;
-    plan.colorLevel = rival->data.colorLevel;
-    CGameNpc* hero = CreateEnemy(plan);
+    CGameNpc* hero = HeroSystem_Shared()->CreateNpc(wanted.npcId);
     if (!hero) return;
     hero->name = wanted.name;
+    hero->data.level = averageLevel;
+    hero->data.starLevel = rival->data.starLevel;
+    hero->data.colorLevel = rival->data.colorLevel;
+    hero->CheckSkills();  // untrained, so that a newcomer can beat him
     m_systemHeroId = hero->GetObjId();
     EnterArena(*hero, map, {kEnemySide, station, 1, averageLevel, 1, "npc"});
 }

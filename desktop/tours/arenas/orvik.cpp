@@ -86,7 +86,8 @@ void FightAlone(Tour& tour) {
     tour.Picture("room-of-one");
     tour.Tap("UI_ORVIK_WAIT_ROLE_SELF");
     tour.Picture("choice");
-    tour.Tap(Window(kFuncOrvikHeroes).Kind<CStarLvHead>().Nth(2));
+    tour.Tap(Window(kFuncOrvikHeroes).Kind<CStarLvHead>().Nth(0));
+    tour.Expect("another hero comes", [&] { return tour.User().orvik.heroSlot != 0; });
     tour.Tap("UI_ORVIK_START");
     tour.Expect("UI_ORVIK_STOP");
     tour.Glimpse("search");
@@ -144,6 +145,7 @@ void BuyAFight(Tour& tour) {
         tour.Tap("UI_ORVIK_ONE");
         tour.Tap("UI_ORVIK_START");
         ExpectFight(tour);
+        Walk(tour);
         FightOn(tour);
         tour.Tap(kLeave);
         tour.Expect(kHall);
