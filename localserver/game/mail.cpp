@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/data/orvik_tables.h"
 #include "common/model/arithmetic.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -110,6 +111,12 @@ void Replace(std::string& text, std::string_view what, const std::string& by) {
 }
 
 }  // namespace
+
+std::vector<SReward> RewardsOf(const SOrvikRewardInfo& rank) {
+    std::vector<SReward> rewards = {{kRewardGold, rank.money}, {kRewardDiamonds, rank.diamonds}};
+    for (size_t i = 0; i < rank.itemIds.size(); ++i) rewards.push_back({rank.itemIds[i], rank.itemCounts[i]});
+    return rewards;
+}
 
 bool Mail::StoredMail::Serialize(QoPacket& packet) {
     qo_lib::QoDict record;

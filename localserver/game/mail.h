@@ -11,7 +11,11 @@
 #include "common/systems/mail/mail.h"
 #include "localserver/realm/stored.h"
 
+struct SOrvikRewardInfo;
+
 namespace localserver {
+
+std::vector<SReward> RewardsOf(const SOrvikRewardInfo& rank);  // but for the arena's own currency
 
 // What a feature writes to a player. Rewards that one mail cannot hold follow in further mails. They can be gold,
 // diamonds, items, and heroes, who come as the soul stones that summon them.

@@ -149,12 +149,8 @@ void Orvik::PayRanks() {
             const SOrvikRewardInfo* reward = ResFindOrvikRewardInfo(++rank);
             if (!reward) break;
             if (StandIns::HasId(role.id)) continue;
-            Letter letter{"Your rank in the arena",
-                          "You are number " + std::to_string(rank) + " of the arena.",
-                          {{kRewardGold, reward->money}, {kRewardDiamonds, reward->diamonds}}};
-            for (size_t i = 0; i < reward->itemIds.size(); ++i) {
-                letter.rewards.push_back({reward->itemIds[i], reward->itemCounts[i]});
-            }
+            Letter letter{"Your rank in the arena", "You are number " + std::to_string(rank) + " of the arena.",
+                          RewardsOf(*reward)};
             letter.orvikPatches = reward->orvikPoints;
             GetRealm().features.Get<Mail>().Post(role.id, letter);
         }

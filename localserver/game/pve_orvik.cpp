@@ -471,10 +471,7 @@ class PveOrvik : public Feature {
                 if (!row || StandIns::HasId(ladder.At(rank))) continue;
                 Letter letter{"Your place on the ladder",
                               "You held place " + std::to_string(rank) + " of the Champions' Ladder. Well fought!",
-                              {{kRewardGold, row->money}, {kRewardDiamonds, row->diamonds}}};
-                for (size_t i = 0; i < row->itemIds.size(); ++i) {
-                    letter.rewards.push_back({row->itemIds[i], row->itemCounts[i]});
-                }
+                              RewardsOf(*row)};
                 letter.pveOrvikPatches = row->orvikPoints;
                 GetRealm().features.Get<Mail>().Post(ladder.At(rank), letter);
             }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/battle/fighters.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
