@@ -181,10 +181,10 @@ int CGsLBSMgrClt::RC_FightAnswerBack(QoPacket& in) {
     bool accepted = false;
     if ((in << accepted).IsError() || !GetUser()) return kUnreadable;
     Broadcast(CEV_LBS_WAIT_END);
-    if (accepted) {
+    if (!accepted) Broadcast(CEV_LBS_ERROR, int{kLbsGaveUp});
+    if (accepted && !IsInBattle()) {
         ControlFirstHero();
     } else {
-        Broadcast(CEV_LBS_ERROR, int{kLbsGaveUp});
         GoHome();
     }
     return kHandled;

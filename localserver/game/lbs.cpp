@@ -118,15 +118,19 @@ class Lbs : public Feature {
     }
 
     bool IsBusy(const Player& player) {
-        return !player.IsConnected() || FindChallenge(player.roleId) || FindDuel(player.roleId) ||
+        return !player.IsConnected() || FindChallenge(player.roleId) ||
                GetRealm().features.Get<Fights>().IsEngaged(player);
     }
 
-    LBSError CheckAsk(const Player& player, const SDuelCall& call) {
-        const CGameUser& user = *player.user;
+    // What must hold for either side, from the challenge until the duel begins.
+    static LBSError CheckFighter(const CGameUser& user, const LineUp& heroes) {
         if (const LBSError error = CGsLBSMgr::CheckEnterHall(user)) return error;
         if (const LBSError error = CGsLBSMgr::CheckEnterFight(user)) return error;
-        if (!IsOwnTeam(user, call.lineUp, CGsLBSMgr::GetLowestHeroLevel())) return kLbsUnreachable;
+        return IsOwnTeam(user, heroes, CGsLBSMgr::GetLowestHeroLevel()) ? kLbsOk : kLbsUnreachable;
+    }
+
+    LBSError CheckAsk(const Player& player, const SDuelCall& call) {
+        if (const LBSError error = CheckFighter(*player.user, call.lineUp)) return error;
         if (IsBusy(player) || call.opponentId == player.roleId) return kLbsUnreachable;
         int level = 0;
         if (const RoleSummary* standIn = GetRealm().standIns.Find(call.opponentId)) {
@@ -158,37 +162,33 @@ class Lbs : public Feature {
             if (challenge->target == player.roleId) Begin(*challenge);
         } else if (!challenge->isTold) {
             player.Send(s2c_lbs::kFightAsked, kLbsOk);
-            TellTarget(*challenge, *player.user, player.area.serverId);
+            TellTarget(*challenge, player.user->name, player.area.serverId);
         }
     }
 
-    void TellTarget(Challenge& challenge, const CGameUser& asker, int32_t serverId) const {
+    void TellTarget(Challenge& challenge, const std::string& asker, int32_t serverId) const {
         challenge.isTold = true;
         if (StandIns::HasId(challenge.target)) {
             const bool answers = TemperOf(GetRealm().standIns, challenge.target) != ETemper::kSilent;
             challenge.answerTime = answers ? GetServerTime() + kAnswerSeconds : 0;
             return;
         }
-        Tell(challenge.target,
-             Reply(s2c_lbs::kChallenged, SDuelChallenge{true, challenge.asker, asker.name, serverId}));
+        Tell(challenge.target, Reply(s2c_lbs::kChallenged, SDuelChallenge{true, challenge.asker, asker, serverId}));
     }
 
     Reply Answer(Player& player, const SDuelCall& call) {
         Challenge* challenge = FindChallenge(player.roleId);
         const bool isOpen = challenge && challenge->target == player.roleId && challenge->asker == call.opponentId &&
                             challenge->isTold && !challenge->isAccepted;
-        if (!isOpen) return Reply::None();
-        const CGameUser& user = *player.user;
-        const bool mayFight = !GetRealm().features.Get<Fights>().IsEngaged(player) &&
-                              CGsLBSMgr::CheckEnterHall(user) == kLbsOk && CGsLBSMgr::CheckEnterFight(user) == kLbsOk &&
-                              IsOwnTeam(user, call.lineUp, CGsLBSMgr::GetLowestHeroLevel());
-        if (call.hasLineUp && mayFight && GetRealm().players.Switch(player)) {
+        const bool isFree = isOpen && !GetRealm().features.Get<Fights>().IsEngaged(player);
+        const LBSError error = isFree && call.hasLineUp ? CheckFighter(*player.user, call.lineUp) : kLbsUnreachable;
+        if (!error && GetRealm().players.Switch(player)) {
             player.user->lbs.lineUp = call.lineUp;
             challenge->isAccepted = true;
             return Reply::None();
         }
-        Refuse(*challenge);
-        return call.hasLineUp ? Reply(s2c_lbs::kFightAsked, kLbsUnreachable) : Reply::None();
+        if (isOpen) Refuse(*challenge);
+        return call.hasLineUp ? Reply(s2c_lbs::kFightAsked, error ? error : kLbsUnreachable) : Reply::None();
     }
 
     void Refuse(const Challenge& challenge) {
@@ -201,8 +201,10 @@ class Lbs : public Feature {
         if (challenge && challenge->asker == player.roleId) Withdraw(*challenge);
         return Reply::None();
     }
+    // Who has accepted is on his way to the other server, and has to come back.
     void Withdraw(const Challenge& challenge) {
-        Tell(challenge.target, Reply(s2c_lbs::kFightCancelled, challenge.asker));
+        Tell(challenge.target, challenge.isAccepted ? Reply(s2c_lbs::kFightAnswered, false)
+                                                    : Reply(s2c_lbs::kFightCancelled, challenge.asker));
         Forget(challenge);
     }
 
@@ -236,14 +238,13 @@ class Lbs : public Feature {
         for (auto& [roleId, rematch] : m_rematches) {
             if (rematch.time == 0 || GetServerTime() < rematch.time) continue;
             const Player* player = GetRealm().players.FindByRole(roleId);
-            if (!player || IsBusy(*player)) continue;
-            const UserCopy asker = StandIns::Copy(rematch.standIn, 1);
+            if (!player || IsBusy(*player) || CGsLBSMgr::CheckEnterFight(*player->user)) continue;
             Challenge& challenge = m_challenges.emplace_back();
             challenge.asker = std::exchange(rematch.standIn, 0);
             rematch.time = 0;
             challenge.target = roleId;
             challenge.endTime = GetServerTime() + kLbsAnswerSeconds;
-            TellTarget(challenge, *asker, player->area.serverId);
+            TellTarget(challenge, GetRealm().standIns.Find(challenge.asker)->name, player->area.serverId);
         }
     }
     void NoteRematch(const Player& player, uint64_t standIn) {
@@ -282,10 +283,13 @@ class Lbs : public Feature {
                 standIn->lbs.lineUp = BestLineUp(*standIn);
                 users[side] = standIn.get();
             } else if (const Player* player = GetRealm().players.FindByRole(roles[side])) {
-                users[side] = player->user;
+                if (!CheckFighter(*player->user, player->user->lbs.lineUp)) users[side] = player->user;
             }
         }
-        if (!users[kOwnSide] || !users[kEnemySide]) return;
+        if (!users[kOwnSide] || !users[kEnemySide]) {  // one of them has done something else meanwhile
+            for (const uint64_t roleId : roles) Tell(roleId, Reply(s2c_lbs::kFightAnswered, false));
+            return;
+        }
 
         Fights& fights = GetRealm().features.Get<Fights>();
         Duel& duel = m_duels.emplace_back(*users[kOwnSide], *users[kEnemySide]);

@@ -44,9 +44,10 @@ TEST_F(ChatTest, OfDamagedAnswersOnlyWholeRecordsAreKept) {
     servers.SendChat(kRole, Bytes(chat2c::kMessages, SChatBatch{5, 1, {Message("nowhere")}}));
     servers.SendChat(kRole,
                      Bytes(chat2c::kMessages, kChatFamily, uint32_t{1}, int16_t{30000}, Message("whole"), "half"));
+    servers.SendChat(kRole, Bytes(chat2c::kNearby, uint8_t{1}, SNearbyPlayer{1, 6, "of an earlier answer"}));
     servers.SendChat(kRole, Bytes(chat2c::kNearby, uint8_t{200}, SNearbyPlayer{1, 7, "East", 101, 0, 1, 9},
                                   SNearbyPlayer{1, 8, "Here", 0, 0, 0, 9}));
-    ASSERT_TRUE(Await([] { return !Chat().nearbyPlayers.empty(); }));
+    ASSERT_TRUE(Await([] { return Chat().nearbyPlayers.size() > 1; }));
 
     EXPECT_EQ(Chat().GetChannel(kChatFamily)->messages.size(), 1u);
     ASSERT_EQ(Chat().nearbyPlayers.size(), 2u);

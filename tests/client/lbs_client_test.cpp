@@ -111,6 +111,19 @@ TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     EXPECT_EQ(bea.Take(s2c_lbs::kFightAnswered), Bytes(false));
 }
 
+TEST_F(LbsClientTest, WhoComesToACancelledDuelGoesHomeAgain) {
+    OtherPlayer bea(servers, "Beatrix", kServer);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
+    bea.Say(c2s_lbs::kFightAsk, Call(true));
+    ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
+    LBSSystem()->Send_FightAnswer(kTeam);
+    ASSERT_TRUE(Await([] { return GameStage().GetSwitchState() == CGameStageGame::ESwitch::kAcross; }));
+    bea.Say(c2s_lbs::kFightCancel, GetUser()->GetDbId(), int32_t{kServer});
+    ASSERT_TRUE(Await([] { return GameStage().IsReconnecting(); }) && AwaitReconnect());
+    EXPECT_FALSE(Player().away);
+    EXPECT_EQ(BoxText(), LanStringFind("LBSE_USER_GIVE_UP"));
+}
+
 TEST_F(LbsClientTest, ALostLinkInADuelLeavesTheRosterWhole) {
     const std::string before = servers.WholeUser(kRole);
     LBSSystem()->SetClickUser({uint64_t{30} << localserver::kServerIdBits, "Blackthorn", kServer});

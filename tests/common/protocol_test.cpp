@@ -753,7 +753,9 @@ TEST(Protocol, Lbs) {
         {Bytes(s2c_lbs::kNumBought, kLbsOk, counts), "0066 00 ff 02 00000003"},
         {Bytes(s2c_lbs::kChallenged, SDuelChallenge{true, 5, "a", 6}), "0067 01 0000000000000005 00026100 00000006"},
         {Bytes(s2c_lbs::kFightAsked, kLbsNoFightLeft), "0068 69"},
-        {Bytes(s2c_lbs::kFightAnswered, s2c_lbs::kFightRoomState, s2c_lbs::kFightRoomInfo), "0069 006a 006b"},
+        {Bytes(s2c_lbs::kFightAnswered, true), "0069 01"},
+        {Bytes(s2c_lbs::kFightRoomState, uint8_t{5}), "006a 05"},
+        {Bytes(s2c_lbs::kFightRoomInfo, int8_t{-1}), "006b ff"},
         {Bytes(s2c_lbs::kFightCancelled, uint64_t{5}), "006c 0000000000000005"},
     });
 }
@@ -861,6 +863,8 @@ TEST(Protocol, ChatServer) {
         {Bytes(chat2c::kMessages, SChatBatch{kChatCountry, 1, {}}), "0065 04 00000001 0000"},
         {Bytes(SChatMsgInfo{"a", 1, 2, 3, "b", 4, 5, 6, "c"}),
          "00026100 0000000000000001 0002 00000003 00026200 00000004 0000000000000005 00000006 00026300"},
+        {Bytes(c2chat::kPosition, 1.0, 2.0), "006a 3ff0000000000000 4000000000000000"},
+        {Bytes(c2chat::kNearby, uint16_t{12}), "006b 000c"},
         {Bytes(chat2c::kInit, chat2c::kNearby), "0066 0067"},
         {Bytes(SNearbyPlayer{1, 2, "a", 3, 1.0, 2.0, 4}),
          "0001 0000000000000002 00026100 00000003 3ff0000000000000 4000000000000000 0004"},

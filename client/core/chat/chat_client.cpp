@@ -227,6 +227,7 @@ void CGameChatClt::ResiveLBSInfo(QoPacket& in) {
     const CLocation& here = App()->Location();
     uint8_t count = 0;
     in << count;
+    nearbyPlayers.clear();
     for (int i = 0; i < count; ++i) {
         SNearbyPlayer player;
         in << player;

@@ -77,7 +77,7 @@ public:
     void OnDisconnect(qo_lib::Qo_NetClient* connection, int reason) override;
     void OnReceive(qo_lib::Qo_NetClient* connection, qo_lib::QoPacket& in) override;
 
-    std::vector<BaiDuUserInfo> nearbyPlayers;  // each answer adds to them: whoever asks clears them first
+    std::vector<BaiDuUserInfo> nearbyPlayers;  // of the latest answer
 
 private:
     void Connect();
