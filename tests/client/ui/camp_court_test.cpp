@@ -1,7 +1,7 @@
 // The court of a camp and what belongs to it, told by a server's messages.
 
-#include "client/systems/camp_war_client.h"
-#include "client/ui/camp_war/panel.h"
+#include <algorithm>
+
 #include "client/ui/camp_war/posts.h"
 #include "client/ui/kit/attribute_lines.h"
 #include "common/data/camp_war_tables.h"
@@ -11,12 +11,10 @@
 #include "common/model/user/game_day.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
-#include "localserver/areas.h"
 #include "qo_lib/lua.h"
-#include "tests/client/ui/hub_test.h"
+#include "tests/client/ui/camp_war_ui_test.h"
 
 using namespace engine;
-using qo_lib::QoPacket;
 
 namespace {
 
@@ -24,29 +22,15 @@ constexpr int kCapital = 1;
 constexpr int kLastOwnCity = 5;  // in the list, and the one whose button is the foremost
 constexpr uint8_t kCamp = 1;
 
-class CampCourtTest : public OnlineTest {
+class CampCourtTest : public CampWarUiTest {
 protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
-        ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
-        servers.AddFault({Step::kSystemMessage, Fault::kSilence});  // the tests tell everything
-        ASSERT_TRUE(OpenWindow(kFuncCampWar));
+        ASSERT_NO_FATAL_FAILURE(OpenMap());
         camp.banquetDay = GetNowDay(0) - 1;
         camp.resources = 5400;
     }
 
-    template <class... Fields>
-    static void Tell(int16_t id, Fields... fields) {
-        QoPacket answer(QoPacket::kMaxCapacity);
-        WriteFields(answer, fields...);
-        Receive(id, answer);
-    }
-    static void Receive(int16_t id, QoPacket& answer) {
-        answer.BeginRead();
-        EXPECT_TRUE(CampWarSystem()->ProcessCmd(id, answer)) << id;
-        EXPECT_FALSE(answer.IsError());
-        ::App()->Link().AwaitedReplies().AnswerAll(static_cast<int16_t>(CampWarSystem()->GetIndex()));
-    }
     void TellAll(uint8_t post) {
         own.post = post;
         Tell(s2c_camp_war::kOwn, kCamp, int32_t{0}, post);
@@ -63,21 +47,15 @@ protected:
         for (int i = 0; i < kCamps; ++i) SerializeList<uint8_t>(tops, rows);
         Receive(s2c_camp_war::kRankings, tops);
     }
-    static const Widget* Find(ECampPanel panel, int tag) {
-        return FindCampPanel(panel) ? FindCampPanel(panel)->Find<Widget>(tag) : nullptr;
-    }
-    static bool IsAllowed(ECampPanel panel, int tag) {
-        return Find(panel, tag) && Find(panel, tag)->IsShown() && Find(panel, tag)->IsEnabled();
-    }
-    // The newest request that has reached the servers, and one to compare it with.
-    std::string Sent() {
-        Settle();
-        const std::vector<std::string> packets = servers.TakeReceived(kRole);
-        return packets.empty() ? "" : packets.back();
-    }
+    // Such a request reaches the servers.
     template <class... Fields>
-    static std::string Request(int16_t id, Fields... fields) {
-        return Bytes(kGameSystemMessage, static_cast<int16_t>(CampWarSystem()->GetIndex()), id, fields...);
+    bool Sends(int16_t id, Fields... fields) {
+        const std::string request =
+            Bytes(kGameSystemMessage, static_cast<int16_t>(CampWarSystem()->GetIndex()), id, fields...);
+        return Await([&] {
+            const std::vector<std::string> packets = servers.TakeReceived(kRole);
+            return std::find(packets.begin(), packets.end(), request) != packets.end();
+        });
     }
     void Keep(const std::string& name) {
         Pass(400);
@@ -120,13 +98,13 @@ TEST_F(CampCourtTest, TheHeadOpensTheBanquetAndEachEatsOnceOfEitherKind) {
     EXPECT_TRUE(Shows("CAMP_WAR_TIP_109") && !IsAllowed(kCampPanelCourt, kButton));
     TellAll(kCampPostHead);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_108"));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kOpenBanquet));
+    EXPECT_TRUE(Sends(c2s_camp_war::kOpenBanquet));
 
     camp.banquetDay = GetNowDay(0);
     camp.banquetTime = GetServerTime() - CampWarSystem()->GetSettings().banquetLength + 60;
     TellAll(5);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_110"));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kEat, int32_t{0}));
+    EXPECT_TRUE(Sends(c2s_camp_war::kEat, int32_t{0}));
     Tell(s2c_camp_war::kEaten, GetNowDay(0), uint32_t{0});
     EXPECT_FALSE(IsAllowed(kCampPanelCourt, kButton));
     Tap(*Find(kCampPanelCourt, kDearFood));
@@ -153,7 +131,7 @@ TEST_F(CampCourtTest, OnlyGoldIsTakenSoManyTimesADay) {
     EXPECT_FALSE(IsAllowed(kCampPanelCourt, kGold));
     Tap(*Find(kCampPanelCourt, kDiamonds));
     ASSERT_TRUE(TapText("BUTTON_OK"));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kDonate, int32_t{2}));
+    EXPECT_TRUE(Sends(c2s_camp_war::kDonate, int32_t{2}));
 
     GetUser()->data.diamonds = 1;
     Tell(s2c_camp_war::kDonated, uint8_t{0});
@@ -181,7 +159,7 @@ TEST_F(CampCourtTest, TheHeadProclaimsADecreeWhereItBelongs) {
     ASSERT_TRUE(TapBox());
     choose(3);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_125") && TapText("BUTTON_OK"));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kUseSkill, int32_t{3}, int32_t{0}));
+    EXPECT_TRUE(Sends(c2s_camp_war::kUseSkill, int32_t{3}, int32_t{0}));
     Tell(s2c_camp_war::kSkillUsed, uint8_t{kCampWarSkillUsed});
     ASSERT_TRUE(TapBox());
 
@@ -199,7 +177,7 @@ TEST_F(CampCourtTest, TheHeadProclaimsADecreeWhereItBelongs) {
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_125"));
     Keep("court-target");
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_125"));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kUseSkill, int32_t{1}, int32_t{kLastOwnCity}));
+    EXPECT_TRUE(Sends(c2s_camp_war::kUseSkill, int32_t{1}, int32_t{kLastOwnCity}));
 
     Tell(s2c_camp_war::kSkillUsed, uint8_t{kCampWarOk});
     ASSERT_TRUE(TapBox());
@@ -218,7 +196,7 @@ TEST_F(CampCourtTest, APostIsPaidOnceAWeek) {
     TellAll(6);
     Keep("granting-due");
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_84"));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kTakeWeekReward));
+    EXPECT_TRUE(Sends(c2s_camp_war::kTakeWeekReward));
     Tell(s2c_camp_war::kWeekRewardTaken);
     ASSERT_TRUE(TapBox());
     EXPECT_TRUE(Shows("CAMP_WAR_TIP_41") && !IsAllowed(kCampPanelGranting, kCollect));
@@ -251,7 +229,7 @@ TEST_F(CampCourtTest, TheRevenueNamesTheCampsCitiesAndLeadsThere) {
     EXPECT_FALSE(FindShownText(*FindCampPanel(kCampPanelRevenue), "Alder Ford"));
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_57"));
     EXPECT_FALSE(FindCampPanel(kCampPanelRevenue));
-    EXPECT_EQ(Sent(), Request(c2s_camp_war::kOpenCity, int32_t{kLastOwnCity}));
+    EXPECT_TRUE(Sends(c2s_camp_war::kOpenCity, int32_t{kLastOwnCity}));
 }
 
 TEST_F(CampCourtTest, TheNewestEventsComeFirst) {

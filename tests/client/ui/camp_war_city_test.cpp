@@ -1,15 +1,11 @@
 // The camp war's city panels, told by a server's messages.
 
-#include "client/systems/camp_war_client.h"
-#include "client/ui/camp_war/panel.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/model/user/game_day.h"
 #include "common/world/game_host.h"
-#include "localserver/areas.h"
-#include "tests/client/ui/hub_test.h"
+#include "tests/client/ui/camp_war_ui_test.h"
 
 using namespace engine;
-using qo_lib::QoPacket;
 
 namespace {
 
@@ -20,45 +16,26 @@ constexpr int kFarCity = 2;
 
 using Team = std::shared_ptr<CampWarFightData>;
 
-class CampWarCityTest : public OnlineTest {
+class CampWarCityTest : public CampWarUiTest {
 protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
         UseScreen({1136, 640});
     }
     void Enter() {
-        ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
-        servers.AddFault({Step::kSystemMessage, Fault::kSilence});  // the tests tell everything
-        ASSERT_TRUE(OpenWindow(kFuncCampWar));
-        Tell(s2c_camp_war::kOwn, [](QoPacket& out) { WriteFields(out, uint8_t{1}, int32_t{0}, uint8_t{8}); });
+        ASSERT_NO_FATAL_FAILURE(OpenMap());
+        Tell(s2c_camp_war::kOwn, uint8_t{1}, int32_t{0}, uint8_t{8});
         CampWarCampData camp;
         camp.today = {1200, 300, 154000};
         camp.contributionToday = 4000;
         camp.yesterday = {2400, 260, 301000};
         camp.contributionYesterday = 9000;
-        Tell(s2c_camp_war::kCamp, [&](QoPacket& out) { camp.Serialize(WriteFields(out, int32_t{kCapital})); });
+        TellBy(s2c_camp_war::kCamp, [&](QoPacket& out) { camp.Serialize(WriteFields(out, int32_t{kCapital})); });
         TellOwn();
     }
 
-    template <class Write>
-    static void Tell(int16_t id, const Write& write) {
-        QoPacket answer(QoPacket::kMaxCapacity);
-        write(answer);
-        answer.BeginRead();
-        EXPECT_TRUE(CampWarSystem()->ProcessCmd(id, answer)) << id;
-        EXPECT_FALSE(answer.IsError());
-        ::App()->Link().AwaitedReplies().AnswerAll(static_cast<int16_t>(CampWarSystem()->GetIndex()));
-    }
-    static bool IsAllowed(ECampPanel panel, int button) {
-        const CCampPanel* shown = FindCampPanel(panel);
-        const Widget* widget = shown ? shown->Find<Widget>(button) : nullptr;
-        return widget && widget->IsEnabled();
-    }
-    static void Tell(int16_t id) {
-        Tell(id, [](QoPacket&) {});
-    }
     void TellOwn() {
-        Tell(s2c_camp_war::kOwnHeroes, [&](QoPacket& out) {
+        TellBy(s2c_camp_war::kOwnHeroes, [&](QoPacket& out) {
             own.Serialize(out, 5);
             own.SerializeHero(out);
         });
@@ -89,13 +66,13 @@ protected:
 
     void OpenCity(int cityId, CampWarCityRecord city, int ownTeams) {
         CampWarSystem()->Send_OpenCity(cityId);
-        Tell(s2c_camp_war::kCity, [&](QoPacket& out) {
+        TellBy(s2c_camp_war::kCity, [&](QoPacket& out) {
             WriteFields(out, int32_t{cityId}, int32_t{ownTeams});
             city.SerializeBase(out);
             city.SerializeTeam(out);
             out << city.safeUntil;
         });
-        Tell(s2c_camp_war::kCityOpened, [&](QoPacket& out) { WriteFields(out, int32_t{cityId}); });
+        Tell(s2c_camp_war::kCityOpened, int32_t{cityId});
     }
 
     CampWarUserData own;
@@ -148,13 +125,13 @@ TEST_F(CampWarCityTest, ThePlayersTeamsCanBeCalledHomeAndTheOthersSayWhoseTheyAr
     EXPECT_TRUE(Shows("CAMP_WAR_TIP_33") && Shows("Isolde of the Fens") && Shows("CAMP_WAR_NPC_NAME"));
     EXPECT_TRUE(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_21"), 5)));
 
-    Tell(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
+    TellBy(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
     Tell(s2c_camp_war::kWatching);
     Pass(2500);
     KeepPicture("camp-fight");
     EXPECT_TRUE(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_37"), 5000)));
     city.camp = 2;  // it falls
-    Tell(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
+    TellBy(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
     Pass(1500);
     EXPECT_FALSE(FindCampPanel(kCampPanelFight));
     EXPECT_EQ(BoxText(), LanStringFind("CAMP_WAR_TIP_40"));

@@ -1,14 +1,9 @@
 // The camp war's map, told by a server's messages.
 
-#include "client/systems/camp_war_client.h"
-#include "client/ui/camp_war/panel.h"
-#include "client/ui/framework/entrances.h"
 #include "common/world/game_host.h"
-#include "localserver/areas.h"
-#include "tests/client/ui/hub_test.h"
+#include "tests/client/ui/camp_war_ui_test.h"
 
 using namespace engine;
-using qo_lib::QoPacket;
 
 namespace {
 
@@ -16,29 +11,18 @@ constexpr int kCapital = 1;
 constexpr int kAlderFord = 10;
 constexpr int kOldTolvarne = 13;
 
-class CampWarMapTest : public OnlineTest {
+class CampWarMapTest : public CampWarUiTest {
 protected:
     void Enter(uint8_t camp) {
-        ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
-        servers.AddFault({Step::kSystemMessage, Fault::kSilence});  // the tests tell everything
-        ::Enter(kFuncCampWar);
+        ASSERT_NO_FATAL_FAILURE(OpenMap());
         TellCamp(camp);
     }
 
-    template <class Write>
-    static void Tell(int16_t id, const Write& write) {
-        QoPacket answer(QoPacket::kMaxCapacity);
-        write(answer);
-        answer.BeginRead();
-        EXPECT_TRUE(CampWarSystem()->ProcessCmd(id, answer)) << id;
-        EXPECT_FALSE(answer.IsError());
-        ::App()->Link().AwaitedReplies().AnswerAll(static_cast<int16_t>(CampWarSystem()->GetIndex()));
-    }
     static void TellCamp(uint8_t camp, uint8_t post = 5, uint32_t skillEnd = 0) {
-        Tell(s2c_camp_war::kOwn, [&](QoPacket& out) { WriteFields(out, camp, int32_t{0}, post); });
+        Tell(s2c_camp_war::kOwn, camp, int32_t{0}, post);
         CampWarCampData record;
         record.skillEndTime = skillEnd;
-        Tell(s2c_camp_war::kCamp, [&](QoPacket& out) { record.Serialize(WriteFields(out, int32_t{camp})); });
+        TellBy(s2c_camp_war::kCamp, [&](QoPacket& out) { record.Serialize(WriteFields(out, int32_t{camp})); });
     }
     static void Refuse(CampWarError error) {
         QoPacket answer(QoPacket::kMaxCapacity);
@@ -49,7 +33,7 @@ protected:
         return ::App()->Link().AwaitedReplies().Has(static_cast<int16_t>(CampWarSystem()->GetIndex()), answer);
     }
     static void TellCity(int cityId, uint8_t camp, uint8_t state = kCityPeace) {
-        Tell(s2c_camp_war::kCityChanged, [&](QoPacket& out) {
+        TellBy(s2c_camp_war::kCityChanged, [&](QoPacket& out) {
             CampWarCityRecord city;
             city.camp = camp;
             city.SerializeBase(WriteFields(out, int32_t{cityId}));
@@ -67,7 +51,7 @@ protected:
                                                  "Garth",
                                                  "Nessa",
                                                  "Bram"};
-        Tell(s2c_camp_war::kRankings, [](QoPacket& out) {
+        TellBy(s2c_camp_war::kRankings, [](QoPacket& out) {
             for (int camp = 0; camp < kCamps; ++camp) {
                 const int rows = 10 - camp * 3;
                 WriteFields(out, static_cast<uint8_t>(rows));
@@ -138,7 +122,7 @@ TEST_F(CampWarMapTest, WhoHasNoCampChoosesOneAndTheLastPictureStandsForAny) {
         Refuse(kCampWarWrongTime);
         EXPECT_TRUE(TapBox());
     }
-    Tell(s2c_camp_war::kJoined, [](QoPacket& out) { WriteFields(out, uint8_t{2}); });
+    Tell(s2c_camp_war::kJoined, uint8_t{2});
     EXPECT_FALSE(Shows("camp_war_choose"));
 }
 
@@ -152,11 +136,10 @@ TEST_F(CampWarMapTest, ARefusalEndsTheWaitAndALateAnswerOpensNothing) {
 
     CampWarSystem()->Send_OpenCity(kAlderFord);
     CampWarSystem()->Send_CloseCity();
-    const auto answer = [](QoPacket& out) { WriteFields(out, int32_t{kAlderFord}); };
-    Tell(s2c_camp_war::kCityOpened, answer);
+    Tell(s2c_camp_war::kCityOpened, int32_t{kAlderFord});
     EXPECT_FALSE(FindCampPanel(kCampPanelCity));
     FindWindow(kFuncCampWar)->CloseUI();
-    Tell(s2c_camp_war::kCityOpened, answer);
+    Tell(s2c_camp_war::kCityOpened, int32_t{kAlderFord});
     TellCity(kAlderFord, 2, kCityFight);  // with the map closed, nobody asks for the city
     EXPECT_FALSE(Awaits(s2c_camp_war::kCityOpened));
 }
