@@ -172,8 +172,12 @@ int CGsLBSMgrClt::RC_FightAskBack(QoPacket& in) {
     uint8_t code = 0;
     if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
     if (IsRefused(code)) return kHandled;
-    ControlFirstHero();
-    Broadcast(CEV_LBS_WAIT);
+    if (IsInBattle()) {  // begun while the other server took its time
+        Send_FightCancel();
+    } else {
+        ControlFirstHero();
+        Broadcast(CEV_LBS_WAIT);
+    }
     return kHandled;
 }
 

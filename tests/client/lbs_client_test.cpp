@@ -111,6 +111,25 @@ TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     EXPECT_EQ(bea.Take(s2c_lbs::kFightAnswered), Bytes(false));
 }
 
+// He has not waited for the other server.
+TEST_F(LbsClientTest, WhoBeginsABattleMeanwhileFightsNoDuel) {
+    OtherPlayer bea(servers, "Beatrix", kServer);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
+    const auto beginBattle = [] { return MapSystem()->Begin(2, kMapGeneral) && MapSystem()->Show(); };
+    LBSSystem()->SetClickUser({bea.RoleId(), "Beatrix", kServer});
+    LBSSystem()->Send_FightAsk(kTeam);
+    ASSERT_TRUE(beginBattle() && Await([&] { return bea.Has(s2c_lbs::kFightCancelled); }) && AwaitReconnect());
+    EXPECT_TRUE(MapSystem()->GetCurMap() && !Player().away);
+    MapSystem()->Leave();
+
+    bea.Say(c2s_lbs::kFightAsk, Call(true));
+    ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
+    LBSSystem()->Send_FightAnswer(kTeam);
+    ASSERT_TRUE(beginBattle() && Await([&] { return bea.Has(s2c_lbs::kFightAnswered); }) && AwaitReconnect());
+    EXPECT_TRUE(Await([this] { return !Player().away; }) && MapSystem()->GetCurMap()->type == kMapGeneral);
+    MapSystem()->Leave();
+}
+
 TEST_F(LbsClientTest, WhoComesToACancelledDuelGoesHomeAgain) {
     OtherPlayer bea(servers, "Beatrix", kServer);
     ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());

@@ -97,9 +97,7 @@ void Close(EFUNC_TYPE id) {
 }
 
 const RegisterReactions reactions("lbs challenges", [](CReactions& on) {
-    on.Event(CEV_LBS_WAIT, [] {
-        if (!OpenWindow(kFuncDuelWait)) LBSSystem()->Send_FightCancel();  // he is in a battle by now
-    });
+    on.Event(CEV_LBS_WAIT, [] { OpenWindow(kFuncDuelWait); });
     on.Event(CEV_LBS_WAIT_END, [] { Close(kFuncDuelWait); });
     on.Event(CEV_LBS_CANCELLED, [] { Close(kFuncDuelAsk); });
     on.Event(EVENT_USER_RECONNECT, [] { Close(kFuncDuelWait); });  // he is home again, and nobody will answer there
