@@ -126,9 +126,11 @@ CGameNpc* Fights::FindSteered(const Player& player) {
 }
 
 Reply Fights::Walk(Player& player, int8_t direction, uint8_t actionId) {
+    const CGameNpc* own = player.user->GetServerFightHero();
     CGameNpc* hero = FindSteered(player);
-    if (!hero || actionId >= CAction::kFirstServerId) return Reply::None();
-    if (!hero->Action().SetMoveBy(direction < 0 ? -1 : 1, actionId)) m_teller->TellStop(*hero, true);
+    const bool walks =
+        hero && actionId < CAction::kFirstServerId && hero->Action().SetMoveBy(direction < 0 ? -1 : 1, actionId);
+    if (!walks && own && IsSteered(*own) && !own->IsDead()) m_teller->TellStop(*own, true);
     return Reply::None();
 }
 

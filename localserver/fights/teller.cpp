@@ -20,7 +20,6 @@ namespace localserver {
 namespace {
 
 constexpr int kAllShown = kShownKeepAlive | kShownMaxHp | kShownMoveSpeed;
-constexpr int kLongestAction = 2048;  // in bytes: a result takes 5, and there are 255 at most
 constexpr size_t kMostDamages = INT8_MAX;  // in one message
 
 bool IsToldOf(const CGameCreature* creature) {
@@ -139,10 +138,9 @@ void Teller::OnMapChanged(CGameCreature* creature, int change) {
 
 Reply Teller::Action(const CGameCreature& creature) {
     return Reply(s2c_sync::kActionBegin, creature.GetObjId(), PlaceOf(creature), [&creature](QoPacket& out) {
-        QoPacket block(kLongestAction);
-        block.BeginWrite();
-        creature.Action().Serialize(block);
-        out.WriteBinary(block.GetData(), block.GetDataSize());
+        const Draft block;
+        creature.Action().Serialize(*block);
+        out.WriteBinary(block->GetData(), block->GetDataSize());
     });
 }
 
@@ -151,9 +149,8 @@ void Teller::OnActionBegin(CGameCreature* creature, CAction* action) {
     if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // he had begun it when he fell
     const Reply told = Action(*creature);
     TellOthers(*creature, told);
-    if (action->previousType == ACT_MoveTo && action->type != ACT_MoveTo && Fights::IsSteered(*creature)) {
-        TellStop(*creature, action->IsHitReaction());
-    }
+    const bool isStopped = action->previousType == ACT_MoveTo && action->type != ACT_MoveTo && !IsClients(*action);
+    if (isStopped && Fights::IsSteered(*creature)) TellStop(*creature, action->IsHitReaction());
     // He begins to channel by himself, and says so.
     if (!IsClients(*action) && !(action->type == ACT_Lead && Fights::IsSteered(*creature))) TellOwner(*creature, told);
 }

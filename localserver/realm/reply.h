@@ -1,12 +1,36 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <type_traits>
+#include <utility>
+#include <vector>
 
 #include "localserver/net/link.h"
 
 namespace localserver {
+
+// A packet with room for any message. It is used again, since clearing a new one takes longer than most writing.
+class Draft {
+public:
+    Draft() {
+        if (s_spares.empty()) s_spares.push_back(std::make_unique<QoPacket>(QoPacket::kMaxBinaryLength));
+        m_packet = std::move(s_spares.back());
+        s_spares.pop_back();
+        m_packet->BeginWrite();
+    }
+    ~Draft() { s_spares.push_back(std::move(m_packet)); }
+    Draft(const Draft&) = delete;
+    Draft& operator=(const Draft&) = delete;
+
+    QoPacket& operator*() const { return *m_packet; }
+    QoPacket* operator->() const { return m_packet.get(); }
+
+private:
+    std::unique_ptr<QoPacket> m_packet;
+    static inline std::vector<std::unique_ptr<QoPacket>> s_spares;  // one, and more only for a message within another
+};
 
 // A message of a game system to a client, or none. The type of the id tells the system, by its header's SystemOf.
 //
@@ -19,9 +43,10 @@ struct Reply {
 
     template <class Id, class... Fields, class = std::enable_if_t<std::is_enum_v<Id>>>
     explicit Reply(Id id, const Fields&... fields) : system(SystemOf(id)) {
-        QoPacket out = Message(id);
-        (Write(out, fields), ...);
-        bytes = BytesOf(out);
+        const Draft draft;
+        WriteFields(*draft, static_cast<std::underlying_type_t<Id>>(id));
+        (Write(*draft, fields), ...);
+        bytes = BytesOf(*draft);
     }
 
     const char* system = nullptr;
