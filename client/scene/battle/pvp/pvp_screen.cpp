@@ -16,6 +16,7 @@
 #include "client/scene/battle/screen/heads.h"
 #include "client/scene/battle/screen/result_screen.h"
 #include "client/ui/framework/tip_box.h"
+#include "common/battle/ai/aim.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/language.h"
 #include "common/model/creature/action.h"
@@ -40,6 +41,17 @@ constexpr int kWatchedLead = 500;
 bool IsStandingIdle(const CGameNpc& npc) {
     const EAction action = npc.Action().GetCurActionType();
     return action == ACT_None || action == ACT_Clear;
+}
+
+// The nearest one.
+bool HasFoeAhead(const CGameNpc& hero, EMoveType way) {
+    const CGameNpc* nearest = nullptr;
+    for (CGameCreature* creature : hero.GetMap()->GetCreatures()) {
+        const CGameNpc* npc = ObjectCast<CGameNpc>(creature);
+        if (!npc || npc->side == hero.side || npc->IsDead()) continue;
+        if (!nearest || Distance(*npc, hero) < Distance(*nearest, hero)) nearest = npc;
+    }
+    return nearest && (nearest->position.x - hero.position.x) * static_cast<float>(way) > 0;
 }
 
 }  // namespace
@@ -163,9 +175,13 @@ void CGameMapUI_PVP::onWalk(EMoveType move) {
 
 // The stick may be held while he strikes or is struck. Whoever holds the attack as well does not want to pass his foe.
 void CGameMapUI_PVP::KeepWalking() const {
-    if (m_move == kMoveNone || (m_attack && m_attack->IsStriking())) return;
     const CGameNpc* hero = GetOrvikHero();
-    if (hero && hero->GetMap() && !hero->charmCount && IsStandingIdle(*hero)) hero->Action().SetMoveBy(m_move);
+    if (m_move == kMoveNone || !hero || !hero->GetMap() || hero->charmCount) return;
+    if (!m_attack || !m_attack->IsStriking()) {
+        if (IsStandingIdle(*hero)) hero->Action().SetMoveBy(m_move);
+    } else if (hero->Action().GetCurActionType() == ACT_MoveTo && HasFoeAhead(*hero, m_move)) {
+        hero->Action().UpdateMoveTo(ToLanePosition(hero->position.x));
+    }
 }
 
 // The fight.
