@@ -157,6 +157,17 @@ TEST_F(PveOrvikOnlineTest, WhoHasLostMayGoStraightToHisHeroes) {
     ASSERT_TRUE(TapText("END_TO_LEVEL"));
     ASSERT_TRUE(AwaitOverTime(3, [] { return FindWindow(kFuncHeroes) != nullptr; }) && Settle());
     EXPECT_FALSE(FindWindow(kFuncPveOrvik));  // it would lie over them
+
+    FindWindow(kFuncHeroes)->CloseUI();
+    GetUser()->orvik.heroSlot = 0;
+    OrvikSystem()->Send_EnterWait(kOrvikOne);
+    ASSERT_TRUE(Settle());
+    OrvikSystem()->Send_StartFight(true);
+    ASSERT_TRUE(AwaitOverTime(10, [] { return MapSystem()->GetCurMap() != nullptr; }));
+    ASSERT_TRUE(AwaitOverTime(95, [] { return Shows("END_TO_LEVEL"); }));
+    ASSERT_TRUE(TapText("END_TO_LEVEL"));
+    ASSERT_TRUE(AwaitOverTime(3, [] { return FindWindow(kFuncHeroes) != nullptr; }) && Settle());
+    EXPECT_FALSE(FindWindow(kFuncOrvik));
 }
 
 // He waits for another fight: in the arena, where it could begin at any moment.

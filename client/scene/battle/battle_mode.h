@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "client/ui/framework/function_ids.h"
 #include "common/model/reward.h"
 #include "common/model/user/line_up.h"
 #include "engine/tree/layer.h"
@@ -67,6 +68,7 @@ struct SBattleMode {
     std::function<SResult(const CMap&)> result;  // of a won fight; else his level, and his fighters
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
     std::function<void(CMap&, ELeave)> leave;            // once; else only the map is left
+    EFUNC_TYPE hall = kFuncNone;                         // of fights that only the servers end; see way_back.h
 };
 
 const SBattleMode& BattleModeOf(uint8_t mapType);  // the defaults for a type that no mode has named

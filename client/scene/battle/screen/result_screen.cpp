@@ -9,6 +9,7 @@
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/scene/battle/screen/result_heroes.h"
 #include "client/scene/battle/screen/result_items.h"
+#include "client/scene/battle/way_back.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/entrances.h"
@@ -165,6 +166,7 @@ void LeaveFight(SBattleMode::ELeave how) {
     if (!map) return;
     const SBattleMode& mode = BattleModeOf(map->type);
     map->RemoveAllCre();
+    NoteWayBack(how);
     if (mode.leave) return mode.leave(*map, how);
     MapSystem()->Leave();
 }
