@@ -80,10 +80,12 @@ TEST_F(ItemDetailTest, AWayIsFollowedAndLeadsBackToTheSameMaterial) {
     TapMaterial(0);
     ASSERT_TRUE(Shows(NameOf(kMaterial)));
 
-    ASSERT_TRUE(TapText("table_item_source_arena"));  // no window yet: he is told, and stays
+    const RegisterWindow<Blank> war(kFuncCampWar);
+    const uint16_t level = std::exchange(GetUser()->data.level, uint16_t{1});
+    ASSERT_TRUE(TapText("table_item_source_war"));  // not open for him yet: he is told, and stays
     EXPECT_TRUE(TapBox() && FindWindow(kFuncItemDetail));
 
-    const RegisterWindow<Blank> war(kFuncCampWar);
+    GetUser()->data.level = std::max<uint16_t>(level, 60);
     ASSERT_TRUE(TapText("table_item_source_war"));
     Pass(100);
     ASSERT_TRUE(FindWindow(kFuncCampWar));
