@@ -57,6 +57,13 @@ void JoinFriends(Tour& tour) {
     tour.ExpectNo(family);
 }
 
+// The hall shows at once; how many fights are left comes with the servers' answer.
+void GoBackToHall(Tour& tour) {
+    tour.Tap(kLeave);
+    tour.Expect(kHall);
+    tour.Wait(1s);
+}
+
 void Invite(Tour& tour, const char* friendsName) {
     const Target list = Window(kFuncOrvikInvite);
     tour.Tap(kRoom.Text("UI_ORVIK_WAIT_ROLE_INVITE"));
@@ -136,8 +143,7 @@ void FightInATeam(Tour& tour) {
     ExpectFight(tour);
     tour.Expect(kLeave, 120s);
     tour.Picture("defeat");
-    tour.Tap(kLeave);
-    tour.Expect(kHall);
+    GoBackToHall(tour);
 }
 
 void BuyAFight(Tour& tour) {
@@ -147,8 +153,7 @@ void BuyAFight(Tour& tour) {
         ExpectFight(tour);
         Walk(tour);
         FightOn(tour);
-        tour.Tap(kLeave);
-        tour.Expect(kHall);
+        GoBackToHall(tour);
     }
     tour.Tap("UI_ORVIK_ONE");
     tour.Picture("no-fight-left");

@@ -1,4 +1,4 @@
-// The arena's hall: the player's standing, and the three sizes of fight. It shows itself with the servers' answer.
+// The arena's hall: the player's standing, and the three sizes of fight. It closes again if the servers refuse him.
 
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
@@ -40,9 +40,12 @@ public:
     void OpenUI() override;
     void OnOpenUI();
     void Refresh();
+    bool IsAsking() const { return m_isAsking; }
 
 private:
     static void EnterRoom(EOrvikRoomKind kind);
+
+    bool m_isAsking = false;  // to enter, and not answered yet
 };
 
 const RegisterWindow<CGameOrvikUI> window(kFuncOrvik);
@@ -59,9 +62,8 @@ const RegisterReactions reactions("orvik_hall", [](CReactions& on) {
     on.Event(CEV_ORVIK_INFO, [] {
         if (Opened()) Opened()->Refresh();
     });
-    // It has not been shown yet, and will not be.
     on.Event(CEV_ORVIK_ERROR, [] {
-        if (Opened() && !Opened()->IsVisible() && !FindWindow(kFuncOrvikWait)) Opened()->CloseUI();
+        if (Opened() && Opened()->IsAsking() && !FindWindow(kFuncOrvikWait)) Opened()->CloseUI();
     });
     on.Event(CEV_USER_UPDATED, [] {
         if (Opened() && !FindWindow(kFuncOrvikWait)) Opened()->OpenUI();
@@ -74,13 +76,13 @@ bool CGameOrvikUI::init() {
     CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
-    SetVisible(false);
     for (const auto& room : kRooms) {
         OnTap({"Image_back", room.button}, [kind = room.kind] { EnterRoom(kind); });
     }
     OnTap({"Image_back1", "Image_8"}, [] { OrvikSystem()->Send_GetTop(); });
     OnTap({"Image_back1", "Image_8_0"}, [this] { ShowDescription(this, "UI_ORVIK_BUTTON_DESCINFO"); });
     OnTap({"Image_back1", "Button_9"}, [] { Windows()->Add(create<CGameOrvikGuide>(), kQuestionZ); });
+    Refresh();
     return HasAllWidgets();
 }
 
@@ -90,10 +92,13 @@ void CGameOrvikUI::OpenUI() {
         ShowOrvikError(error);
         return CloseUI();
     }
+    SetVisible(true);  // a room may have hidden it, and the answer may never come
+    m_isAsking = true;
     OrvikSystem()->Send_EnterHall();
 }
 
 void CGameOrvikUI::OnOpenUI() {
+    m_isAsking = false;
     SetVisible(true);
     Refresh();
 }

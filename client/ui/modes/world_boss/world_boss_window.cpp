@@ -62,7 +62,8 @@ const RegisterReactions reactions("world_boss", [](CReactions& on) {
     });
     on.Event(CEV_WORLD_BOSS_ERROR, [](int error) {
         ShowWorldBossError(error);
-        AskAgain();  // the client knew less than the server
+        if (error != kWorldBossLowLevel) return AskAgain();  // the client knew less than the server
+        if (Opened()) Opened()->CloseUI();                   // or every question would be refused
     });
     on.Event(CEV_USER_UPDATED, AskAgain);
 });
