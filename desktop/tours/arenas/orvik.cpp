@@ -12,7 +12,6 @@
 #include "desktop/touring/tour.h"
 #include "desktop/tours/arenas/steps.h"
 #include "desktop/tours/family/steps.h"
-#include "engine/scrolling/table_view.h"
 
 namespace desktop {
 namespace {
@@ -46,15 +45,6 @@ void FightOn(Tour& tour) {
         for (size_t i = 0; i < 4 && goesOn(); ++i) tour.Tap(skills.Nth(i));
     }
     tour.Expect(kLeave, 30s);
-}
-
-void JoinFriends(Tour& tour) {
-    const Target family = Window(kFuncFamily);
-    OpenFamily(tour);
-    tour.Tap(family.Kind<engine::TableCell>().With("Hearth").Text("family_join_label_16"));
-    tour.Expect(family.Text("Goldenmane"));
-    tour.Tap(family.Picture("button_18.png"));
-    tour.ExpectNo(family);
 }
 
 // The hall shows at once; how many fights are left comes with the servers' answer.
@@ -112,7 +102,7 @@ void FightAlone(Tour& tour) {
 }
 
 void FightInATeam(Tour& tour) {
-    JoinFriends(tour);
+    JoinHearth(tour);
     tour.TapBuilding(kFuncOrvik);
     tour.Tap("UI_ORVIK_THREE");
     tour.Picture("room-of-three");

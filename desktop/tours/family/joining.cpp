@@ -68,6 +68,14 @@ void OpenFamily(Tour& tour) {
     tour.Expect(kFamily);
 }
 
+void JoinHearth(Tour& tour) {
+    OpenFamily(tour);
+    tour.Tap(RowOf("Hearth").Text("family_join_label_16"));
+    tour.Expect(kFamily.Text("Goldenmane"));
+    tour.Tap(kFamily.Picture("button_18.png"));
+    tour.ExpectNo(kFamily);
+}
+
 void JoinAFamily(Tour& tour) {
     OpenFamily(tour);
     tour.Expect(kFamily.Text("Hearth"));

@@ -17,6 +17,8 @@ void WorkInTheMines(Tour& tour);
 void ClaimAMine(Tour& tour);  // as a leader, on the first day
 void WinTheMine(Tour& tour);  // on the next Saturday
 
+// For other tours too.
 void OpenFamily(Tour& tour);  // the window, from the city
+void JoinHearth(Tour& tour);  // a family that admits at once, and back to the city
 
 }  // namespace desktop

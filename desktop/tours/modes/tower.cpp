@@ -12,7 +12,6 @@
 #include "desktop/touring/tour.h"
 #include "desktop/tours/family/steps.h"
 #include "desktop/tours/modes/steps.h"
-#include "engine/scrolling/table_view.h"
 
 namespace desktop {
 namespace {
@@ -37,15 +36,6 @@ void Choose(Tour& tour, int npcId) {
     const Target hero = kLineUp.Kind<CGridList>().Text(ResFindNpc(npcId)->name);
     if (!hero.Find()) tour.DragUntil(kLineUp.Kind<CGridList>(), {0, 200}, hero);
     tour.Tap(hero);
-}
-
-void JoinFriends(Tour& tour) {
-    const Target family = Window(kFuncFamily);
-    OpenFamily(tour);
-    tour.Tap(family.Kind<engine::TableCell>().With("Hearth").Text("family_join_label_16"));
-    tour.Expect(family.Text("Goldenmane"));
-    tour.Tap(family.Picture("button_18.png"));
-    tour.ExpectNo(family);
 }
 
 void HireAFriend(Tour& tour) {
@@ -74,7 +64,7 @@ void TakeTheChest(Tour& tour, int floor) {
 
 void ClimbTheTower(Tour& tour) {
     constexpr int kLoneFighter = 109;
-    JoinFriends(tour);
+    JoinHearth(tour);
     tour.TapBuilding(kFuncTower);
     tour.Expect(Floor(1));
     tour.Picture("tower");
