@@ -30,6 +30,7 @@ std::unique_ptr<Speaker> Speaker::Open() {
 }
 
 Speaker::~Speaker() {
+    m_worker.Stop();
     m_music.reset();
     m_effects.clear();
     Mix_CloseAudio();
@@ -38,35 +39,41 @@ Speaker::~Speaker() {
 }
 
 void Speaker::PlayMusic(const std::string& path, bool loop) {
-    m_music.reset(Mix_LoadMUS(path.c_str()));
-    if (!m_music || Mix_PlayMusic(m_music.get(), loop ? kEndless : 1) != 0) LogUnplayable(path);
+    m_worker.Post([this, path, loop] {
+        m_music.reset(Mix_LoadMUS(path.c_str()));
+        if (!m_music || Mix_PlayMusic(m_music.get(), loop ? kEndless : 1) != 0) LogUnplayable(path);
+    });
 }
 
 void Speaker::StopMusic() {
-    m_music.reset();
+    m_worker.Post([this] { m_music.reset(); });
 }
 
 void Speaker::PlayEffect(const std::string& path, bool loop) {
-    const auto [entry, isNew] = m_effects.try_emplace(path);
-    if (isNew) {
-        entry->second.reset(Mix_LoadWAV(path.c_str()));
-        if (!entry->second) LogUnplayable(path);
-    }
-    if (entry->second) Mix_PlayChannel(kAnyChannel, entry->second.get(), loop ? kEndless : 0);
+    m_worker.Post([this, path, loop] {
+        const auto [entry, isNew] = m_effects.try_emplace(path);
+        if (isNew) {
+            entry->second.reset(Mix_LoadWAV(path.c_str()));
+            if (!entry->second) LogUnplayable(path);
+        }
+        if (entry->second) Mix_PlayChannel(kAnyChannel, entry->second.get(), loop ? kEndless : 0);
+    });
 }
 
 void Speaker::StopEffects() {
-    Mix_HaltChannel(kAnyChannel);
+    m_worker.Post([] { Mix_HaltChannel(kAnyChannel); });
 }
 
 void Speaker::SetPaused(bool paused) {
-    if (paused) {
-        Mix_PauseMusic();
-        Mix_Pause(kAnyChannel);
-    } else {
-        Mix_ResumeMusic();
-        Mix_Resume(kAnyChannel);
-    }
+    m_worker.Post([paused] {
+        if (paused) {
+            Mix_PauseMusic();
+            Mix_Pause(kAnyChannel);
+        } else {
+            Mix_ResumeMusic();
+            Mix_Resume(kAnyChannel);
+        }
+    });
 }
 
 }  // namespace desktop

@@ -122,6 +122,7 @@ bool Engine::HasQuit() const {
 void Engine::Step(float seconds) {
     if (m_state->paused || HasQuit()) return;
     const float passed = BeginFrame(seconds);
+    BeginAudioFrame();
     {
         const Reprieve reprieve;
         RunMainThreadQueue();

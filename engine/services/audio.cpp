@@ -1,11 +1,13 @@
 #include "engine/services/audio.h"
 
 #include <filesystem>
+#include <set>
 #include <utility>
 
 #include "engine/base/lasting.h"
 #include "engine/services/audio_device.h"
 #include "engine/services/files.h"
+#include "qo_lib/log.h"
 
 namespace engine {
 namespace {
@@ -13,6 +15,7 @@ namespace {
 struct Audio {
     AudioDevice* device = nullptr;
     bool paused = false;
+    std::set<std::string> effectsOfFrame;
 };
 
 AudioDevice* Device() {
@@ -21,18 +24,20 @@ AudioDevice* Device() {
 
 // Empty when there is nothing to play.
 std::string SoundPath(const std::string& name) {
+    if (name.empty()) return {};
     const std::string path = FullPath(name);
     std::error_code error;
-    return std::filesystem::file_size(path, error) != 0 && !error ? path : std::string();
+    if (std::filesystem::file_size(path, error) != 0 && !error) return path;
+    qo_lib::qoLog().Warning("there is no sound \"%s\"", name.c_str());
+    return {};
 }
 
 }  // namespace
 
 void PlayMusic(const std::string& name, bool loop) {
-    if (!Device()) return;
     const std::string path = SoundPath(name);
     if (path.empty()) return StopMusic();
-    Device()->PlayMusic(path, loop);
+    if (Device()) Device()->PlayMusic(path, loop);
 }
 
 void StopMusic() {
@@ -40,8 +45,9 @@ void StopMusic() {
 }
 
 void PlayEffect(const std::string& name, bool loop) {
-    if (!Device()) return;
-    if (const std::string path = SoundPath(name); !path.empty()) Device()->PlayEffect(path, loop);
+    const std::string path = SoundPath(name);
+    if (path.empty() || !Device()) return;
+    if (loop || Lasting<Audio>().effectsOfFrame.insert(path).second) Device()->PlayEffect(path, loop);
 }
 
 void StopEffects() {
@@ -52,8 +58,12 @@ void SetAudioPaused(bool paused) {
     if (std::exchange(Lasting<Audio>().paused, paused) != paused && Device()) Device()->SetPaused(paused);
 }
 
+void BeginAudioFrame() {
+    Lasting<Audio>().effectsOfFrame.clear();
+}
+
 void OpenAudio(AudioDevice* device) {
-    Lasting<Audio>() = {device};
+    Lasting<Audio>() = {device, false, {}};
 }
 
 void CloseAudio() {

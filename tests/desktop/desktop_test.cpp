@@ -127,15 +127,18 @@ TEST_F(DesktopTest, SoundPlaysPausesAndStaysSilentForADamagedFile) {
 
     speaker->PlayMusic(sound, true);
     for (const std::string& path : {sound, damaged, sound}) speaker->PlayEffect(path, true);
+    speaker->Await();
     EXPECT_TRUE(Mix_PlayingMusic());
     EXPECT_EQ(Mix_Playing(-1), 2);
     speaker->SetPaused(true);
+    speaker->Await();
     EXPECT_TRUE(Mix_PausedMusic());
     EXPECT_EQ(Mix_Paused(-1), 2);
 
     speaker->SetPaused(false);
     speaker->PlayMusic(damaged, true);
     speaker->StopEffects();
+    speaker->Await();
     EXPECT_FALSE(Mix_PlayingMusic());
     EXPECT_EQ(Mix_Playing(-1), 0);
 }

@@ -31,7 +31,11 @@ protected:
 TEST_F(AudioTest, OnlyAFileWithContentIsPlayed) {
     PlayMusic("tune.ogg");
     PlayEffect("tune.ogg");
-    EXPECT_EQ(speaker.heard, (Texts{"music " + tune + " looped", "effect " + tune}));
+    PlayEffect("tune.ogg");
+    EXPECT_EQ(speaker.heard, (Texts{"music " + tune + " looped", "effect " + tune})) << "five hits at once are one";
+    host->Frames(1);
+    PlayEffect("tune.ogg");
+    EXPECT_EQ(speaker.heard.size(), 3u);
 
     folder.Write("empty.ogg", "");
     for (const char* name : {"", "missing.ogg", "empty.ogg"}) {

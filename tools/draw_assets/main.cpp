@@ -1,5 +1,5 @@
 // Makes the game's folder from assets/: draws what the tables in art/ ask for, makes the language tables
-// from texts/, and copies all else.
+// from texts/, and copies all else but sound/.
 
 #include <algorithm>
 #include <atomic>
@@ -30,7 +30,8 @@ struct Job {
 };
 
 bool IsCopied(const fs::path& name) {
-    return *name.begin() != "art" && *name.begin() != "texts" && name != "CMakeLists.txt" && name != "README.md";
+    const fs::path folder = *name.begin();
+    return folder != "art" && folder != "texts" && folder != "sound" && name != "CMakeLists.txt" && name != "README.md";
 }
 
 // All that decides about a picture's pixels, this program included.

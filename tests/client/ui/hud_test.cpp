@@ -285,8 +285,8 @@ TEST_F(HudTest, AnEntranceGivesItsGateItsOpenerAndItsDot) {
 }
 
 TEST_F(HudTest, EveryEnchantingSounds) {
-    WriteFile("res/sound/enchant.mp3", "ding");
     for (const int levelRose : {0, 1}) {
+        Frame();
         speaker.effects.clear();
         CGameCreature* hero = GetUser()->GetHeroes().GetHero(0);
         Broadcast(EVENT_ITEM_SMITHING, hero, 0, levelRose);

@@ -26,4 +26,21 @@ TEST_F(FixedLanguageTest, TheSettingsOfferTheChannelsServices) {
     EXPECT_EQ(Channel::asked, "time name ");
 }
 
+TEST_F(HubTest, TheSwitchesOfTheSettingsReachTheSpeaker) {
+    const auto tapBoth = [this] {
+        ASSERT_TRUE(OpenWindow(kFuncSettings));
+        for (const int tag : {13, 24}) Tap(*FindWindow(kFuncSettings)->Find(tag));
+        App()->Sound().PlayEffectMusic(kSoundBuy);
+    };
+    EXPECT_EQ(speaker.music, "city.ogg");
+    tapBoth();
+    NewHub();
+    EXPECT_EQ(speaker.music, "");
+    EXPECT_EQ(speaker.effects, std::vector<std::string>{});
+
+    tapBoth();
+    EXPECT_EQ(speaker.music, "city.ogg");
+    EXPECT_EQ(speaker.effects, std::vector<std::string>{"buy.ogg"});
+}
+
 }  // namespace
