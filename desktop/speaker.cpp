@@ -13,6 +13,7 @@ constexpr int kBufferSamples = 1024;
 constexpr int kEffectsAtOnce = 32;
 constexpr int kAnyChannel = -1;
 constexpr int kEndless = -1;
+constexpr int kFadeMs = 80;  // a sound that is cut off would click
 
 void LogUnplayable(const std::string& path) {
     qo_lib::qoLog().Warning("%s cannot be played: %s", path.c_str(), Mix_GetError());
@@ -41,7 +42,7 @@ Speaker::~Speaker() {
 void Speaker::PlayMusic(const std::string& path, bool loop) {
     m_worker.Post([this, path, loop] {
         m_music.reset(Mix_LoadMUS(path.c_str()));
-        if (!m_music || Mix_PlayMusic(m_music.get(), loop ? kEndless : 1) != 0) LogUnplayable(path);
+        if (!m_music || Mix_FadeInMusic(m_music.get(), loop ? kEndless : 1, kFadeMs) != 0) LogUnplayable(path);
     });
 }
 
@@ -61,7 +62,7 @@ void Speaker::PlayEffect(const std::string& path, bool loop) {
 }
 
 void Speaker::StopEffects() {
-    m_worker.Post([] { Mix_HaltChannel(kAnyChannel); });
+    m_worker.Post([] { Mix_FadeOutChannel(kAnyChannel, kFadeMs); });
 }
 
 void Speaker::SetPaused(bool paused) {

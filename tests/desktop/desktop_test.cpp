@@ -140,6 +140,7 @@ TEST_F(DesktopTest, SoundPlaysPausesAndStaysSilentForADamagedFile) {
     speaker->StopEffects();
     speaker->Await();
     EXPECT_FALSE(Mix_PlayingMusic());
+    for (int tries = 0; tries < 100 && Mix_Playing(-1) != 0; ++tries) SDL_Delay(10);  // they fade
     EXPECT_EQ(Mix_Playing(-1), 0);
 }
 

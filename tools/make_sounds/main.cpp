@@ -1,6 +1,7 @@
 // Plays a score from assets/sound/ with the instruments there, and writes what is heard.
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 #include "tools/make_sounds/instrument.h"
