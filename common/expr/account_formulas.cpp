@@ -20,7 +20,7 @@
 #include "common/systems/pond/user_pond.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/systems/task/task_system.h"
-#include "qo_lib/time.h"
+#include "common/world/game_host.h"
 
 namespace {
 
@@ -77,7 +77,7 @@ bool GetCardKind(const CGameUser& user, const CFormulaCall& call) {
 bool GetCardDays(const CGameUser& user, const CFormulaCall& call) {
     constexpr uint32_t kSecondsPerDay = 86400;
     const SMonthRecharge& card = user.GetRecharge().GetMonthRecharge();
-    const uint32_t now = qo_lib::QoTime::Second();
+    const uint32_t now = GetServerTime();
     return card.endTime > now ? call.Answer((card.endTime - now) / kSecondsPerDay) : call.Answer(card.extraDays);
 }
 

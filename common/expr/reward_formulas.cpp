@@ -120,7 +120,8 @@ bool OpenBox(CGameCreature& opener, const CFormulaCall& call) {
         qoLog().Error("Explore::GetItemBox_Item script error: %s", error);
         return false;
     }
-    if (const CGameUser* user = ObjectCast<CGameUser>(&opener)) GiveItem(*user, itemId, count, kItemLogItemBox);
+    const CGameUser* user = ObjectCast<CGameUser>(&opener);
+    if (user && !IsCollected(call, {itemId, count})) GiveItem(*user, itemId, count, kItemLogItemBox);
     Broadcast(EVENT_ITEM_GET_SHOW, &opener, box, itemId, count);
     return true;
 }

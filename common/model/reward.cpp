@@ -1,5 +1,7 @@
 #include "common/model/reward.h"
 
+#include <algorithm>
+
 #include "common/data/columns.h"
 #include "common/model/arithmetic.h"
 
@@ -54,4 +56,19 @@ std::string JoinCodes(const std::vector<SReward>& rewards) {
 
 std::string JoinCounts(const std::vector<SReward>& rewards) {
     return Join(rewards, &SReward::count);
+}
+
+std::vector<SReward> AddUp(const std::vector<SReward>& rewards) {
+    std::vector<SReward> sums;
+    for (const SReward& reward : rewards) {
+        if (reward.Kind() == ERewardKind::None || reward.count <= 0) continue;
+        const auto sum = std::find_if(sums.begin(), sums.end(),
+                                      [&reward](const SReward& other) { return other.code == reward.code; });
+        if (sum == sums.end()) {
+            sums.push_back(reward);
+        } else {
+            sum->count = Saturate(int64_t{sum->count} + reward.count);
+        }
+    }
+    return sums;
 }

@@ -43,3 +43,6 @@ struct SReward {
 std::vector<SReward> PairRewards(const std::string& codes, const std::string& counts, int factor = 1);
 std::string JoinCodes(const std::vector<SReward>& rewards);  // and back
 std::string JoinCounts(const std::vector<SReward>& rewards);
+
+// One for each code, in the order of their first appearance. What gives nothing is left out.
+std::vector<SReward> AddUp(const std::vector<SReward>& rewards);

@@ -112,13 +112,16 @@ class Item : public Feature {
         if (itemClass.consume) user.GetBags().SubItemCount(use.itemId, count, kItemLogNone);
 
         const BoxContents contents(user);
+        std::vector<SReward> rewards;
         for (int piece = 0; piece < count; ++piece) {
             SExprContent context(&user);
             if (hero) context.target = hero;
             context.item = copy.get();
             context.multiplier = 1;
+            context.rewards = &rewards;  // the formulas themselves would lose what finds no room
             GameExpr()->ExecuteExprList(itemClass.releaseEnd, context);
         }
+        (void)Grant(player, AddUp(rewards));
         ShowContents(player, contents);
         return Reply(s2c_item::kUsed, use.itemId, int32_t{count});
     }

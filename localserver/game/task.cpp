@@ -209,8 +209,10 @@ class Task : public Feature {
         SFinishedTasks finished;
         std::vector<SReward> rewards;
         for (const uint32_t id : Rules().GetCanFinishTask(user)) {
-            if (!Rules().CanFinishTask(id, user)) continue;  // an earlier one has taken what it needs
-            for (const SReward& reward : End(player, *ResFindTask(static_cast<int>(id)))) {
+            const STaskInfo& task = *ResFindTask(static_cast<int>(id));
+            // An earlier one may have taken what it needs.
+            if (!Rules().CanFinishTask(task, user) || !Rules().CanFinishTaskEx(task, user)) continue;
+            for (const SReward& reward : End(player, task)) {
                 rewards.push_back(reward);
                 const auto npcId = static_cast<uint32_t>(reward.HeroId());
                 const std::vector<int32_t>& known = finished.newHeroes;

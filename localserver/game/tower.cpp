@@ -3,7 +3,6 @@
 #include "common/protocol/tower.h"
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 #include "common/data/npc_table.h"
@@ -29,17 +28,6 @@ struct OpenFight {
     bool isOpen = false;
     bool awaitsHire = false;  // what the hired hero has left follows the outcome
 };
-
-// What a fast climb brings is one row for each kind of item.
-std::vector<SReward> Sum(const std::vector<SReward>& rewards) {
-    std::map<int32_t, int32_t> counts;
-    for (const SReward& reward : rewards) counts[reward.code] += reward.count;
-    std::vector<SReward> sum;
-    for (const auto& [code, count] : counts) {
-        if (code > 0 && count > 0) sum.push_back({code, count});
-    }
-    return sum;
-}
 
 class Tower : public Feature {
     bool Start() override {
@@ -228,7 +216,7 @@ class Tower : public Feature {
     static void Give(Player& player, int gold, int patches, std::vector<SReward> items) {
         player.user->AddBabelPatch(patches);
         items.push_back({kRewardGold, gold});
-        if (!Grant(player, Sum(items)).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
+        if (!Grant(player, AddUp(items)).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
     Reply Reset(Player& player) {
@@ -261,8 +249,8 @@ class Tower : public Feature {
             gain.items.push_back({reward.itemId, reward.itemCount});
             gain.potions.push_back(CGsBabelMgr::GetFastBabelExpItem(user, floor));
         }
-        gain.items = Sum(gain.items);
-        gain.potions = Sum(gain.potions);
+        gain.items = AddUp(gain.items);
+        gain.potions = AddUp(gain.potions);
 
         climb.floor += floors - 1;
         user.tower.floorDone = false;

@@ -151,6 +151,18 @@ TEST_F(ComingBackTest, AnAbsenceOfAnHourEarnsAndCanBeBoughtOnce) {
     ExpectSameOnServers();
 }
 
+TEST_F(ComingBackTest, NobodyPaysForExperienceAtTheLastLevel) {
+    ASSERT_TRUE(servers.Give(kRole, Gift::kVipPoints, 1000000) && Settle());
+    ComeBackAfter(4 * kHour);
+    ASSERT_TRUE(AbsencePrice(*GetUser()));
+    ASSERT_TRUE(servers.Give(kRole, Gift::kExp, 100'000'000) && Settle());
+    const int diamonds = GetUser()->data.diamonds;
+    Request(c2s_absence::kBuyAgain);
+    EXPECT_EQ(GetUser()->data.diamonds, diamonds);
+    Hud()->ShowLeaveTime();
+    EXPECT_FALSE(Picture("font_expx3_01.png"));
+}
+
 TEST_F(ComingBackTest, OneFriendIsBoundAndNeverAnotherOne) {
     constexpr uint64_t kPuddlejump = 4096;
     constexpr uint64_t kLittleMoth = 8192;

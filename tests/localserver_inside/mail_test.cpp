@@ -5,6 +5,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
+#include "common/protocol/item.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
 #include "tests/localserver_inside/probe.h"
@@ -69,6 +70,23 @@ TEST_F(MailTest, TakesWhatABagRefuses) {
     const SUserMail box = NextBox(*Enter().peer);
     ASSERT_EQ(box.mails.size(), 1u);
     EXPECT_EQ(box.mails[0].accessory.items.at(0)->count, 7);
+}
+
+TEST_F(MailTest, TakesWhatIsInAParcelThatIsOpenedWithAFullBag) {
+    constexpr int kParcel = 2201;  // it holds ten tickets, and other things
+    constexpr int kTicket = 2101;
+    Enter();
+    CBagMgr& bag = Probe::Annika().user->GetBags();
+    const int stack = ItemSystem_Shared()->GetItemBaseClass(kTicket)->maxCount;
+    ASSERT_TRUE(Grant(Probe::Annika(), {{kParcel, 1}, {kTicket, stack - bag.GetItemCount(kTicket)}}).empty());
+    int grid = 0;
+    ASSERT_TRUE(bag.GetItemWithIndex(kParcel, &grid));
+    const int dust = bag.GetItemCount(4002);
+    Ask(c2s_item::kUse, SItemUse{kParcel, grid, 1});
+    EXPECT_EQ(bag.GetItemCount(4002), dust + 2);
+    const SUserMail box = NextBox(*Enter().peer);
+    ASSERT_EQ(box.mails.size(), 1u);
+    EXPECT_EQ(box.mails[0].accessory.items.at(0)->count, 10);
 }
 
 }  // namespace

@@ -35,11 +35,11 @@ COfflineExpButton::COfflineExpButton() : Sprite("font_expx3_01.png"), m_vipNeede
 
 void COfflineExpButton::Refresh() {
     const bool isAsked = m_question && m_question->IsRunning();
-    SetVisible(GetUser() && GetUser()->absence.exp != 0 && !isAsked);
+    SetVisible(GetUser() && IsAbsenceOnOffer(*GetUser()) && !isAsked);
 }
 
 void COfflineExpButton::ShowLeaveTime() {
-    if (!GetUser()) return;
+    if (!GetUser() || !IsAbsenceOnOffer(*GetUser())) return Refresh();
     const SUserValues::Absence absence = GetUser()->absence;
     const int vip = GetUser()->GetVipLevel();
     if (vip < m_vipNeeded) {
@@ -55,7 +55,7 @@ void COfflineExpButton::ShowLeaveTime() {
         if (!GetUser()) return;
         if (GetUser()->data.diamonds < purchase.shown.amount) return GoToRecharge();
         Spend(Parent(), purchase);
-        SetVisible(GetUser()->absence.exp != 0);
+        SetVisible(IsAbsenceOnOffer(*GetUser()));
     });
 }
 

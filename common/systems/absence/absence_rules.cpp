@@ -17,10 +17,14 @@ int AbsenceVipNeeded() {
     return told ? level : kUsual;
 }
 
+bool IsAbsenceOnOffer(const CGameUser& user) {
+    return user.absence.exp != 0 && user.CanAddExp(1);
+}
+
 std::optional<int64_t> AbsencePrice(const CGameUser& user) {
     int price = 0;
     const bool told =
-        user.absence.exp != 0 &&
+        IsAbsenceOnOffer(user) &&
         CallScript("ShowLeaveTime::GetDoubleLeaveTimeExpDiamond error: %s", "GetDoubleLeaveTimeExpDiamond", "ii:i",
                    static_cast<int>(user.GetVipLevel()), static_cast<int>(user.absence.exp), &price);
     return told ? std::optional<int64_t>(price) : std::nullopt;

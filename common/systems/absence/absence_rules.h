@@ -9,4 +9,5 @@ class CGameUser;
 
 int AbsenceExp(int level, uint32_t seconds);
 int AbsenceVipNeeded();                                      // to buy it again; as the level is stored
+bool IsAbsenceOnOffer(const CGameUser& user);                // at the last level nobody can use experience
 std::optional<int64_t> AbsencePrice(const CGameUser& user);  // in diamonds; nothing when there is nothing to buy

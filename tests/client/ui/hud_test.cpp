@@ -59,7 +59,7 @@ protected:
     void ShowEverything() {
         CGameUser& user = *GetUser();
         user.name = "Wilhelmina Maxwell";
-        user.data.level = 120;
+        user.data.level = 79;  // at the last one an absence has nothing to offer
         user.data.money = 1999999999;
         user.data.diamonds = 123456;
         user.stamina.points = 999;

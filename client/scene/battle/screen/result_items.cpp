@@ -19,20 +19,6 @@ constexpr float kStep = 110;
 constexpr float kIconScale = 0.83f;
 constexpr float kFadeSeconds = 1.5f;
 
-std::vector<SReward> AddUp(const std::vector<SReward>& items) {
-    std::vector<SReward> sums;
-    for (const SReward& item : items) {
-        const auto sum =
-            std::find_if(sums.begin(), sums.end(), [&item](const SReward& other) { return other.code == item.code; });
-        if (sum == sums.end()) {
-            sums.push_back(item);
-        } else {
-            sum->count += item.count;
-        }
-    }
-    return sums;
-}
-
 Ref<Node> CreateTip(int itemId) {
     const auto tip = create<CGameItemTip>();
     return tip->LoadUI(static_cast<uint32_t>(itemId), false, true) ? Ref<Node>(tip) : nullptr;
