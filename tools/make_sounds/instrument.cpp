@@ -42,12 +42,13 @@ Layer ReadLayer(const art::Line& line) {
         const std::string value = sign == std::string::npos ? "" : line.words[i].substr(sign + 1);
         const auto setting = kSettings.find(name);
         const std::optional<double> number = art::ToNumber(value);
-        if (name == "harmonics")
+        if (name == "harmonics") {
             layer.harmonics = ReadHarmonics(value, line.where);
-        else if (setting != kSettings.end() && number)
+        } else if (setting != kSettings.end() && number) {
             layer.*setting->second = *number;
-        else
+        } else {
             Fail(line.where, "wrong setting " + line.words[i]);
+        }
     }
     return layer;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "tools/make_sounds/buffer.h"
 #include "tools/make_sounds/score.h"
 

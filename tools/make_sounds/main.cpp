@@ -31,6 +31,12 @@ void EndSoftly(Buffer& buffer) {
     }
 }
 
+// For effects: phones keep them unpacked in memory.
+void MakeMono(Buffer& buffer) {
+    for (size_t i = 0; i < buffer.Size(); ++i) buffer.left[i] = (buffer.left[i] + buffer.right[i]) / 2;
+    buffer.right = buffer.left;
+}
+
 void Make(const art::fs::path& instrumentsPath, const art::fs::path& scorePath, const art::fs::path& soundPath) {
     const Instruments instruments(instrumentsPath);
     const Score score = ReadScore(scorePath);
@@ -40,10 +46,7 @@ void Make(const art::fs::path& instrumentsPath, const art::fs::path& scorePath, 
     Buffer buffer(score.loops ? length : length + kTail, score.loops);
     for (const Note& note : score.notes) instruments.Play(note, buffer);
     AddRoom(buffer, score.room);
-    if (!score.loops) {  // an effect has one side, for it is short, and phones keep it unpacked
-        for (size_t i = 0; i < buffer.Size(); ++i)
-            buffer.left[i] = buffer.right[i] = (buffer.left[i] + buffer.right[i]) / 2;
-    }
+    if (!score.loops) MakeMono(buffer);
     SetLoudness(buffer, score.loudness);
     if (!score.loops) EndSoftly(buffer);
     if (!art::HasFailed()) art::WriteFile(soundPath, Encode(buffer, score.loops ? 2 : 1));

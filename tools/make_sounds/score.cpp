@@ -1,7 +1,6 @@
 #include "tools/make_sounds/score.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "tools/make_sounds/notes.h"
 
@@ -148,12 +147,26 @@ private:
     const double m_barLength;
 };
 
+// "chords G | C D"
+std::vector<std::vector<Chord>> ReadChords(const Line& line) {
+    std::vector<std::vector<Chord>> bars;
+    for (const Bar& bar : ReadBars(line, 1)) {
+        bars.emplace_back();
+        for (const std::string& name : bar) {
+            const std::optional<Chord> chord = ReadChord(name);
+            if (!chord) Fail(line.where, "unknown chord " + name);
+            bars.back().push_back(chord.value_or(Chord()));
+        }
+    }
+    return bars;
+}
+
 }  // namespace
 
 Score ReadScore(const art::fs::path& path) {
     Score score;
     double barLength = 1;
-    std::map<std::string, double*> numbers = {
+    const std::map<std::string, double*> numbers = {
         {"bar", &barLength}, {"room", &score.room}, {"loudness", &score.loudness}};
     std::map<std::string, Section> sections;
     std::vector<std::string> order = {""};
@@ -161,30 +174,20 @@ Score ReadScore(const art::fs::path& path) {
 
     for (const Line& line : art::ReadLines(path)) {
         const std::string& first = line.words[0];
-        const auto number = numbers.find(first);
         if (first == "loop") {
             score.loops = true;
         } else if (line.words.size() < 2) {
             Fail(line.where, "nothing follows " + first);
-        } else if (number != numbers.end()) {
-            if (const auto value = art::ToNumber(line.words[1]))
-                *number->second = *value;
-            else
-                Fail(line.where, "not a number");
+        } else if (const auto number = numbers.find(first); number != numbers.end()) {
+            const std::optional<double> value = art::ToNumber(line.words[1]);
+            if (!value) Fail(line.where, "not a number");
+            *number->second = value.value_or(0);
         } else if (first == "play") {
             order.assign(line.words.begin() + 1, line.words.end());
         } else if (first == "section") {
             current = line.words[1];
         } else if (first == "chords") {
-            for (const Bar& bar : ReadBars(line, 1)) {
-                auto& chords = sections[current].chords.emplace_back();
-                for (const std::string& name : bar) {
-                    if (const auto chord = ReadChord(name))
-                        chords.push_back(*chord);
-                    else
-                        Fail(line.where, "unknown chord " + name);
-                }
-            }
+            sections[current].chords = ReadChords(line);
         } else {
             sections[current].parts.push_back(ReadPart(line));
         }
@@ -194,11 +197,8 @@ Score ReadScore(const art::fs::path& path) {
 
     Player player(score, barLength);
     for (const std::string& name : order) {
-        const auto section = sections.find(name);
-        if (section == sections.end())
-            Fail(path, "there is no section " + name);
-        else
-            player.Play(section->second);
+        if (sections.count(name) == 0) Fail(path, "there is no section " + name);
+        player.Play(sections[name]);
     }
     if (score.length > 600) Fail(path, "longer than ten minutes");
     return score;
