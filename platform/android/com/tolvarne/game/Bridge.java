@@ -31,7 +31,10 @@ public final class Bridge {
         void showKeyboard(boolean numeric, boolean secret);
         void hideKeyboard();
 
-        /** In place of the former music. Paths are absolute; a file that cannot be played stays silent. */
+        /**
+         * In place of the former music; the game's own is Ogg Vorbis and loops without a gap. Paths are absolute; a
+         * file that cannot be played stays silent.
+         */
         void playMusic(String path, boolean loop);
         void stopMusic();
         void playEffect(String path, boolean loop);
