@@ -59,7 +59,8 @@ protected:
     void ShowEverything() {
         CGameUser& user = *GetUser();
         user.name = "Wilhelmina Maxwell";
-        user.data.level = 79;  // at the last one an absence has nothing to offer
+        user.data.level = 79;                                         // at the last one an absence has nothing to offer
+        for (int step = 1; step < 1000; ++step) user.AddGuide(step);  // or the guide would lie over the hub
         user.data.money = 1999999999;
         user.data.diamonds = 123456;
         user.stamina.points = 999;
