@@ -37,6 +37,25 @@ local kShards = Shelf(4101, 4108, 3)
 
 local kTickets = Shelf(2101, 2101, 10)
 
+-- Each mode's shop has three heroes whose soul stones are always in stock.
+local kResidents = {
+    [Shop.Tower] = { 105, 114, 123 },
+    [Shop.Orvik] = { 106, 118, 125 },
+    [Shop.Lbs] = { 109, 116, 127 },
+    [Shop.PveOrvik] = { 107, 120, 122 },
+    [Shop.Feat] = { 110, 126, 128 },
+}
+
+-- The shops of the arena and of the duels have no door of their own. The general shop takes their money for the soul
+-- stones of their residents, from the level on that opens both.
+local kFightersLevel = 12
+
+local function Resident(shopType)
+    local heroes = kResidents[shopType]
+    local hero = heroes[math.random(#heroes)]
+    return SoulStones(hero, hero)
+end
+
 -- The general shop keeps in step with the player; the travelling merchant is a grade ahead.
 function GetMerchantShop(shop, level)
     local grade = math.min(math.floor(level / 20), Color.Purple)
@@ -47,24 +66,21 @@ function GetMerchantShop(shop, level)
     else
         shelves = { Equipment(grade), Equipment(grade), Equipment(grade), Shelf(2001 + grade, 2001 + grade, 5),
                     Shelf(4001, 4001, 5), Shelf(4005, 4006, 3), kShards, kTickets }
+        if level >= kFightersLevel then
+            table.insert(shelves, Resident(Shop.Orvik))
+            table.insert(shelves, Resident(Shop.Lbs))
+        end
     end
     for _, offer in ipairs(Stock(shelves)) do shop:addItem(offer[1], offer[2]) end
 end
 
--- Each mode's shop has three heroes whose soul stones are always in stock.
-local kResidents = {
-    [Shop.Tower] = { 105, 114, 123 },
-    [Shop.Orvik] = { 106, 118, 125 },
-    [Shop.Lbs] = { 109, 116, 127 },
-    [Shop.PveOrvik] = { 107, 120, 122 },
-    [Shop.Feat] = { 110, 126, 128 },
-}
-
 local kSalves = Shelf(2010, 2010, 5)
+local kPages = Shelf(4201, 4201, 5)
+local kScales = Shelf(4007, 4007, 1)
 
 function GetShopItem(shopType, userObjectId)
     local last = shopType == Shop.Feat and kSalves or kTickets
-    local shelves = { Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2), Shelf(2002, 2003, 5), last }
+    local shelves = { Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2), Shelf(2002, 2003, 5), kPages, kScales, last }
     for i, hero in ipairs(kResidents[shopType] or {}) do table.insert(shelves, i, SoulStones(hero, hero)) end
     return Stock(shelves)
 end

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/boot/plugins.h"
+#include "client/core/fonts.h"
 #include "client/data/file_names.h"
 #include "engine/services/files.h"
 #include "qo_lib/file.h"
@@ -55,6 +56,19 @@ SClientConfig::Display ReadDisplay(const qo_lib::QoSection& section) {
     return display;
 }
 
+// The section "zh_tip" lies over "tip" for those who play in the language with that prefix.
+void SpeakLanguage(QoIni& user) {
+    const std::string prefix = GetMessagePrefix();
+    for (size_t i = 0; !prefix.empty() && i < user.Sections().size(); ++i) {
+        const qo_lib::QoSection& own = *user.Sections()[i];
+        if (own.name.compare(0, prefix.size(), prefix) != 0) continue;
+        const std::string common = own.name.substr(prefix.size());
+        for (const auto* entry = own.FirstEntry(); entry; entry = own.NextEntry()) {
+            user.SetEntry(common.c_str(), entry->key.c_str(), entry->value);
+        }
+    }
+}
+
 }  // namespace
 
 bool SClientConfig::Load(const std::string& localPath) {
@@ -78,7 +92,9 @@ bool LoadCfgUser(QoIni& user) {
     qo_lib::ReadWholeFile(qo_lib::qoFile(), kUserFile, newest, "rt");
     // A file that lacks sections may end in half an address: its unfinished line does not count.
     if (!HasSectionsOf(user, newest)) newest.erase(newest.find_last_of('\n') + 1);
-    return user.Merge(("+" + newest).c_str()) || hasOwn;
+    const bool hasNewest = user.Merge(("+" + newest).c_str());
+    SpeakLanguage(user);
+    return hasNewest || hasOwn;
 }
 
 void CheckCfgUser(QoIni& user) {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/protocol/activity.h"
 #include "common/world/events.h"
@@ -17,6 +18,20 @@ QO_DEFINE_CLASS(CGameSystemActivityClt, CGameSystemActivity, 0)
 qo_lib::QoEventDefine CEV_ACTIVITIES("Activities", "");
 qo_lib::QoEventDefine CEV_ACTIVITY_TOP("ActivityTop", "");
 qo_lib::QoEventDefine CEV_ACTIVITY_REWARD("ActivityReward", "p");
+
+namespace {
+
+// Its texts, in the player's language.
+SActivityInfo Told(SActivityInfo activity) {
+    for (std::string* text :
+         {&activity.name, &activity.title, &activity.content, &activity.extraText, &activity.progressLabel}) {
+        *text = TellText(*text);
+    }
+    for (auto& [key, reward] : activity.rewards) reward.name = TellText(reward.name);
+    return activity;
+}
+
+}  // namespace
 
 CGameSystemActivityClt* CGsActivityCltSystem() {
     return FindSystem<CGameSystemActivityClt>(kActivitySystemName);
@@ -74,7 +89,7 @@ int CGameSystemActivityClt::RC_Init(QoPacket& in) {
                             [&held](const SActivityInfo& told) { return told.id == held.id; });
     };
     m_activities.erase(std::remove_if(m_activities.begin(), m_activities.end(), isGone), m_activities.end());
-    for (SActivityInfo& activity : list.activities) AddActivity(std::move(activity));
+    for (SActivityInfo& activity : list.activities) AddActivity(Told(std::move(activity)));
     UpdateKinds();
     Broadcast(CEV_ACTIVITIES);
     return kHandled;
@@ -106,7 +121,7 @@ int CGameSystemActivityClt::RC_CheckBack(QoPacket& in) {
 int CGameSystemActivityClt::RC_GetDataBack(QoPacket& in) {
     SActivityList list;
     if (!list.Serialize(in) || !GetUser()) return kUnreadable;
-    for (SActivityInfo& activity : list.activities) AddActivity(std::move(activity));
+    for (SActivityInfo& activity : list.activities) AddActivity(Told(std::move(activity)));
     UpdateKinds();
     Broadcast(CEV_ACTIVITIES);
     return kHandled;

@@ -3,7 +3,9 @@
 #include <deque>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
+#include "common/data/columns.h"
 #include "common/data/res_table.h"
 #include "qo_lib/log.h"
 
@@ -61,6 +63,16 @@ const char* LanStringFind(const char* key) {
     if (found != g_texts.end()) return found->second;
     if (key && g_missingTextListener) g_missingTextListener(key);
     return key;
+}
+
+std::string TellText(const std::string& text) {
+    constexpr std::string_view kStart = "TOLD_";
+    if (text.compare(0, kStart.size(), kStart) != 0) return text;
+    std::vector<std::string> parts = SplitList<std::string>(text, "|");
+    const auto found = g_texts.find(parts.front());
+    if (found == g_texts.end()) return text;
+    parts.resize(3);
+    return FormatText(found->second, parts[1], parts[2]);
 }
 
 void SetMissingTextListener(void (*listener)(const char* key)) {

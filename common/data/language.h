@@ -13,6 +13,10 @@ void LanStringTableExit();
 
 // The text of a key, valid until LanStringTableExit, or the key itself when it has none.
 const char* LanStringFind(const char* key);
+// The servers do not know their readers' languages, so what they write travels as a key that begins with "TOLD_", with
+// up to two texts for its gaps: "TOLD_MAIL_RANK|7". This tells it in this end's language; any other text stays as it
+// is.
+std::string TellText(const std::string& text);
 void SetMissingTextListener(void (*listener)(const char* key));  // hears each key that has none; null ends that
 
 // One argument of FormatText. It borrows a text.

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/systems/activity/activity_system.h"
 #include "common/world/game_host.h"
@@ -100,8 +99,7 @@ class Activities : public Feature {
                 const SActivityReward* reward = activity.GetRewardByTop(++rank);
                 if (!reward || StandIns::HasId(player.role.id)) continue;
                 GetRealm().features.Get<Mail>().Post(
-                    player.role.id,
-                    {activity.name, FormatText("You have come in at place %u. Well done!", rank), reward->rewards});
+                    player.role.id, {activity.name, "TOLD_MAIL_RANKING_TEXT|" + std::to_string(rank), reward->rewards});
             }
         }
     }

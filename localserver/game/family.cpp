@@ -145,8 +145,8 @@ void Families::PayOut(const FamilyMemberInfo& member) {
     }
     if (gold <= 0) return;
     const auto amount = static_cast<int32_t>(std::min<int64_t>(gold, INT32_MAX));
-    GetRealm().features.Get<Mail>().Post(
-        member.id, {"From your family", "This is what your heroes have earned there.", {{kRewardGold, amount}}});
+    GetRealm().features.Get<Mail>().Post(member.id,
+                                         {"TOLD_MAIL_FAMILY", "TOLD_MAIL_FAMILY_TEXT", {{kRewardGold, amount}}});
 }
 
 void Families::Tick(uint32_t) {

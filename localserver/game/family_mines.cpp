@@ -210,8 +210,7 @@ class FamilyMines : public Feature {
                 rewards.push_back({kind.weeklyItems[i], kind.weeklyItemCounts[i]});
             }
             if (const int32_t stone = DrawFragment(place)) rewards.push_back({stone, kind.weeklyFragments});
-            GetRealm().features.Get<Mail>().Post(
-                member->id, {"The week's yield", "Your family holds a mine. This is your share.", rewards});
+            GetRealm().features.Get<Mail>().Post(member->id, {"TOLD_MAIL_MINE", "TOLD_MAIL_MINE_TEXT", rewards});
         }
     }
 

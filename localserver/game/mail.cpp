@@ -21,7 +21,7 @@ namespace {
 using std::chrono::hours;
 using std::chrono::seconds;
 
-constexpr char kSender[] = "The Steward";
+constexpr char kSender[] = "TOLD_STEWARD";
 constexpr char kFriend[] = "Puddlejump";                      // the stand-in whom a newcomer may bind
 constexpr size_t kMaxItems = 4;                               // in one mail
 constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
@@ -250,7 +250,7 @@ void Mail::Check(Player& player, CGameUser&) {
 
 bool Mail::TakeOverflow(Player& player, const SReward& reward) {
     if (!Packing().Add(reward)) return false;
-    Letter letter{"Your bag was full", "This found no room in your bag, so we kept it for you.", {reward}};
+    Letter letter{"TOLD_MAIL_OVERFLOW", "TOLD_MAIL_OVERFLOW_TEXT", {reward}};
     letter.deleteAfterReading = true;
     Post(player.roleId, letter);
     player.user->SysMsg("MAIL_OVERFLOW", kSysMsgCenter);  // a toast would end the client's wait for its answer

@@ -20,7 +20,7 @@ std::vector<SReward> RewardsOf(const SOrvikRewardInfo& rank);  // but for the ar
 // What a feature writes to a player. Rewards that one mail cannot hold follow in further mails. They can be gold,
 // diamonds, items, and heroes, who come as the soul stones that summon them.
 struct Letter {
-    std::string title;  // of at most 60 bytes; it stays as it is written, in every language
+    std::string title;  // of at most 60 bytes; as the content, a key that TellText knows, or a text for every language
     std::string content;
     std::vector<SReward> rewards;
     std::chrono::hours kept{30 * 24};  // from the day when it reaches his box
@@ -31,7 +31,8 @@ struct Letter {
 
 // The mailboxes of all roles, in the game or not.
 //
-//     GetRealm().features.Get<Mail>().Post(roleId, {"Your rank", "You are among the best.", {{kRewardDiamonds, 50}}});
+//     GetRealm().features.Get<Mail>().Post(roleId, {"TOLD_MAIL_RANK", "TOLD_MAIL_RANK_TEXT|7", {{kRewardDiamonds,
+//     50}}});
 //
 // A mail waits until its receiver is in the game and his box has room for it, and only then its time begins.
 class Mail : public Feature {

@@ -149,8 +149,7 @@ void Orvik::PayRanks() {
             const SOrvikRewardInfo* reward = ResFindOrvikRewardInfo(++rank);
             if (!reward) break;
             if (StandIns::HasId(role.id)) continue;
-            Letter letter{"Your rank in the arena", "You are number " + std::to_string(rank) + " of the arena.",
-                          RewardsOf(*reward)};
+            Letter letter{"TOLD_MAIL_ARENA", "TOLD_MAIL_ARENA_TEXT|" + std::to_string(rank), RewardsOf(*reward)};
             letter.orvikPatches = reward->orvikPoints;
             GetRealm().features.Get<Mail>().Post(role.id, letter);
         }

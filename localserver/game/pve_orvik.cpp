@@ -469,9 +469,7 @@ class PveOrvik : public Feature {
             for (int rank = 1; rank <= static_cast<int>(ladder.roles.size()); ++rank) {
                 const SOrvikRewardInfo* row = ResFindPveOrvikRewardInfo(rank);
                 if (!row || StandIns::HasId(ladder.At(rank))) continue;
-                Letter letter{"Your place on the ladder",
-                              "You held place " + std::to_string(rank) + " of the Champions' Ladder. Well fought!",
-                              RewardsOf(*row)};
+                Letter letter{"TOLD_MAIL_LADDER", "TOLD_MAIL_LADDER_TEXT|" + std::to_string(rank), RewardsOf(*row)};
                 letter.pveOrvikPatches = row->orvikPoints;
                 GetRealm().features.Get<Mail>().Post(ladder.At(rank), letter);
             }

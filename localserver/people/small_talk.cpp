@@ -6,23 +6,23 @@ namespace localserver {
 
 const std::vector<Greeting>& WorldGreetings() {
     static const std::vector<Greeting> greetings = {
-        {34, "Good day to all of Tolvarne! The tower looks steeper every morning."},
-        {2, "Does anybody know how to get mud out of a helmet?"},
-        {14, "Boil it. The mud, not the helmet. And welcome, whoever has just come in!"},
+        {34, "TOLD_TALK_WORLD_1"},
+        {2, "TOLD_TALK_WORLD_2"},
+        {14, "TOLD_TALK_WORLD_3"},
     };
     return greetings;
 }
 
 const char* FamilyGreeting() {
-    return "There you are! The kettle is on, and somebody has polished the banner.";
+    return "TOLD_TALK_FAMILY";
 }
 
 const char* PrivateAnswer(uint32_t number) {
     static constexpr const char* kAnswers[] = {
-        "Well met! I was just sharpening my sword. What can I do for you?",
-        "Ha! Tell me more when I am back from the goblins.",
-        "True words. Do bring a good healer, though.",
-        "Let us talk at the gate, my hands are full of soul stones.",
+        "TOLD_TALK_ANSWER_1",
+        "TOLD_TALK_ANSWER_2",
+        "TOLD_TALK_ANSWER_3",
+        "TOLD_TALK_ANSWER_4",
     };
     return kAnswers[number % std::size(kAnswers)];
 }

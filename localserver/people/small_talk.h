@@ -5,7 +5,7 @@
 
 namespace localserver {
 
-// What the stand-ins say in the chat, in English as all that the servers write themselves.
+// What the stand-ins say in the chat: keys, which each client tells in its language.
 
 struct Greeting {
     size_t standIn;  // his place in StandIns::All

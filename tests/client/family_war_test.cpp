@@ -87,7 +87,7 @@ TEST_F(FamilyWarTest, WhoeverBeatsAllGuardsHoldsTheMineAndIsPaidOnceADay) {
     EXPECT_EQ(Mine().ownerId, Family());
     EXPECT_TRUE(Mine().defenders.empty());
     const auto& mails = SysMail_Clt()->GetMails().mails;
-    EXPECT_TRUE(std::any_of(mails.begin(), mails.end(), [](auto& mail) { return mail.title == "The week's yield"; }));
+    EXPECT_TRUE(std::any_of(mails.begin(), mails.end(), [](auto& mail) { return mail.title == "TOLD_MAIL_MINE"; }));
 
     const int gold = GetUser()->data.money;
     for (int i = 0; i < 2; ++i) FamilyMines()->Send_GetDayReward();

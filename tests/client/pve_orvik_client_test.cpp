@@ -122,7 +122,7 @@ TEST_F(PveOrvikOnlineTest, EachPlaceIsPaidOnceAnEvening) {
     const auto letters = [] {
         std::vector<const SMail*> found;
         for (const SMail& mail : SysMail_Clt()->GetMails().mails) {
-            if (mail.title == "Your place on the ladder") found.push_back(&mail);
+            if (mail.title == "TOLD_MAIL_LADDER") found.push_back(&mail);
         }
         return found;
     };

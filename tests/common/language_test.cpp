@@ -27,6 +27,17 @@ TEST_F(Language, AKeysFirstTextWinsAndAnUnknownKeyIsItsOwnText) {
     EXPECT_FALSE(LanStringTableAdd("+ID,LAN\n1,x\n"));
 }
 
+TEST_F(Language, WhatTheServersWriteIsToldAndOtherTextsStay) {
+    ASSERT_TRUE(LanStringTableAdd("+STRID,LAN\nTOLD_RANK,\"%s of %s.\"\nOTHER,no\n"));
+    for (const auto& [text, told] : {std::pair{"TOLD_RANK|7|80", "7 of 80."},
+                                     {"TOLD_RANK|%s", "%s of ."},
+                                     {"TOLD_UNKNOWN|7", "TOLD_UNKNOWN|7"},
+                                     {"OTHER", "OTHER"},
+                                     {"", ""}}) {
+        EXPECT_EQ(TellText(text), told);
+    }
+}
+
 TEST_F(Language, FormatsPrintWhatFitsAndKeepTheRest) {
     const std::pair<std::string, std::string> cases[] = {
         {FormatText("%s has %d%%", std::string("Wren"), uint8_t{7}), "Wren has 7%"},

@@ -114,7 +114,7 @@ TEST_F(ActivityServerTest, BattlesOfTheLastDayGiveNothingOnTheDaysAfterTheEnd) {
 
 TEST_F(ActivityServerTest, TheBestAreRewardedByMailOnceEvenIfTheServersWereOff) {
     const auto letters = [] {
-        const std::string title = "Champions' Week";
+        const std::string title = "TOLD_EVENT_104";
         int count = 0;
         for (const char* shelf : {"mail.boxes", "mail.waiting"}) {
             for (const auto& [key, bytes] : Probe::running->GetRealm().database.All(shelf)) {

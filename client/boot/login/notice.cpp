@@ -1,10 +1,12 @@
 #include "client/boot/login/notice.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "client/boot/login/title_picture.h"
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/ui_constants.h"
+#include "common/data/language.h"
 #include "engine/scrolling/scroll_view.h"
 
 using namespace engine;
@@ -26,6 +28,17 @@ Ref<CGameRichLabel> MakeLabel(const std::string& text, float wrapWidth) {
     return label;
 }
 
+// Each line may be a text that travels as a key.
+std::string TellLines(const std::string& page) {
+    std::string told;
+    for (size_t begin = 0; begin < page.size();) {
+        const size_t end = std::min(page.find('\n', begin), page.size());
+        told += TellText(page.substr(begin, end - begin)) + (end < page.size() ? "\n" : "");
+        begin = end + 1;
+    }
+    return told;
+}
+
 }  // namespace
 
 void CGameNotice::setNotice(const std::string& text) {
@@ -45,10 +58,10 @@ bool CGameNotice::init() {
     LoadPlist({kLoginSheet});
     if (!LoadLayout("res/Announ_1.ExportJson")) return false;
 
-    FitWidth(*Replace(kTitle, MakeLabel(g_notice->title, 0)), Get(kTitle).Width());
+    FitWidth(*Replace(kTitle, MakeLabel(TellLines(g_notice->title), 0)), Get(kTitle).Width());
 
     auto& page = Get<ScrollView>(kPage);
-    CGameRichLabel& body = *Replace(kBody, MakeLabel(g_notice->body, Get(kBody).Width()));
+    CGameRichLabel& body = *Replace(kBody, MakeLabel(TellLines(g_notice->body), Get(kBody).Width()));
     page.SetContentSize({page.Width(), body.GetHeight()});
     page.SetBounces(body.GetHeight() > page.Height());
     body.SetY(page.ContentSize().height);

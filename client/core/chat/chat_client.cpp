@@ -191,6 +191,7 @@ void CGameChatClt::ResiveChatMsg(QoPacket& in) {
 
     SChatMsgMgr& kept = m_channels[batch.channel - kChatWorld];
     kept.lastMessageId = batch.lastMessageId;
+    for (SChatMsgInfo& message : batch.messages) message.text = TellText(message.text);
     Announce(batch);
     for (SChatMsgInfo& message : batch.messages) {
         kept.messages.push_back(std::move(message));

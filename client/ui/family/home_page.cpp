@@ -14,6 +14,7 @@
 #include "client/ui/kit/player_card.h"
 #include "client/ui/kit/time_left.h"
 #include "client/ui/kit/ui_text.h"
+#include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "engine/host/screen.h"
@@ -99,7 +100,7 @@ void FamilyHaveUI::ReloadWidget(const FamilyInfo& family) {
     Format(kId, family.id);
     Format(kMemberCount, family.memberCount, family.maxMembers);
     Show(kIntroductionCaption, !family.introduction.empty());
-    SetText(kIntroduction, family.introduction);
+    SetText(kIntroduction, TellText(family.introduction));
     FitText(Get<Text>(kIntroduction), Get("introduction").GetSize());
 
     const bool isHighest = family.needExp == 0;

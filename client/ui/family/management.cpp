@@ -11,6 +11,7 @@
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/time_left.h"
 #include "client/ui/kit/ui_text.h"
+#include "common/data/language.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -134,7 +135,7 @@ void FamilyManagerUI::OnOpenUI() {
     Show(kNobodyApplies, m_applications->IsVisible() && family->applications.empty());
 
     Get<ImageView>(kEmblem).SetFrame(family->emblem);
-    SetText(kIntroduction, family->introduction);
+    SetText(kIntroduction, TellText(family->introduction));
     const Size room = Get("Image_8").GetSize();
     FitText(Get<Text>(kIntroduction), {room.width - 24, room.height - 20});
 }

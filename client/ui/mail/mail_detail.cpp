@@ -5,6 +5,7 @@
 #include "client/systems/mail_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/reward_icon.h"
+#include "common/data/language.h"
 #include "engine/scrolling/scroll_view.h"
 
 using namespace engine;
@@ -48,9 +49,9 @@ bool CGameMailDetail::init() {
 // From the top: what the mail says, then what came with it.
 void CGameMailDetail::OverLoad(const SMail& mail) {
     m_mailId = mail.id;
-    SetText({kHolder, kTitle}, mail.title);
-    SetText({kHolder, kSender}, mail.senderName);
-    SetText({kHolder, kContent}, mail.content);
+    SetText({kHolder, kTitle}, TellText(mail.title));
+    SetText({kHolder, kSender}, TellText(mail.senderName));
+    SetText({kHolder, kContent}, TellText(mail.content));
     Show(kTake, mail.CheckA());
 
     std::vector<Node*> column = {&Get({kHolder, kTitle}), &Get({kHolder, kSender}), &Get({kHolder, kContent})};
@@ -80,7 +81,8 @@ bool CGameMailDetail::ShowItems(const SMailA& accessory) {
     for (const auto& item : accessory.items) {
         if (shown == kMaxItems) break;
         const SReward reward{static_cast<int32_t>(item->itemId), item->count};
-        if (item->itemClass && Replace({kItems, kFirstItem + static_cast<int>(shown)}, CreateRewardIcon(reward))) ++shown;
+        if (item->itemClass && Replace({kItems, kFirstItem + static_cast<int>(shown)}, CreateRewardIcon(reward)))
+            ++shown;
     }
     Show(kItems, shown > 0);
     return shown > 0;

@@ -10,6 +10,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/mail/mail_cell.h"
 #include "client/ui/mail/mail_detail.h"
+#include "common/data/language.h"
 #include "engine/widgets/image_view.h"
 #include "qo_lib/time.h"
 
@@ -121,9 +122,9 @@ void CGameMailUI::FillRow(CWidgets& cell, int index) {
     const SMail* mail = SysMail_Clt()->FindMail(mailId);
     if (!mail) return;
     cell.Get<ImageView>(kIcon).SetFrame(mail->isRead ? "decorate_134.png" : "decorate_135.png");
-    cell.SetText(kTitle, mail->title);
+    cell.SetText(kTitle, TellText(mail->title));
     FitWidth(cell.Get(kTitle), kTitleWidth);
-    cell.SetText(kSender, mail->senderName);
+    cell.SetText(kSender, TellText(mail->senderName));
     FitWidth(cell.Get(kSender), kSenderWidth);
     const qo_lib::QoTime limit(static_cast<time_t>(mail->limitTime));
     cell.Format(kTime, FormatText("%d-%d-%d", limit.year, limit.month, limit.day));

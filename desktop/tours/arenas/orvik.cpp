@@ -168,7 +168,7 @@ void BuyAFight(Tour& tour) {
     tour.Skip(24h);
     tour.Tap(kHall.Picture("button_18.png"));
     tour.TapMenu(kFuncMail);
-    tour.Tap(Window(kFuncMail).Text("Your rank in the arena"));
+    tour.Tap(Window(kFuncMail).Text("TOLD_MAIL_ARENA"));
     tour.Picture("reward");
     tour.Tap("MAIL_TAKE");
     tour.ExpectNo(Window(kFuncMailDetail));

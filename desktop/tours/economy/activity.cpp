@@ -14,11 +14,11 @@ const Target kClaim = kActivities.Text("UI_ACTIVITY_REWARD_3");
 
 void TakePartInActivities(Tour& tour) {
     tour.TapMenu(kFuncActivities);
-    tour.Expect(kActivities.Text("Treasure Fleet"));
+    tour.Expect(kActivities.Text("TOLD_EVENT_102"));
     tour.Picture("activities");
 
     // He has paid for enough diamonds to claim all of the fleet's rewards, and a hero with the last.
-    tour.Tap(kActivities.Text("Treasure Fleet"));
+    tour.Tap(kActivities.Text("TOLD_EVENT_102"));
     tour.Picture("treasure-fleet");
     const int money = tour.User().data.money;
     tour.Tap(kClaim.Nth(3));
@@ -34,7 +34,7 @@ void TakePartInActivities(Tour& tour) {
     tour.Picture("fleet-claimed");
     tour.ExpectSameOnServers();
 
-    tour.Tap(kActivities.Text("Champions' Week"));
+    tour.Tap(kActivities.Text("TOLD_EVENT_104"));
     tour.Picture("champions");
     tour.Tap(kActivities.Text("UI_ACTIVITY_TOP_6"));
     tour.Picture("ranking-asked");
@@ -43,7 +43,7 @@ void TakePartInActivities(Tour& tour) {
 
     tour.DropConnection();
     tour.ExpectReconnect();
-    tour.Tap(kActivities.Text("Welcome"));
+    tour.Tap(kActivities.Text("TOLD_EVENT_105"));
     tour.Picture("welcome");
     tour.Tap(kActivities.Picture("button_23.png"));
     tour.ExpectNo(kActivities);

@@ -25,7 +25,7 @@ void ReadTheMail(Tour& tour) {
     tour.Picture("mailbox");
 
     const int diamonds = tour.User().data.diamonds;
-    tour.Tap(kRows.With("Welcome to Tolvarne"));
+    tour.Tap(kRows.With("TOLD_MAIL_WELCOME"));
     tour.Expect(kLetter);
     tour.Picture("letter");
     tour.Tap("MAIL_TAKE");
@@ -33,7 +33,7 @@ void ReadTheMail(Tour& tour) {
     tour.Expect("he has the gifts", [&] { return tour.User().data.diamonds > diamonds; });
     tour.ExpectSameOnServers();
 
-    const Target news = kRows.With("The gate closes at dusk");
+    const Target news = kRows.With("TOLD_MAIL_DUSK");
     tour.Drag(news, {-200, 0});
     tour.Picture("row-swiped");
     tour.Tap(news.Text("MAIL_DELETE"));

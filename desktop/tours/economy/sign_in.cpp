@@ -70,12 +70,12 @@ void TakeTheFirstGifts(Tour& tour) {
 }
 
 uint64_t FriendOfTheWelcome(Tour& tour) {
-    const std::string before = "friendship with the number ";
+    const std::string title = "TOLD_MAIL_WELCOME";  // its content ends in the number
     uint64_t friendId = 0;
     tour.Expect("a mail names a friend", [&] {
         for (const SMail& mail : SysMail_Clt()->GetMails().mails) {
-            const size_t at = mail.content.find(before);
-            if (at != std::string::npos) friendId = std::strtoull(&mail.content[at + before.size()], nullptr, 10);
+            const size_t at = mail.content.rfind('|') + 1;
+            if (mail.title == title) friendId = std::strtoull(&mail.content[at], nullptr, 10);
         }
         return friendId != 0;
     });
