@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <cstring>
 #include <string_view>
@@ -44,7 +45,7 @@ int ReadNumber(const char*& at) {
 SPlaceholder ReadPlaceholder(const char* percent) {
     SPlaceholder placeholder;
     const char* at = percent + 1;
-    placeholder.flags = {at, std::strspn(at, "-+ #0")};
+    placeholder.flags = {at, std::strspn(at, "-+ #0'")};
     at += placeholder.flags.size();
     placeholder.width = ReadNumber(at);
     if (*at == '.') placeholder.precision = ReadNumber(++at);
@@ -55,6 +56,16 @@ SPlaceholder ReadPlaceholder(const char* percent) {
     }
     placeholder.end = placeholder.conversion ? at + 1 : percent + 1;
     return placeholder;
+}
+
+// A comma before every three digits, as the flag ' asks for.
+std::string Grouped(std::string number) {
+    size_t end = number.find_last_of("0123456789");
+    while (end != number.npos && end >= 3 && std::isdigit(static_cast<unsigned char>(number[end - 3]))) {
+        number.insert(end - 2, ",");
+        end -= 3;
+    }
+    return number;
 }
 
 template <class Value>
@@ -77,7 +88,10 @@ std::string Print(const SPlaceholder& placeholder, const SFormatArgument& argume
     if (argument.kind == SFormatArgument::kText) return Print(placeholder, "", letter, argument.text);
     if (argument.kind == SFormatArgument::kReal) return Print(placeholder, "", letter, argument.real);
     if (letter == 'c') return Print(placeholder, "", 's', std::string(1, static_cast<char>(argument.integer)).c_str());
-    if (IsAmong(letter, "di")) return Print(placeholder, "ll", letter, static_cast<long long>(argument.integer));
+    if (IsAmong(letter, "di")) {
+        const std::string number = Print(placeholder, "ll", letter, static_cast<long long>(argument.integer));
+        return IsAmong('\'', placeholder.flags) ? Grouped(number) : number;
+    }
     const auto bits = static_cast<unsigned long long>(argument.integer);
     return Print(placeholder, "ll", letter, argument.wide ? bits : bits & UINT32_MAX);
 }

@@ -31,7 +31,7 @@ void NoteMissingKey(const char* key) {
 // The first one, such as "%02d"; else empty.
 std::string_view FindPlaceholder(std::string_view text) {
     for (size_t at = text.find('%'); at != kNowhere; at = text.find('%', at + 1)) {
-        const size_t last = text.find_first_not_of("0123456789.l", at + 1);
+        const size_t last = text.find_first_not_of("'0123456789.l", at + 1);
         if (last != kNowhere && std::string_view("dusf").find(text[last]) != kNowhere) {
             return text.substr(at, last + 1 - at);
         }

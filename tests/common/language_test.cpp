@@ -46,6 +46,7 @@ TEST_F(Language, FormatsPrintWhatFitsAndKeepTheRest) {
          "4294967295 0xff -9223372036854775808 18446744073709551615"},
         {FormatText("%s %d %f %d", 1, "a", 2, 3), "%s %d %f 3"},
         {FormatText("%d %5d", 1), "1 %5d"},
+        {FormatText("%'d %'d %'d %+'d", 999, 1000, -1234567, 123456), "999 1,000 -1,234,567 +123,456"},
         {FormatText("none", 1, "spare"), "none"},
         {FormatText("%n %p %*d %1$s 5%! %d%", 4), "%n %p %*d %1$s 5%! 4%"},
         {FormatText("[%s]", static_cast<const char*>(nullptr)), "[]"},
@@ -58,7 +59,7 @@ TEST_F(Language, FormatsPrintWhatFitsAndKeepTheRest) {
 
 // The letters of each text's placeholders, by key.
 std::map<std::string, std::string> Placeholders(const std::string& file) {
-    static const std::regex kPlaceholder("%[-+#0-9.]*[hl]*([a-zA-Z%])");
+    static const std::regex kPlaceholder("%[-+#'0-9.]*[hl]*([a-zA-Z%])");
     std::map<std::string, std::string> letters;
     qo_lib::QoCsv csv;
     EXPECT_TRUE(csv.LoadFile(file.c_str())) << file;

@@ -39,7 +39,7 @@ std::vector<std::string> Cells(std::string_view line) {
 std::string Placeholders(const std::string& text) {
     std::string letters;
     for (size_t at = 0; (at = text.find('%', at)) != text.npos; ++at) {
-        at = text.find_first_not_of("-+#0123456789.hl", at + 1);
+        at = text.find_first_not_of("-+#'0123456789.hl", at + 1);
         if (at == text.npos) break;
         if (std::isalpha(static_cast<unsigned char>(text[at]))) letters += text[at];
     }

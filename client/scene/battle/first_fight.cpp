@@ -133,7 +133,7 @@ void CFirstFightGuide::Speak(EPrompt prompt) {
     m_speaker->SetVisible(prompt != kNone);
     if (prompt == kNone) return;
     const auto [textKey, isFromRight] = kPrompts[prompt];
-    m_speaker->Place(At(isFromRight ? Width() : 0, Height() / 2 + 115).Anchor(isFromRight ? kTopRight : kTopLeft));
+    m_speaker->Place(At(isFromRight ? Width() : 0, Height() / 2 + 130).Anchor(isFromRight ? kTopRight : kTopLeft));
     m_speaker->SetHalfIcon(isFromRight ? "guide_05.png" : "guide_01.png");
     m_speaker->SetWord(isFromRight, LanStringFind(textKey));
 }

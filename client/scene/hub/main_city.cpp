@@ -34,10 +34,18 @@ bool CGameMainCity::init() {
     if (!m_light || !AddLayers()) return false;
     m_light->SetScale(g_scale);
     LoadLightPos();
-    SetParNodePos(static_cast<int>(App()->Config().game["mainscene"]["offset"]) * g_scale);
+    SetParNodePos(StartOfView());
     addListener();
     Every(kTickSeconds, &CGameMainCity::TickBuildings);
     return true;
+}
+
+// The settings say where the widest screen begins. A narrower one shows the middle of the same view, so that what
+// stands at its edges is not below the icons there.
+float CGameMainCity::StartOfView() const {
+    constexpr float kWidest = 1136 * 768 / 640.f;
+    const float offset = std::min(0, static_cast<int>(App()->Config().game["mainscene"]["offset"]));
+    return offset == 0 ? 0 : offset * g_scale - (kWidest * g_scale - Width()) / 2;
 }
 
 bool CGameMainCity::AddLayers() {

@@ -45,6 +45,7 @@ private:
         engine::Vec2 lightOffset;
     };
 
+    float StartOfView() const;
     bool AddLayers();
     void LoadLightPos();
     void addListener();

@@ -8,6 +8,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/hero/detail/role_layer.h"
 #include "client/ui/kit/hero_picker.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -161,7 +162,7 @@ void FamilyGarrisonUI::FillRow(CWidgets& row, int place) const {
     if (isHeld) {
         const uint32_t seconds = std::max(GetServerTime(), held.setTime) - held.setTime;
         row.Replace(kHead, HeadOf(held));
-        row.SetText(kIncome, std::to_string(held.GetGarrisonMoney()));
+        row.SetText(kIncome, numToThreeString(held.GetGarrisonMoney()));
         row.SetText(kTime, FormatText(LanStringFind("UI_FAMILY_TEXT_TIME2"), static_cast<int>(seconds / kHour),
                                       static_cast<int>(seconds % kHour / kMinute)));
         row.OnTap(kCallBack, [place] { Garrisons()->Send_CallBackHero(static_cast<uint8_t>(place)); });

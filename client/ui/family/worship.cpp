@@ -3,6 +3,7 @@
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 
@@ -39,7 +40,7 @@ void FamilyWorshipUI::OpenUI() {
     if (!self) return CloseSoon();  // he is in no family any more
     const int most = user->GetMaxWorship();
     SetText(kLeft, FormatText("%d/%d", std::max(most - user->family.worships, 0), most));
-    SetText(kMoney, std::to_string(self->worshipMoney * kGoldForAWorship));
+    SetText(kMoney, numToThreeString(self->worshipMoney * kGoldForAWorship));
     Allow(kCollect, self->worshipMoney > 0);
 }
 

@@ -56,6 +56,7 @@ void CMessageFrame::SetText(const std::string& text, float fontSize) {
     };
     m_page.RemoveChildren();
 
+    m_label->setCentered(true);
     if (fits(kSmallestFont, kUsualRoom)) {
         while (!fits(fontSize, kUsualRoom) && fontSize > kSmallestFont) fontSize -= 2;
         SetSize(kUsualSize);
@@ -64,6 +65,7 @@ void CMessageFrame::SetText(const std::string& text, float fontSize) {
         return;
     }
 
+    m_label->setCentered(false);
     const Size room{kGrownWidth - 2 * kSideMargin, ScreenSize().height - 2 * kScreenMargin - kTopMargin - kFootHeight};
     const bool whole = fits(kGrownFont, room);
     SetSize({kGrownWidth, kFootHeight + std::min(m_label->GetHeight(), room.height) + kTopMargin});
@@ -89,8 +91,10 @@ void CMessageFrame::ShowScrolling(Size room) {
     view.JumpToTop();
 }
 
-Button& CMessageFrame::PutButton(float x) {
-    auto& button = m_foot.Put<Button>(At(0, 0), "button_47.png", "button_47_s.png");
+Button& CMessageFrame::PutButton(float x, EButton kind) {
+    const bool isMain = kind == kMainButton;
+    auto& button = m_foot.Put<Button>(At(0, 0), isMain ? "button_47.png" : "button_47_blue.png",
+                                      isMain ? "button_47_s.png" : "button_47_blue_s.png");
     button.Stretch({button.Width() * 1.6f, button.Height() * 1.43f});
     button.SetPosition({x, button.Height() / 2 + 20});
     return button;

@@ -9,13 +9,15 @@
 // its middle. A long text is set a little smaller, then the frame grows, and what the screen has no room for scrolls.
 class CMessageFrame : public engine::Node {
 public:
+    enum EButton { kMainButton, kOtherButton };
+
     CMessageFrame(const char* frame, bool darkPanel);
 
     void SetText(const std::string& text, float fontSize);
     const std::string& GetText() const { return m_label->getString(); }
 
     engine::Node& Foot() const { return m_foot; }  // for the buttons: its origin is the middle of the lower edge
-    engine::Button& PutButton(float x);            // the usual one
+    engine::Button& PutButton(float x, EButton kind = kMainButton);
 
 private:
     void ShowScrolling(engine::Size room);

@@ -100,6 +100,10 @@ void CGameRichLabel::setColor(Color color) {
     Change(m_style.color, color);
 }
 
+void CGameRichLabel::setCentered(bool centered) {
+    Change(m_centered, centered);
+}
+
 template <class T>
 void CGameRichLabel::Change(T& setting, const T& value) {
     if (setting == value) return;
@@ -118,10 +122,15 @@ void CGameRichLabel::ReloadPage() {
 
     RemoveChildren();
     Size size{std::max(m_wrapWidth, 0.0f), 0};
+    if (m_wrapWidth <= 0) {
+        for (const Line& line : lines) size.width = std::max(size.width, line.width);
+    }
     for (auto line = lines.rbegin(); line != lines.rend(); ++line) {
-        for (const Ref<Label>& piece : line->pieces) Add(piece)->SetY(size.height);
+        const float indent = m_centered ? (size.width - line->width) / 2 : 0;
+        for (const Ref<Label>& piece : line->pieces) {
+            Add(piece)->SetPosition({piece->Position().x + indent, size.height});
+        }
         size.height += line->height + m_lineGap;
-        if (m_wrapWidth <= 0) size.width = std::max(size.width, line->width);
     }
     SetSize(size);
     m_lines = static_cast<int>(lines.size());

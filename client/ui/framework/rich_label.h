@@ -18,9 +18,10 @@ public:
     void setWidth(float wrapWidth);
     void setFontSize(float fontSize);
     void setColor(engine::Color color);
+    void setCentered(bool centered);  // each line, within the label's width
 
     const std::string& getString() const { return m_text; }
-    float GetWidth() const { return m_lines < 2 ? m_lastLineWidth : Width(); }
+    float GetWidth() const { return m_lines < 2 && !m_centered ? m_lastLineWidth : Width(); }
     float GetHeight() const { return Height(); }
     int GetLine() const { return m_lines; }
 
@@ -35,6 +36,7 @@ private:
     float m_lineGap = 0;
     float m_lastLineWidth = 0;
     int m_lines = 0;
+    bool m_centered = false;
 };
 
 // For a name or anything else that a player has written, within such a text.

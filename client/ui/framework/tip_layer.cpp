@@ -17,7 +17,7 @@ CGameTipLayer::CGameTipLayer() : CGameBaseLayer(50) {
     SetCaption(*m_ok, LanStringFind("BUTTON_OK"), kCaption);
     m_ok->OnTap([this] { Answer(m_onOk); });
 
-    Button& cancel = m_frame->PutButton(100);
+    Button& cancel = m_frame->PutButton(100, CMessageFrame::kOtherButton);
     SetCaption(cancel, LanStringFind("BUTTON_CANCEL"), kCaption);
     cancel.OnTap([this] { Answer(m_onCancel); });
 }

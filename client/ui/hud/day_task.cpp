@@ -18,7 +18,8 @@ namespace {
 
 constexpr Size kRowSize{163, 30};
 constexpr float kRowMargin = 8;
-constexpr float kFoot = 4;  // keeps the last row off the frame
+constexpr float kGroundTop = 190;  // and its height with all rows
+constexpr float kFoot = 4;         // keeps the last row off the frame
 constexpr Color kDone{0, 210, 0};
 constexpr Color kUnderWay{255, 255, 0};
 constexpr uint32_t kStoryTask = 1;
@@ -50,10 +51,8 @@ private:
 };
 
 CGameUIDayTask::CGameUIDayTask(Vec2 topLeft) : Node({165, 230}), m_openPlace(topLeft) {
-    auto& ground = Put<NineSlice>(At(0, 0).Anchor(kBottomLeft), "task_back.png", Size{Width(), 190});
-    for (size_t i = 0; i < m_rows.size(); ++i) {
-        m_rows[i] = &ground.Put<CGameTaskInfo>(At(0, kFoot + (m_rows.size() - 1 - i) * kRowSize.height));
-    }
+    auto& ground = Put<NineSlice>(At(0, kGroundTop).Anchor(kTopLeft), "task_back.png", Size{Width(), kGroundTop});
+    for (CGameTaskInfo*& row : m_rows) row = &ground.Put<CGameTaskInfo>(At(0, 0));
     auto& title = Put<Sprite>(At(0, Height()).Anchor(kTopLeft), "decorate_299.png");
     m_tab = &title.Put<Sprite>(At(0, 22.5f), "task_open.png");
     m_tab->SetX(Width() - m_tab->Width() / 2);
@@ -101,6 +100,12 @@ void CGameUIDayTask::updateUI() {
         list(true);
         list(false);
     }
-    for (size_t i = 0; i < m_rows.size(); ++i) m_rows[i]->SetVisible(i < filled);
-    m_rows[0]->Parent()->SetVisible(filled > 0);  // an empty box would only hide the city
+    // No larger than its rows, since it hides the city.
+    for (size_t i = 0; i < m_rows.size(); ++i) {
+        m_rows[i]->SetVisible(i < filled);
+        m_rows[i]->SetY(kFoot + (static_cast<float>(filled) - 1 - i) * kRowSize.height);
+    }
+    Node& ground = *m_rows[0]->Parent();
+    ground.SetVisible(filled > 0);
+    ground.SetSize({Width(), kGroundTop - (m_rows.size() - filled) * kRowSize.height});
 }

@@ -26,7 +26,6 @@ enum WidgetTag {
 };
 
 constexpr float kTitleWidth = 330;
-constexpr float kNameWidth = 132;
 
 void ShowRewards(const std::vector<SReward>* rewards, const char* titleKey) {
     if (!Windows() || !rewards || !titleKey) return;
@@ -88,8 +87,7 @@ void CGameCardTypeReward::ShowReward(CWidgets& cell, int index) const {
     if (!icon) return;
     if (m_isNew) PopUp(*icon, index);
     cell.SetText(kName, RewardName(reward.code));
-    FitWidth(cell.Get(kName), kNameWidth);
-    cell.SetText(kAmount, FormatText("x%d", reward.count));
+    cell.SetText(kAmount, FormatText("x%'d", reward.count));
 }
 
 void CGameCardTypeReward::addListener() {

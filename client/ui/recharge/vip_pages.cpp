@@ -9,6 +9,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/show_item.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/shop/packages.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
@@ -95,8 +96,8 @@ void CVipPages::ShowPack(int vipLevel) {
     SetText({kPack, kPackBuy, kPackBuyText}, LanStringFind(error == kBuySoldOut ? "UI_VIP_BUYED" : "UI_VIP_BUY"));
 
     SetText({kPack, kPackName}, FormatText(LanStringFind("UI_VIP_PACKS_NAME"), vipLevel));
-    SetText({kPack, kPackValue}, std::to_string(int64_t{item->prices[kCostDiamonds]} * pack->itemCount));
-    SetText({kPack, kPackPrice}, std::to_string(pack->FullPrice()));
+    SetText({kPack, kPackValue}, numToThreeString(int64_t{item->prices[kCostDiamonds]} * pack->itemCount));
+    SetText({kPack, kPackPrice}, numToThreeString(pack->FullPrice()));
     Widget& holder = Get({kPack, kPackIcon});
     holder.RemoveChildren();
     holder.Add(CGameItemIcon::CreateItemIcon(item, pack->itemCount, true), At(holder.Middle()));

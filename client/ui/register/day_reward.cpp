@@ -93,7 +93,7 @@ Ref<Widget> CGameRegisterRewardUI::CreateInfo(const std::string& heading, SRewar
     info.Show(kAmount, icon != nullptr);
     info.SetText(kName, RewardName(reward.code));
     FitWidth(info.Get(kName), kNameWidth);
-    info.SetText(kAmount, FormatText("x%d", reward.count));
+    info.SetText(kAmount, FormatText("x%'d", reward.count));
     info.Get(kAmount).SetX(info.Get(kName).Box().Right() + kGap);
     return panel;
 }

@@ -8,6 +8,7 @@
 #include "client/ui/kit/currency.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/item_intro.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/wearers.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
@@ -126,7 +127,7 @@ void CGameBuyItemLayer::ShowPrice(const SShopInfo& offer) {
     Show(kPrice, price.has_value());
     if (!price) return;
     Get<ImageView>(kCoin).SetFrame(FindCurrencyLook(price->costType)->picture);
-    SetText(kPrice, std::to_string(price->amount));
+    SetText(kPrice, numToThreeString(price->amount));
 }
 
 bool CGameBuyItemLayer::OnBuyItem() {

@@ -12,6 +12,7 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/income_tables.h"
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"
@@ -117,7 +118,7 @@ void CGameGrowUI::FillRow(CWidgets& row, uint16_t rewardId) const {
     const SGrowth* reward = ResFindGrowInfo(rewardId);
     if (!reward || !GetUser() || !ShopSystem()) return row.Root()->SetVisible(false);
     row.Get<ImageView>(kIcon).SetFrame(reward->icon);
-    row.SetText(kDiamonds, std::to_string(reward->diamonds));
+    row.SetText(kDiamonds, numToThreeString(reward->diamonds));
     const char* need = reward->type == SGrowth::kByLevel ? "UI_GROW_DESC" : "UI_GROW_REWARD_DESC";
     row.SetText(kNeed, FormatText(LanStringFind(need), reward->limit));
     FitWidth(row.Get(kNeed), kNeedWidth);

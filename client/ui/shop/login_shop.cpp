@@ -105,8 +105,8 @@ bool CGameLoginShop::init() {
     FitText(Get<Text>(kIntro), kIntroRoom);
     Format(kCount, m_offer.count);
     Show(kCount, m_offer.count > 1);
-    SetText(kFullPrice, std::to_string(int64_t{item->prices[kCostDiamonds]} * m_offer.count));
-    SetText(kPrice, std::to_string(m_offer.FullPrice()));
+    SetText(kFullPrice, numToThreeString(int64_t{item->prices[kCostDiamonds]} * m_offer.count));
+    SetText(kPrice, numToThreeString(m_offer.FullPrice()));
 
     const char* picture = nullptr;
     const bool answered = CallScript("GetLoginItemIcon script error: %s", "GetLoginItemIcon", "i:s",

@@ -10,6 +10,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/currency.h"
 #include "client/ui/kit/item_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/wearers.h"
 #include "client/ui/shop/auto_sell.h"
 #include "client/ui/shop/buy_item.h"
@@ -263,7 +264,7 @@ void CGameShopLyaer::FillOffer(CWidgets& offer, const SShopInfo& info) const {
     offer.Show(kPriceCoin, price.has_value());
     if (!price) return;
     offer.Get<ImageView>(kPriceCoin).SetFrame(FindCurrencyLook(price->costType)->picture);
-    offer.SetText(kPrice, std::to_string(price->amount));
+    offer.SetText(kPrice, numToThreeString(price->amount));
     FitWidth(offer.Get(kPrice), kPriceWidth);
 }
 

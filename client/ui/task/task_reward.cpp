@@ -81,7 +81,7 @@ void CGameTaskRewardUI::FillRow(CWidgets& row, int index) const {
     row.Replace("icon", CreateRewardIcon({reward.code, 1}));
     row.SetText("Label_3", RewardName(reward.code));
     FitWidth(row.Get("Label_3"), kNameWidth);
-    row.SetText("Label_4", FormatText("x%d", reward.count));
+    row.SetText("Label_4", FormatText("x%'d", reward.count));
 }
 
 void ShowAll(const std::vector<SReward>* rewards, const std::vector<int32_t>* newHeroes) {

@@ -226,6 +226,6 @@ void CGameTaskOpenUI::ShowRewards(CWidgets& row, const STaskInfo& task) {
         place.Add(icon, At(x, y).Anchor(kLeft).Scale(kIconSize / icon->Height()));
         x += kIconSize + 4;
         const TextStyle style = TextStyle(20, {255, 243, 210}).Outlined();
-        x += place.Put<Text>(At(x, y).Anchor(kLeft), FormatText("x%d", reward.count), style).Width() + kGap;
+        x += place.Put<Text>(At(x, y).Anchor(kLeft), FormatText("x%'d", reward.count), style).Width() + kGap;
     }
 }

@@ -145,7 +145,8 @@ TEST_F(MainCityTest, EveryNameIsTranslatedAndFitsUnshrunk) {
 TEST_F(MainCityTest, TheLayersFollowTheFingerAtTheirSpeedsUpToTheEnds) {
     SetIni("client_game.ini", "mainscene", "offset", "-300");
     ASSERT_TRUE(EnterGame());
-    EXPECT_FLOAT_EQ(City().GetParNodePos(), -250);
+    EXPECT_FLOAT_EQ(City().GetParNodePos(), -338);  // the middle of what the widest screen shows from -250 on
+    City().SetParNodePos(-250);
 
     const Node& front = *Building(kFuncShop).Parent();
     const Node& center = *Building(kFuncTower).Parent();

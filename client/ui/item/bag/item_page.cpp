@@ -6,6 +6,7 @@
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/item_intro.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -146,7 +147,7 @@ void CItemPage::updateItemInfo(bool afterAnswer) {
     name.SetText(itemClass.name);
     FitWidth(name, m_panel.Root()->Width() - name.Position().x - 20);
     m_panel.SetText(kCount, FormatText(LanStringFind("buyItem_label_4"), item->count));
-    m_panel.SetText(kPriceValue, std::to_string(itemClass.sellValue));
+    m_panel.SetText(kPriceValue, numToThreeString(itemClass.sellValue));
     m_panel.SetText(kDescription, LanStringFind(itemClass.desc.c_str()));
     Widget& icon = m_panel.Get(kIcon);
     icon.RemoveChildren();

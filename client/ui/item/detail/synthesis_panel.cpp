@@ -65,7 +65,7 @@ bool CGameEquipSyn::Build(uint32_t itemId, const std::function<void(uint32_t)>& 
     for (int i = 0; i < materials; ++i) {
         if (!AddMaterial(i, onMaterial)) return false;
     }
-    SetText(kPrice, FormatText("%s: %d", LanStringFind("SYNTHESIS_USE_MONEY"), m_recipe->needGold));
+    SetText(kPrice, FormatText("%s: %'d", LanStringFind("SYNTHESIS_USE_MONEY"), m_recipe->needGold));
     OnTap(kMake, [this] { TouchEvent_OneKey(); }, {1.1f});
     UpDateUI();
     return HasAllWidgets();

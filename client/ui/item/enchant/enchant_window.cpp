@@ -301,12 +301,12 @@ void CGameEnchantUI::ShowExp() {
 void CGameEnchantUI::ShowPrices(const ItemCounts& chosen, int overflow) {
     int gold = 0;
     const bool paysGold = ItemSystem()->CheckCanSmith(GetUser(), Piece(), chosen, &gold);
-    SetText(kGold, std::to_string(gold - overflow * m_preview->equip->equipClass->needGold));
+    SetText(kGold, FormatText("%'d", gold - overflow * m_preview->equip->equipClass->needGold));
     SetPrice(Get(kGold), paysGold || gold < 1);
 
     int diamonds = 0;
     const bool paysDiamonds = ItemSystem()->CheckOneKeySmith(GetUser(), Piece(), &diamonds);
-    SetText(kDiamonds, std::to_string(diamonds));
+    SetText(kDiamonds, FormatText("%'d", diamonds));
     SetPrice(Get(kDiamonds), paysDiamonds || diamonds < 1);
 }
 

@@ -26,7 +26,7 @@ constexpr Color kMissing{255, 0, 0};
 constexpr float kLineWidth = 168;
 
 void ShowCost(CWidgets& panel, int tag, int64_t cost, int64_t owned) {
-    panel.SetText(tag, FormatText("x%d", cost));
+    panel.SetText(tag, FormatText("x%'d", cost));
     panel.Get(tag).SetColor(owned >= cost ? kWhite : kMissing);
 }
 

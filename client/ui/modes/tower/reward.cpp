@@ -63,6 +63,6 @@ void CGameBabelGetRewardUI::FillRow(CWidgets& row, int index) const {
     }
     row.SetText(kName, shown.name);
     FitWidth(row.Get(kName), kNameWidth);
-    row.SetText(kAmount, FormatText("x%d", shown.count));
+    row.SetText(kAmount, FormatText("x%'d", shown.count));
     row.Get(kAmount).SetX(row.Get(kName).Box().Right() + kGap);
 }
