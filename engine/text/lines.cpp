@@ -7,14 +7,8 @@
 namespace engine {
 namespace {
 
-constexpr std::u32string_view kClosing = U"!%),.:;?]}·’”…、。〉》」』】〕〗！％），．：；？］｝～";
-constexpr std::u32string_view kOpening = U"([{‘“〈《「『【〔〖（［｛";
 constexpr char32_t kFirstEastAsian = 0x2E80;
 constexpr float kSlack = 0.01f;  // for the rounding in a sum of advances
-
-bool IsAmong(std::u32string_view characters, char32_t character) {
-    return characters.find(character) != characters.npos;
-}
 
 // A place where a line could end.
 struct Break {
@@ -30,7 +24,7 @@ struct Breaks {
 
     void Note(const Break& place, char32_t before, char32_t behind) {
         anywhere = place;
-        if (IsAmong(kClosing, behind) || IsAmong(kOpening, before)) return;
+        if (!MayPart(before, behind)) return;
         insideWord = place;
         if (before == ' ' || before >= kFirstEastAsian || behind >= kFirstEastAsian) betweenWords = place;
     }

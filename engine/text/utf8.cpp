@@ -22,6 +22,13 @@ constexpr Range kControls[] = {
     {0xFEFF, 0xFEFF},                                  // the mark of byte order
 };
 
+constexpr std::u32string_view kClosing = U"!%),.:;?]}·’”…、。〉》」』】〕〗！％），．：；？］｝～";
+constexpr std::u32string_view kOpening = U"([{‘“〈《「『【〔〖（［｛";
+
+bool IsAmong(std::u32string_view characters, char32_t character) {
+    return characters.find(character) != characters.npos;
+}
+
 }  // namespace
 
 char32_t TakeCharacter(std::string_view& text) {
@@ -58,6 +65,10 @@ bool IsControl(char32_t character) {
         if (range.Holds(character)) return true;
     }
     return false;
+}
+
+bool MayPart(char32_t before, char32_t behind) {
+    return !IsAmong(kClosing, behind) && !IsAmong(kOpening, before);
 }
 
 }  // namespace engine

@@ -15,4 +15,7 @@ std::string_view FirstCharacters(std::string_view text, size_t count);  // all o
 // Control codes, and the marks that only steer how a text is set: they have no shape and no width.
 bool IsControl(char32_t character);
 
+// Whether a line may end between the two: not before closing, nor behind opening punctuation.
+bool MayPart(char32_t before, char32_t behind);
+
 }  // namespace engine

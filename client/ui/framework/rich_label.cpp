@@ -40,20 +40,26 @@ std::optional<Segment> ReadSegment(const std::string& source, TextStyle style) {
     return Segment{fields.back(), style};
 }
 
-// The longest start of the text that fits. A word is cut only when it is too long for a line of its own.
+// The longest start of the text that fits. A word is cut only when it is too long for a line of its own, and no line
+// begins with a full stop.
 std::string_view FittingStart(std::string_view text, const TextStyle& style, float room, bool lineIsEmpty) {
     size_t fitting = 0;
+    size_t seemly = 0;
+    char32_t before = 0;
     for (std::string_view rest = text; !rest.empty(); fitting = text.size() - rest.size()) {
-        TakeCharacter(rest);
+        const char32_t character = TakeCharacter(rest);
+        if (MayPart(before, character)) seemly = fitting;
+        before = character;
         const std::string_view start = text.substr(0, text.size() - rest.size());
         if (MeasureText(start, style).width > room && (fitting > 0 || !lineIsEmpty)) break;
     }
-    const auto isLatin = [&](size_t at) { return text[at] > ' ' && text[at] <= '~'; };  // char is unsigned on phones
-    if (fitting == text.size() || !isLatin(fitting)) return text.substr(0, fitting);
+    if (fitting == text.size()) return text;
 
-    size_t wordStart = fitting;
-    while (wordStart > 0 && isLatin(wordStart - 1)) --wordStart;
-    return text.substr(0, wordStart > 0 || !lineIsEmpty ? wordStart : fitting);
+    const auto isLatin = [&](size_t at) { return text[at] > ' ' && text[at] <= '~'; };  // char is unsigned on phones
+    const size_t cut = seemly > 0 || !lineIsEmpty ? seemly : fitting;
+    size_t wordStart = cut;
+    while (wordStart > 0 && isLatin(cut) && isLatin(wordStart - 1)) --wordStart;
+    return text.substr(0, wordStart > 0 || !lineIsEmpty ? wordStart : cut);
 }
 
 void Append(std::vector<Line>& lines, const Segment& segment, float wrapWidth) {

@@ -354,7 +354,7 @@ void CGameLineup::ShowSlots(std::optional<Vec2> from) {
         head->StopActions();
         head->Run(act::MoveTo(kFlight, place));
     }
-    SetText(kPower, std::to_string(power));
+    SetText(kPower, FormatText("%'d", power));
 }
 
 // What speaks against this team, or null.

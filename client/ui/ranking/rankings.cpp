@@ -185,7 +185,7 @@ void CGamTopBackUI::ShowPlace(CWidgets& row, int rank, const SRow& shown) const 
     ShowRankMedal(row.Get<ImageView>(kMedal), rank);
     row.SetText(kName, shown.name);
     row.SetText(kCaption, LanStringFind(m_kind->captionKey));
-    row.SetText(kValue, std::to_string(shown.value));
+    row.SetText(kValue, FormatText("%'d", shown.value));
     FitWidth(row.Get(kName), kNameWidth);
     FitWidth(row.Get(kCaption), kCaptionWidth);
     if (HasRankMedal(rank)) {

@@ -64,6 +64,7 @@ void SellThree(Tour& tour) {
     tour.Tap(kGrid.Picture("item_2002.png"));
     tour.Tap(kBag.Text("UI_ITEM_SELL"));
     tour.Type(Window(kFuncSell).Kind<engine::EditBox>(), "3");
+    tour.PressEnter();
     tour.Picture("sell");
     tour.Tap(Window(kFuncSell).Tag(37));
     tour.Expect("three flasks are sold", [&] { return Count(tour, kFlask) == flasks - 3; });
@@ -104,6 +105,7 @@ void MakeTwoPieces(Tour& tour) {
     tour.Tap(kShards.Kind<CGridList>().Picture("item_1025.png"));
     tour.Tap(kShards.Text("UI_SYNTHESIS"));
     tour.Type(Window(kFuncSynthesis).Kind<engine::EditBox>(), "2");
+    tour.PressEnter();
     tour.Picture("craft");
     tour.Tap(Window(kFuncSynthesis).Tag(37));
     tour.Expect("two pieces are made", [&] { return Count(tour, kTrollbane) == pieces + 2; });

@@ -1,5 +1,7 @@
 #include "client/ui/item/enchant/enchant_window.h"
 
+#include <algorithm>
+
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/item/enchant/feed_list.h"
 #include "client/ui/kit/item_icon.h"
@@ -32,6 +34,11 @@ protected:
     static CGameBaseLayer& Window() { return *FindWindow(kFuncEnchant); }
     static CGridList& Materials() { return *FindGrid(Window()); }
     static std::string TextOf(int tag) { return Window().Find<Text>(tag)->GetText(); }
+    static int NumberOf(int tag) {
+        std::string digits = TextOf(tag);
+        digits.erase(std::remove(digits.begin(), digits.end(), ','), digits.end());
+        return std::stoi(digits);
+    }
 
     void Feed(int index, int count) {
         Tap(*Materials().CellAt(index));
@@ -71,7 +78,7 @@ TEST_F(EnchantTest, MaterialsShowWhatTheyWouldDoAndTheServerDoesIt) {
 
     Feed(0, 3);
     EXPECT_EQ(Piece().equip->level, level);  // only the copy has changed
-    const int price = std::stoi(TextOf(25));
+    const int price = NumberOf(25);
     EXPECT_GT(price, 0);
     const std::string promised = TextOf(31);
     EXPECT_NE(promised, Piece().itemClass->name);
@@ -94,9 +101,9 @@ TEST_F(EnchantTest, NobodyPaysForWhatAPieceCannotTakeAndAFullOneTakesNothing) {
     int needed = 0;
     ItemSystem_Shared()->CheckOneKeySmith(GetUser(), &Piece(), nullptr, &needed);
     Feed(0, 99999);  // held to what it takes
-    EXPECT_EQ(std::stoi(TextOf(25)), needed * Piece().equip->equipClass->needGold);
+    EXPECT_EQ(NumberOf(25), needed * Piece().equip->equipClass->needGold);
 
-    const int price = std::stoi(TextOf(26));  // of the piece as it is, without what is chosen
+    const int price = NumberOf(26);  // of the piece as it is, without what is chosen
     EXPECT_GT(price, 0);
     const int diamonds = GetUser()->data.diamonds;
     ASSERT_TRUE(TapText("UI_ENCHANT_ONE_KEY"));

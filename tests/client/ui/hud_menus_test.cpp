@@ -1,5 +1,6 @@
 #include <deque>
 
+#include "client/scene/hub/main_city.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/hud/pull_down.h"
@@ -179,6 +180,7 @@ TEST_F(HudMenusTest, ThePanelStaysAsItWasSlid) {
     const Vec2 open = PlaceOf("task_open.png");
     FindUserTask(*GetUser())->slots = {};
     RefreshEntrance(kFuncTasks);
+    MainCity()->SetParNodePos(-750);
     host.Tap(open - Vec2{140, 100});
     EXPECT_FALSE(FindWindow(kFuncTasks));  // without tasks there is only the title
     TapBox();                              // of the building behind it
@@ -194,7 +196,7 @@ TEST_F(HudMenusTest, ThePanelStaysAsItWasSlid) {
 
     for (const bool opensTasks : {false, true}) {
         Pass(500);
-        host.Tap(closed - Vec2{0, 100});
+        host.Tap(closed - Vec2{0, 40});
         EXPECT_EQ(FindWindow(kFuncTasks) != nullptr, opensTasks);
     }
     EXPECT_EQ(PlaceOf("task_open.png"), open);

@@ -2,6 +2,7 @@
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/expr/game_expression.h"
+#include "engine/text/label.h"
 #include "tests/client/client_test.h"
 
 using namespace engine;
@@ -58,6 +59,16 @@ TEST_F(KitTextTest, ARichSegmentWithASenselessSizeHasTheLabelsOwn) {
         EXPECT_EQ(label->GetHeight(), MeasureText("word", TextStyle(22)).height) << size;
         EXPECT_EQ(label->Children()[0]->GetColor(), (Color{255, 0, 255}));
     }
+}
+
+TEST_F(KitTextTest, ARichLineNeverBeginsWithAFullStopAndStandsInTheMiddleIfAsked) {
+    const Ref<CGameRichLabel> label = create<CGameRichLabel>();
+    label->setCentered(true);
+    label->setText("英雄英雄。", kWhite, MyFont, 20, MeasureText("英雄英雄", TextStyle(20)).width, 0);
+    ASSERT_EQ(label->GetLine(), 2);
+    const auto& last = dynamic_cast<const Label&>(*label->Children()[0]);
+    EXPECT_EQ(last.GetText(), "雄。");
+    EXPECT_FLOAT_EQ(last.Box().At(kMiddle).x, label->Width() / 2);
 }
 
 }  // namespace

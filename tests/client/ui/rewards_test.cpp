@@ -22,7 +22,7 @@ TEST_F(RewardsTest, ANewPopupTakesTheOldOnesPlaceAndATapBesideItCloses) {
     Tell({{kRewardDiamonds, 50}, {1000, 3}});
     Tell({{kRewardGold, 1200}, {1001, 1}, {HeroRewardCode(102), 1}});
     Pass(1500);
-    EXPECT_TRUE(Shows("x1200") && Shows(ResFindNpc(102)->name));
+    EXPECT_TRUE(Shows("x1,200") && Shows(ResFindNpc(102)->name));
     EXPECT_FALSE(Shows("x50"));
 
     host.Tap({20, 20});

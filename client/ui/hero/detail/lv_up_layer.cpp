@@ -94,7 +94,7 @@ bool CGameLvUpLayer::CreateAdvanced(CGameNpc& hero, int oldColor, int newColor, 
         {kNewCombat, after.combat}, {kOldAttack, before.attack}, {kNewAttack, after.attack},
         {kOldMagic, before.magic},  {kNewMagic, after.magic},
     };
-    for (const auto& [text, number] : numbers) SetText(text, std::to_string(number));
+    for (const auto& [text, number] : numbers) SetText(text, FormatText("%'d", number));
     SetReturn(&Get(kClose));
     return HasAllWidgets();
 }

@@ -197,7 +197,7 @@ void CEquipPage::RefreshEquip(int slot) {
 void CEquipPage::RefreshCombat() {
     const CGameNpc* hero = Hero();
     if (!hero) return;
-    ShowValue(kCombat, std::to_string(hero->GetHeroCombat()));
+    ShowValue(kCombat, FormatText("%'d", hero->GetHeroCombat()));
     const Node& value = Get(kCombat);
     Node& caption = *value.Parent();
     caption.SetX((caption.Parent()->Width() - value.Box().Right()) / 2);
