@@ -41,13 +41,13 @@ TEST_F(RankingClientTest, FamiliesAreComparedByAllTheirExperience) {
     ASSERT_TRUE(Tell(s2c_ranking::kFamily, SFamilyTopList{{{1, "Oaks", 3, 100}, {2, "Elms", 200, 0}}}) &&
                 Tell(s2c_ranking::kOwnRank, kFamilyRanking, 0));
     Frame();
-    EXPECT_TRUE(Shows("75100"));
-    EXPECT_TRUE(Shows("17660000"));
+    EXPECT_TRUE(Shows("75,100"));
+    EXPECT_TRUE(Shows("17,660,000"));
     EXPECT_TRUE(Shows("UI_TASK_TEXT_GOTO"));
 
     // What comes late, for another tab, changes nothing.
     ASSERT_TRUE(Tell(s2c_ranking::kOwnRank, kLevelRanking, 3));
-    EXPECT_TRUE(Shows("75100"));
+    EXPECT_TRUE(Shows("75,100"));
 }
 
 }  // namespace
