@@ -184,7 +184,7 @@ void CActivityPage::ReloadTop() {
         ranking.SetText(tag, text);
         FitWidth(ranking.Get(tag), kNameWidth);
         ranking.Show(tag + 1, !icon.empty() && ranking.Get<ImageView>(tag + 1).SetFrame(icon));
-        ranking.SetText(tag + 2, FormatText("x%u", value));
+        ranking.SetText(tag + 2, FormatText("x%'d", value));
     };
 
     for (int place = 0; place < kPlaces; ++place) {
