@@ -7,6 +7,7 @@
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/battle_client.h"
+#include "client/systems/family_client.h"
 #include "client/ui/campaign/stage_info.h"
 #include "client/ui/campaign/star_box.h"
 #include "client/ui/framework/marks.h"
@@ -120,6 +121,7 @@ bool CGameBattleSelect::init() {
     m_tabs.Add(Get<ImageView>(kEliteTab), {"herobattlebutton.png", "herobattlebutton.png"},
                [this] { SetCurDiff(kDiffElite); });
     m_tabs.Choose(kDiffGeneral);
+    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
     return HasAllWidgets();
 }
 

@@ -3,6 +3,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
+#include "client/systems/family_client.h"
 #include "client/systems/tower_client.h"
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/window_dispatcher.h"
@@ -115,6 +116,7 @@ bool CGameBabelBackUI::init() {
     OnTap(kReset, [this] { TouchEvent_Button_Reset(); });
     OnTap(kClimb, [this] { TouchEvent_Button_Fast(); });
     ResetFloor();
+    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
     return HasAllWidgets();
 }
 
