@@ -88,10 +88,12 @@ void CGameSystemTaskClt::CheckTaskList(CGameUser& user) const {
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_task::kReportTimed), timed));
 }
 
-// A level, a won stage or the hour may finish a task without a message of this system.
+// A level, a won stage or the hour may advance or finish a task without a message of this system.
 void CGameSystemTaskClt::CheckStates(CGameUser& user) {
-    std::vector<EState> states;
-    for (const SUserTaskInfo& held : FindUserTask(user)->slots) states.push_back(StateOf(held, user));
+    std::vector<std::pair<EState, int>> states;
+    for (const SUserTaskInfo& held : FindUserTask(user)->slots) {
+        states.emplace_back(StateOf(held, user), held.GetProgress(user));
+    }
     if (std::exchange(m_states, states) != states) Broadcast(CEV_TASKS_CHANGED);
 }
 

@@ -47,7 +47,7 @@ private:
     int RC_FastTask(qo_lib::QoPacket& in);
     int RC_OneKeyFinish(qo_lib::QoPacket& in);
 
-    std::vector<EState> m_states;  // by slot, as they were last told
+    std::vector<std::pair<EState, int>> m_states;  // with the progress, by slot, as they were last told
 };
 
 CGameSystemTaskClt* TaskSystem();  // null without a world

@@ -1,6 +1,7 @@
 #include <deque>
 
 #include "client/scene/hub/main_city.h"
+#include "client/systems/task_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/hud/pull_down.h"
@@ -173,6 +174,19 @@ TEST_F(HudMenusTest, ThePanelListsSixDailyTasksTheFinishedFirst) {
     Hold(done, 7);
     EXPECT_EQ(Count("0/3"), 0);
     EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 6);
+}
+
+TEST_F(HudMenusTest, ThePanelFollowsAProgressOfWhichNoMessageTells) {
+    constexpr uint8_t kGoalLevel = 1;
+    FindUserTask(*GetUser())->slots = {};
+    STaskInfo growing;
+    growing.type = 2;
+    growing.tinyType = kGoalLevel;
+    growing.targetValue = growing.openLottery = 70;
+    Hold(growing);
+    ++GetUser()->data.level;
+    TaskSystem()->OnTimer(1);
+    EXPECT_EQ(Count(std::to_string(GetUser()->GetLevel()) + "/70"), 1);
 }
 
 TEST_F(HudMenusTest, ThePanelStaysAsItWasSlid) {
