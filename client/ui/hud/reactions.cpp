@@ -30,10 +30,9 @@ void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t
         hud->updateBp();
         parent = hud;
     }
-    if (parent && oldLevel != 0 && oldLevel < newLevel) {
-        if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
-            popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
-        }
+    if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server tells of the same level once more
+    if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
+        popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
     }
     App()->Sound().PlayEffectMusic(kSoundLevelUp);
 }

@@ -259,8 +259,13 @@ TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     RefreshEntrance(kFuncTasks);
     EXPECT_FALSE(MenuHasDot());
 
+    CGameCreature* hero = user.GetHeroes().GetHero(0);
     const uint32_t wanted = user.GetHeroes().GetHero(0)->Equipment().GetEquipIndex(0);
+    const uint16_t level = std::exchange(hero->data.level, uint16_t{0});
     user.GetBags().AddItem(ItemSystem_Shared()->CreateItem(wanted), kItemLogReward);
+    EXPECT_FALSE(MenuHasDot());
+    hero->data.level = level;
+    Broadcast(EV_CreLevelUp, hero, false, uint16_t{0}, level, uint16_t{0}, uint16_t{0});
     EXPECT_TRUE(Hud()->RedDots().at(kFuncHeroes));
     EXPECT_TRUE(MenuHasDot());
     user.GetBags().SubItemCount(wanted, 1, kItemLogReward);
