@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kCountdownTag = 1011;
+constexpr int kCountdownTag = 1012;
 
 class CCountdown : public Node {
 public:
