@@ -287,6 +287,19 @@ TEST_F(BattleScreenTest, ALostFightLeadsOnlyOut) {
     EXPECT_FALSE(GetUser()->GetBattle().IsFinishSubBattle(kFirstStage));
 }
 
+TEST_F(BattleScreenTest, AWinStaysAWinWhoeverFallsAfterIt) {
+    ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(PassUntil(60, [] {
+        Fell(kEnemySide);
+        return Shows("3/3");
+    }));
+    Fell(kEnemySide);
+    Pass(500);
+    Fell(kOwnSide);
+    ASSERT_TRUE(PassUntil(10, IsResultShown));
+    EXPECT_EQ(FightMap()->stars, 1);
+}
+
 TEST_F(BattleScreenTest, WhenTheTimeIsUpTheFightIsLost) {
     ASSERT_TRUE(EnterStage());
     ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.data[kAttrMaxHp].base = npc.data.hp = 1'000'000'000; });
@@ -304,6 +317,7 @@ TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
     std::string calls;
     const RegisterBattleMode mode(kNewType, [&calls](SBattleMode& rules) {
         rules.hasPause = false;
+        rules.automatic = SBattleMode::kAutomaticAlways;
         rules.reportEnd = [&calls](CMap& map) { calls += map.stars > 0 ? "won " : "lost "; };
         rules.onResultShown = [&calls](CMap&, bool won) { calls += won ? "shown " : "?"; };
         rules.leave = [&calls](CMap&, SBattleMode::ELeave how) {
@@ -314,7 +328,7 @@ TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
     CMap* map = MapSystem()->Begin(1, kNewType);
     ASSERT_TRUE(map && MapSystem()->Show());
     ASSERT_TRUE(Settle(2));
-    EXPECT_FALSE(Find("button_15.png"));
+    EXPECT_FALSE(Find("button_15.png") || Find("button_16.png"));
     EXPECT_FALSE(Shows("1/1"));
     ASSERT_TRUE(PassUntil(10, IsResultShown));  // nobody has come
     Pass(500);

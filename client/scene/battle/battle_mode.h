@@ -53,9 +53,10 @@ struct SBattleMode {
     // The fight. The clock shows the map's endTime, which a mode may move: once it is reached, the fight is lost.
     bool hasStage = false;  // the encounter comes in waves, and counters tell of chests, gold and waves
     bool hasClock = true;
-    bool hasPause = true;      // the button; a mode may still pause the scene itself
-    bool hasAutomatic = true;  // the button
-    int goldActivity = -1;     // the running activity (a kind of drop) that raises the enemies' gold
+    bool hasPause = true;  // the button; a mode may still pause the scene itself
+    enum EAutomatic { kAutomaticByButton, kAutomaticNever, kAutomaticAlways };
+    EAutomatic automatic = kAutomaticByButton;  // whether the heroes cast their big skills unasked
+    int goldActivity = -1;                      // the running activity (a kind of drop) that raises the enemies' gold
     std::function<engine::Ref<engine::Layer>(CMap&)> screen;      // in place of the usual one
     std::function<LineUp(const CGameUser&)> watchedHeroes;        // his, in a server's fight that he only watches
     std::function<void(CMap&, engine::Node& screen)> addWidgets;  // over the usual one, when it is made

@@ -146,7 +146,8 @@ void CFirstFightGuide::GoOn() {
 }
 
 const RegisterBattleMode mode(kMapFirstFight, [](SBattleMode& fight) {
-    fight.hasClock = fight.hasPause = fight.hasAutomatic = false;
+    fight.hasClock = fight.hasPause = false;
+    fight.automatic = SBattleMode::kAutomaticNever;
     fight.addWidgets = [](CMap&, Node& screen) {
         screen.Add(create<CFirstFightGuide>(), At(0, 0).Z(200).Tag(CFirstFightGuide::kTag));
     };

@@ -23,7 +23,6 @@ SBattleMode::SResult DescribeWin(const CMap&) {
 }
 
 const RegisterBattleMode mode(kMapOrvikArena, [](SBattleMode& arena) {
-    arena.hasPause = arena.hasAutomatic = false;
     arena.isWon = HasWon;
     arena.result = DescribeWin;
     arena.hall = kFuncOrvik;

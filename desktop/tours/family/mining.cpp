@@ -1,6 +1,5 @@
 // The mines: heroes go to work, the mine of another is plundered, and a visitor is looked up.
 
-#include "client/core/game_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/user/user.h"
@@ -92,7 +91,6 @@ void Collect(Tour& tour) {
 void Fight(Tour& tour) {
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the battle has begun", [] { return MapSystem()->GetCurMap() != nullptr; });
-    if (!App()->automaticFight) tour.Tap("BATTLE_AUTO");
     tour.Expect(
         "the fight is over", [] { return MapSystem()->GetCurMap()->settled; }, 240s);
     tour.Tap("END_BUTTON_LEAVE");

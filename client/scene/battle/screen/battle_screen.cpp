@@ -126,7 +126,7 @@ void CGameMapUI_PVE::CreateOther(const CMap& map) {
         auto& pause = m_buttons.Put<Sprite>(At(Width() - 32, Height() - 15).Anchor(kTopRight), "button_15.png");
         MakeButton(pause, [this] { PauseLayer(); });
     }
-    if (m_mode.hasAutomatic && (map.stage || map.type > 1)) {
+    if (m_mode.automatic == SBattleMode::kAutomaticByButton && (map.stage || map.type > 1)) {
         auto& automatic = m_buttons.Put<Sprite>(At(Width() - 15, 60).Anchor(kBottomRight),
                                                 App()->automaticFight ? "button_16_s.png" : "button_16.png");
         automatic.Put<Label>(At(automatic.Width() / 2, 2), LanStringFind("BATTLE_AUTO"), TextStyle(22).Outlined());
@@ -199,7 +199,8 @@ void CGameMapUI_PVE::SwitchAutomatic(Sprite& button) {
 
 // In automatic mode the heroes cast their big skills unasked.
 void CGameMapUI_PVE::SetBigSkill() {
-    const bool isAutomatic = App()->automaticFight && m_mode.hasAutomatic && !m_isControlLocked;
+    const bool mayChoose = m_mode.automatic == SBattleMode::kAutomaticByButton && !m_isControlLocked;
+    const bool isAutomatic = mayChoose ? App()->automaticFight : m_mode.automatic == SBattleMode::kAutomaticAlways;
     ForEachFighter([isAutomatic](CGameNpc& npc, CDisplayNpc&) {
         if (IsOwn(npc) && npc.GetAI()) npc.GetAI()->bigSkillFirst = isAutomatic;
     });

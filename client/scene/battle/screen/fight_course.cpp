@@ -79,8 +79,8 @@ CFightCourse::EStep CFightCourse::Tick() {
     const SLiving living = CountLiving();
     if (!FightMap()) return EStep::kNone;
 
-    m_isLost = m_isLost || !living.heroes;
-    if (!m_endsAt && (m_isLost || (!living.enemies && IsLastWave()))) {
+    if (!m_endsAt && (!living.heroes || (!living.enemies && IsLastWave()))) {
+        m_isLost = !living.heroes;
         m_endsAt = GetLocalMSecond() + kEndDelay;
         ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.Effects().ClearEffect(false); });
     }
@@ -105,15 +105,15 @@ CFightCourse::EStep CFightCourse::Tick() {
         BeginNextWave();
         return EStep::kNextWave;
     }
-    if (GetTimeLeft() < 1) {
-        m_isTimeUp = true;
-        FightMap()->stars = 0;
-        return End();
-    }
     if (!living.enemies) {
         m_isCleared = true;
         ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { HoldBack(npc); });
         return EStep::kWaveCleared;
+    }
+    if (GetTimeLeft() < 1) {
+        m_isTimeUp = true;
+        FightMap()->stars = 0;
+        return End();
     }
     if (m_areAllIn) return EStep::kNone;
     const bool hadBegun = m_hasBegun;

@@ -14,8 +14,8 @@ class CMap;
 // after a wave the heroes rest and walk out to the next one.
 //
 // Whoever has fallen counts once his figure lies down, which is a moment after the model's death. When both sides fall
-// together, the fight is lost. The end comes two seconds after it is decided, whoever is called or revived in them; a
-// defeat leaves the map no stars.
+// together, the fight is lost. The end comes two seconds after it is decided, whoever falls, is called or revived in
+// them; a defeat leaves the map no stars.
 class CFightCourse {
 public:
     enum class EStep { kNone, kWaveBegun, kWaveCleared, kNextWave, kOver };

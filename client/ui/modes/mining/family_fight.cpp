@@ -46,6 +46,8 @@ const RegisterReactions reactions("family mine fight", [](CReactions& on) {
 });
 
 const RegisterBattleMode mode(kMapFamilyMine, [](SBattleMode& battle) {
+    battle.hasPause = false;
+    battle.automatic = SBattleMode::kAutomaticAlways;
     battle.reportEnd = [](CMap&) { FamilyMines()->Send_FamilyFightResult(); };
     battle.result = PlainResult;
     battle.leave = [](CMap&, SBattleMode::ELeave how) {

@@ -10,6 +10,8 @@
 namespace {
 
 const RegisterBattleMode mode(kMapPlunder, [](SBattleMode& plunder) {
+    plunder.hasPause = false;  // nobody gets out of a defeat
+    plunder.automatic = SBattleMode::kAutomaticAlways;
     plunder.reportEnd = [](CMap&) { MiningSystem()->Send_PlunderFight(); };
     plunder.result = PlainResult;
     plunder.leave = [](CMap&, SBattleMode::ELeave how) {
