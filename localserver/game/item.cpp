@@ -332,9 +332,9 @@ class Item : public Feature {
         CGameUser& user = *player.user;
         const CGameSystemHero& heroes = *HeroSystem_Shared();
         const bool isRandom = targetNpcId == 0;
-        const bool mayHave = isRandom || (targetNpcId != npcId && heroes.FindCallHero(targetNpcId) &&
-                                          user.GetHeroes().FindHeroByIndex(targetNpcId));
-        if (!mayHave || (count != 1 && count != kMany) ||
+        const bool mayChoose =
+            TakesPart(user, npcId) && (isRandom || (targetNpcId != npcId && TakesPart(user, targetNpcId)));
+        if (!mayChoose || (count != 1 && count != kMany) ||
             !ItemSystem_Shared()->CheckChangeChip(&user, count, npcId, targetNpcId)) {
             return Refuse(player, kNotPossible, Reply(s2c_item::kChipsChanged, SChangedChips{}));
         }
@@ -360,12 +360,20 @@ class Item : public Feature {
         return Reply(s2c_item::kChipsChanged, changed);
     }
 
-    // A soul stone of another hero, whom anybody can summon.
+    // A hero who belongs to a camp takes no part, and neither does one whom the player has not.
+    static bool IsOfNoCamp(uint32_t npcId) {
+        const SNpc* npc = ResFindNpc(npcId);
+        return npc && npc->campType == 0;
+    }
+    static bool TakesPart(const CGameUser& user, uint32_t npcId) {
+        return IsOfNoCamp(npcId) && HeroSystem_Shared()->FindCallHero(npcId) && user.GetHeroes().FindHeroByIndex(npcId);
+    }
+
+    // A soul stone of another hero.
     static uint32_t DrawChip(uint32_t npcId) {
         std::vector<uint32_t> stones;
         for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
-            const SNpc* npc = ResFindNpc(call->id);
-            if (npc && npc->campType == 0 && call->id != npcId) stones.push_back(call->soulId);
+            if (IsOfNoCamp(call->id) && call->id != npcId) stones.push_back(call->soulId);
         }
         return stones.empty() ? 0 : stones[qo_lib::qoRandom(static_cast<int>(stones.size()), 0)];
     }

@@ -197,6 +197,7 @@ TEST_F(HeroItemTest, WhatTheRulesForbidChangesNothing) {
     Demand(c2s_item::kSmith, uint8_t{0}, uint8_t{0}, SItemPiles{{{4001, -1}, {4001, 2}}});
     Demand(c2s_item::kChangeChip, int32_t{3}, uint32_t{101}, uint32_t{0});
     Demand(c2s_item::kChangeChip, int32_t{1}, uint32_t{101}, uint32_t{101});
+    Demand(c2s_item::kChangeChip, int32_t{1}, uint32_t{126}, uint32_t{0});  // a hero whom he has not
     Demand(c2s_item::kUseExpItems, SExpItemUse{2001, {{101, -1}}});
     Demand(c2s_hero::kCall, uint32_t{130});
     Demand(c2s_hero::kAdvance, uint32_t{0});

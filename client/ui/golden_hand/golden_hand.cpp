@@ -17,6 +17,7 @@
 #include "common/data/vip_table.h"
 #include "common/model/arithmetic.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/recharge/recharge_system.h"
 #include "common/world/game_host.h"
 #include "engine/figures/armature.h"
@@ -109,6 +110,7 @@ const RegisterReactions reactions("golden hand", [](CReactions& on) {
         if (auto* hand = FindWindow<CGameGoldUI>(kFuncGoldenHand)) hand->refreshUI();
     };
     on.Event(CEV_USER_UPDATED, refresh);
+    on.Event(EV_UserCrossDay, refresh);
     on.Event(EVENT_RECHARGE, refresh);  // his VIP level may allow more
 });
 

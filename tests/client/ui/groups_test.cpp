@@ -5,8 +5,10 @@
 #include "common/data/group_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/group/group_system.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/world/events.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
 
@@ -84,6 +86,20 @@ TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
               1200);
     EXPECT_EQ(Chance(), none);
     KeepPicture("groups-result");
+}
+
+// A player who trusts in it would lose his stones.
+TEST_F(GroupsTest, LuckThatANewDayHasTakenIsNotShownAnyMore) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    Group().luck = 100;
+    ShowGroupUp(kGroup);
+    ASSERT_TRUE(TapText("UI_GROUP_TIP_5"));
+    EXPECT_EQ(Chance(), "100.00%");
+    Group().luck = 0;
+    Broadcast(EV_UserCrossDay, GetUser(), kDailyCountersReset);
+    Pass(400);
+    ASSERT_TRUE(TapText("UI_GROUP_TIP_5"));
+    EXPECT_NE(Chance(), "100.00%");
 }
 
 TEST_F(GroupsTest, ABeginnerIsToldTheLevelThatOpensThem) {

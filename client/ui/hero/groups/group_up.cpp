@@ -15,6 +15,7 @@
 #include "common/data/group_table.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
 #include "common/world/game_host.h"
@@ -99,9 +100,11 @@ const RegisterReactions reactions("group_up", [](CReactions& on) {
     on.Event(CEV_GROUP_LEVEL, [](int groupId, bool success) {
         if (Opened()) Opened()->ShowResult(static_cast<uint16_t>(groupId), success);
     });
-    on.Event(CEV_GROUPS_TOLD, [] {
+    const auto reload = [] {
         if (Opened()) Opened()->Reload();
-    });
+    };
+    on.Event(CEV_GROUPS_TOLD, reload);
+    on.Event(EV_UserCrossDay, reload);  // a new day may take the luck
 });
 
 bool CGameGroupUpUI::init() {

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr int kAll = 2;  // the only tab
+
 class CGameChipLayer : public CItemPage {
 public:
     bool init() override;
@@ -46,6 +48,8 @@ void CGameChipLayer::onExit() {
 }
 
 void CGameChipLayer::ShowLook() {
+    constexpr float kInset = 3;
+    SetRedDot(Get(kAll), HasNewItems(kBagAllChips), kInset);
     SetRedDot(Get(kOtherPage), HasNewItems(kBagGeneral));
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/windows.h"
@@ -29,10 +30,13 @@ private:
 
 const RegisterWindow<CGameSellLayer> window(kFuncSell);
 
+void Refresh() {
+    if (auto* sale = FindWindow<CGameSellLayer>(kFuncSell)) sale->upDateUI();
+}
+
 const RegisterReactions reactions("item-sale", [](CReactions& on) {
-    on.Event(EVENT_ITEM_SELL, [] {
-        if (auto* sale = FindWindow<CGameSellLayer>(kFuncSell)) sale->upDateUI();
-    });
+    on.Event(EVENT_ITEM_SELL, Refresh);
+    on.Event(CEV_USER_UPDATED, Refresh);
 });
 
 bool CGameSellLayer::init() {

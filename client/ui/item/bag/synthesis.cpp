@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/windows.h"
@@ -31,10 +32,13 @@ private:
 
 const RegisterWindow<CGameSynthesis> window(kFuncSynthesis);
 
+void Refresh() {
+    if (auto* synthesis = FindWindow<CGameSynthesis>(kFuncSynthesis)) synthesis->upDateUI();
+}
+
 const RegisterReactions reactions("item-synthesis", [](CReactions& on) {
-    on.Event(EVENT_ITEM_SYNTHESIS, [] {
-        if (auto* synthesis = FindWindow<CGameSynthesis>(kFuncSynthesis)) synthesis->upDateUI();
-    });
+    on.Event(EVENT_ITEM_SYNTHESIS, Refresh);
+    on.Event(CEV_USER_UPDATED, Refresh);
 });
 
 const SItemSynthesis* RuleOf(uint32_t chipId) {

@@ -203,6 +203,7 @@ void CGameEnchantUI::ShowSlot(int slot, const CGameNpc& hero) {
     }
     place.Add(CGameItemIcon::CreateItemIcon(worn->itemClass), At(place.Middle()));
     const bool canSmith = worn->itemClass && worn->itemClass->canSmithing;
+    if (canSmith) g_guideEffectPos = place.ToWorld(place.Middle());
     const int level = worn->equip ? worn->equip->level : 0;
     if (canSmith && level == 0) return;
     const std::string note = canSmith ? FormatText("+%d", level) : LanStringFind("UI_NOT_ENCHANT");
