@@ -106,7 +106,7 @@ void RiseToTheTop(Tour& tour) {
     tour.Tap(kMap.Picture("camp_skill_4.png"));
     tour.Tap(kProclaim);
     tour.Picture("truce-for-which-city");
-    tour.Tap(kProclaim.Nth(1));  // Applegarth
+    tour.Tap(kProclaim.Nth(1));  // the city behind the capital
     tour.Expect("CAMPWARE_SKILL_SUCCESS");
     tour.Tap("BUTTON_OK");
     tour.Picture("decrees-cooling");

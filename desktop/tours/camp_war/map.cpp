@@ -7,6 +7,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
 #include "common/systems/item/item_system.h"
+#include "common/world/game_host.h"
 #include "desktop/tours/camp_war/steps.h"
 #include "engine/widgets/edit_box.h"
 
@@ -106,8 +107,14 @@ void JoinAnotherCamp(Tour& tour) {
     tour.Picture("new-camp");
     tour.ExpectSameOnServers();
 
-    tour.Tap(OnMap(kApplegarth));
-    tour.Expect("CAMP_WAR_TIP_128");  // the truce that he has proclaimed himself
+    // The truce that he has proclaimed himself. Which cities the Lions had left for it is up to the war.
+    const auto& cities = CampWarSystem()->GetMap().Cities();
+    const auto truce = std::find_if(cities.begin(), cities.end(), [](const auto& city) {
+        return city->camp == 1 && city->GetLockEnd(3) > GetServerTime();
+    });
+    tour.Expect("a truce protects a city of the Lions", [&] { return truce != cities.end(); });
+    tour.Tap(OnMap((*truce)->GetId()));
+    tour.Expect("CAMP_WAR_TIP_128");
     tour.Picture("truce");
     ClosePanel(tour);
 }
