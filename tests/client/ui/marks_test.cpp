@@ -65,6 +65,21 @@ TEST_F(MarksTest, ThePanelOfAMarkClosesWhenTheMarkIsGoneAfterAReconnect) {
     EXPECT_FALSE(send.IsShown());
 }
 
+// It lies over the shop, so it has to go for it.
+TEST_F(MarksTest, WhoeverCannotPayForTheClearingIsLedToTheShop) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    MarkSystem()->Send_MarkKeYin(kLeftMark, 2);
+    ASSERT_TRUE(Settle());
+    Left().level = 10;
+    GetUser()->data.diamonds = 0;
+    FindWindow(kFuncMarkChange)->OpenUI();
+    Tap(*FindWindow(kFuncMarkChange)->Find(151));
+    Pass(600);
+    ASSERT_TRUE(TapText("UI_GOTO_VIP"));
+    EXPECT_TRUE(FindWindow(kFuncRecharge));
+    EXPECT_FALSE(FindWindow(kFuncMarkChange));
+}
+
 TEST_F(MarksTest, ALayerIsLitFromItsLevelOnAndBrightensOnTheWayThere) {
     ASSERT_TRUE(StartApp());
     const SheetHold sheet("res/plist/mark.plist");

@@ -168,6 +168,7 @@ void CGameMarkChangeUI::TouchEvent_Button_Change(int type) {
 void CGameMarkChangeUI::TouchEvent_Button_ClearKeYin() {
     const std::optional<int64_t> price = GetUser() ? ClearingPrice(*GetUser(), m_place) : std::nullopt;
     if (!price) return;
+    if (GetUser()->data.diamonds < *price) return OfferMoreAndClose(*this, ECoin::kDiamonds);
     const auto priceNow = [place = m_place](const CGameUser& user) { return ClearingPrice(user, place); };
     const auto send = [place = m_place] { MarkSystem()->Send_MarkClearKeYin(static_cast<uint8_t>(place)); };
     ConfirmSpending(this, LanStringFind("UI_MARK_TIP_18"), {{ECoin::kDiamonds, *price}, priceNow, send});
