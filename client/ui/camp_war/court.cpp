@@ -11,6 +11,7 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/tabs.h"
 #include "client/ui/kit/adaptive_desc.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/camp_war_tables.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
@@ -284,8 +285,8 @@ void CGameCampWarCourtUI::EatBanquet() {
 }
 
 void CGameCampWarCourtUI::ReloadExchequer() {
-    SetText(kGold, std::to_string(GetUser()->data.money));
-    SetText(kDiamonds, std::to_string(GetUser()->data.diamonds));
+    SetText(kGold, numToThreeString(GetUser()->data.money));
+    SetText(kDiamonds, numToThreeString(GetUser()->data.diamonds));
     SetText(kDonationsLeft, FormatText("%d/%d", GoldDonationsLeft(), Settings().donationsPerDay));
     for (const SDonation& donation : kDonations) {
         if (donation.coin == ECoin::kGold) Allow(donation.give, GoldDonationsLeft() > 0);

@@ -10,6 +10,7 @@
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/spending.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
 #include "common/world/events.h"
@@ -182,8 +183,8 @@ void CGameCampWarCureUI::ReloadCureCost() {
 }
 
 void CGameCampWarCureUI::ReloadMoney() {
-    SetText({kMoney, kOwnGold}, std::to_string(GetUser()->data.money));
-    SetText({kMoney, kOwnDiamonds}, std::to_string(GetUser()->data.diamonds));
+    SetText({kMoney, kOwnGold}, numToThreeString(GetUser()->data.money));
+    SetText({kMoney, kOwnDiamonds}, numToThreeString(GetUser()->data.diamonds));
 }
 
 void CGameCampWarCureUI::Cure(ECampCure payment, ECoin coin) {

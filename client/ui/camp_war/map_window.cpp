@@ -88,7 +88,6 @@ bool CGameCampWarUI::init() {
     LoadPlist({"res/plist/herowar.plist", "res/plist/herowar_map.plist"});
     if (!GetUser() || !CampWarSystem() || !LoadLayout("res/herosWarMain_back.ExportJson")) return false;
     FitScreen();
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

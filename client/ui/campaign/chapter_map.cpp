@@ -98,7 +98,6 @@ const RegisterReactions reactions("campaign", [](CReactions& on) {
 bool CGameBattleSelect::init() {
     LoadPlist({"res/plist/new_selectbattle.plist"});
     if (!GetUser() || !BattleSystem() || !LoadLayout("res/ChapterMap.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

@@ -144,7 +144,6 @@ const RegisterReactions reactions("campaign stage", [](CReactions& on) {
 bool CGameBattleInfo::init() {
     LoadPlist({"res/plist/new_selectbattle.plist", "res/plist/shop_raid_battleInfo.plist"});
     if (!GetUser() || !BattleSystem() || !LoadLayout("res/BattleInfo_1.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
     OnTap(kStart, [this] { TouchEvent_StartIn(); });

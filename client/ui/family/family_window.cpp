@@ -69,7 +69,6 @@ const RegisterReactions reactions("family", [](CReactions& on) {
 
 bool CGameFamilyOpenUI::init() {
     LoadPlist({"res/plist/family_4.plist", "res/plist/family_8.plist"});
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
     return true;

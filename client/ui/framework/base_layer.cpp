@@ -85,7 +85,9 @@ void CGameBaseLayer::StandBelowBars() {
 
 void CGameBaseLayer::SetReturn(std::string_view frameName) {
     const Ref<Sprite> button = Sprite::FromFrame(frameName);
-    if (button) SetReturn(Add(button, At(60, Height() - 12 - button->Height() / 2).Z(kReturnTag).Tag(kReturnTag)));
+    if (!button) return;
+    SetReturn(Add(button, At(60, Height() - 12 - button->Height() / 2).Z(kReturnTag).Tag(kReturnTag)));
+    CoverUserInfo();  // the button lies where the player's portrait is
 }
 
 void CGameBaseLayer::SetReturn(Node* node) {

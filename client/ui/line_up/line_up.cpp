@@ -148,7 +148,6 @@ bool CGameLineup::init() {
     LoadPlist({"res/plist/lineup.plist", "res/plist/roster_hall.plist"});
     scaleToWinSize(Put<Sprite>(At(Middle()), "roster_hall.png"));
     if (!GetUser() || !LoadLayout("res/Lineup_1.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

@@ -170,7 +170,6 @@ bool CGameLottery::init() {
     if (!GetUser() || !LoadSutdioRes()) return false;
     SetReturn("button_18.png");
     ReturnBreathingLight();
-    CoverUserInfo();
     OverLoad();
     Every(0.5f, &CGameLottery::updataTime);
     Every(0.1f, &CGameLottery::updataTimeButton);

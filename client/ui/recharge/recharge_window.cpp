@@ -53,7 +53,6 @@ public:
     bool init() override {
         LoadPlist({"res/plist/vip.plist"});
         addFontPlist({"vip_1.plist"});
-        CoverUserInfo();
         if (!LoadLayout("res/vip_1.ExportJson")) return false;
         Root()->SetY(Root()->Position().y - 34);  // the purse above it stays in view
         SetReturn("button_18.png");

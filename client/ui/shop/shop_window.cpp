@@ -155,7 +155,6 @@ bool CGameShopLyaer::init() {
     addFontPlist({"shop.plist"});
     if (!LoadLayout("res/shop_1.ExportJson")) return false;
     StandBelowBars();
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

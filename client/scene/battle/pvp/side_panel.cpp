@@ -20,6 +20,8 @@ constexpr float kMargin = 6;
 constexpr float kStep = 51;  // from head to head
 constexpr float kHeadScale = 0.42f;
 constexpr float kNameWidth = 100;
+constexpr float kPlateMargin = 10;
+constexpr float kPlateHeight = 28;
 constexpr Color kOwnName{120, 235, 110};
 constexpr Color kFoeName{255, 150, 130};
 
@@ -44,11 +46,14 @@ public:
         m_head.SetPosition({isFoe ? half : Width() - half, Height() / 2});
         if (isFoe) m_head.Child(CHeroHead::kPictureTag)->SetScale({-1, 1});
 
+        const std::string& shown = npc.name.empty() ? npc.GetNpcInfo()->name : npc.name;
+        const Ref<Label> name = create<Label>(shown, TextStyle(16, isFoe ? kFoeName : kOwnName).Outlined());
+        FitWidth(*name, kNameWidth);
         const Placement beside = isFoe ? At(-kMargin - 4, Height() / 2).Anchor(kRight)
                                        : At(Width() + kMargin + 4, Height() / 2).Anchor(kLeft);
-        const std::string& shown = npc.name.empty() ? npc.GetNpcInfo()->name : npc.name;
-        auto& name = Put<Label>(beside, shown, TextStyle(15, isFoe ? kFoeName : kOwnName).Outlined());
-        FitWidth(name, kNameWidth);
+        const float width = name->Width() * name->Scale().x + 2 * kPlateMargin;
+        auto& plate = Put<NineSlice>(beside, "shade_12.png", Size{width, kPlateHeight});
+        plate.Add(name, At(plate.Middle()));
     }
 
     void UpDataValue() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "client/core/game_client.h"
 #include "client/scene/battle/battle_mode.h"
@@ -49,6 +50,7 @@ public:
 private:
     void ShowDefeat(const CMap& map);
     void ShowWin(const CMap& map, const SBattleMode& mode);
+    void SpaceRewards(bool showsLine, bool showsGold);
     void SpreadOut();
     void GrowTitle();
     void ShowStars(int count, bool mayRepeat);
@@ -106,6 +108,7 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     SetText(kLine, result.lineKey ? FormatText(LanStringFind(result.lineKey), result.line) : "");
     Format(kGold, result.gold);
     Show(kGold, result.gold >= 0);
+    SpaceRewards(result.lineKey != nullptr, result.gold >= 0);
 
     if (!result.showsStars && !result.showsItems) SpreadOut();
     if (!result.heroes.empty()) Replace(kHeroesPlace, CreateResultHeroes(result.heroes, result.heroLevelCap));
@@ -116,6 +119,19 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     Show(kDarkStars, true);
     GrowTitle();
     ShowStars(map.stars, result.mayRepeat);
+}
+
+// Evenly along their plate, however many there are.
+void CGameEndLayer::SpaceRewards(bool showsLine, bool showsGold) {
+    std::vector<int> shown = {kLevel};
+    if (showsLine) shown.push_back(kLine);
+    if (showsGold) shown.push_back(kGold);
+    const float step = Get(kRewards).Width() / static_cast<float>(shown.size());
+    float x = step / 2;
+    for (const int tag : shown) {
+        Get(tag).SetX(x);
+        x += step;
+    }
 }
 
 // Level and heroes alone, in the room that stars and items leave.

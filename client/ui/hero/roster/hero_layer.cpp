@@ -70,7 +70,6 @@ std::optional<int64_t> SummonPrice(uint32_t npcId) {
 
 bool CGameHeroLayer::init() {
     LoadPlist({"res/plist/herorole.plist", "res/plist/roster_hall.plist"});
-    CoverUserInfo();
     scaleToWinSize(Put<Sprite>(At(Middle()), "roster_hall.png"));
     if (!LoadLayout("res/herolist.ExportJson")) return false;
     SetReturn("button_18.png");

@@ -35,7 +35,6 @@ bool CItemPage::LoadPage(const char* layout, EITEM_BAG_TYPE page) {
     LoadPlist({"res/plist/bag.plist"});
     if (!LoadLayout(layout)) return false;
     StandBelowBars();
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

@@ -77,7 +77,6 @@ bool CGameExplore::init() {
     addFontPlist({"enchant_explore_family_geway.plist"});
     m_sample = LoadGameLayout("res/Explore_2.ExportJson");
     if (!GetUser() || !SysExplore_Clt() || !m_sample || !LoadLayout("res/Explore_1.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

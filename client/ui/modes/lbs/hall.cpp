@@ -172,7 +172,6 @@ bool CGamLBSBackUI::init() {
     LoadPlist({"res/plist/city.plist"});
     scaleToWinSize(Put<Sprite>(At(Middle()), "lbs_map.png"));
     if (!GetUser() || !LoadLayout("res/lbsfight_back.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

@@ -73,7 +73,6 @@ const RegisterReactions reactions("orvik_hall", [](CReactions& on) {
 bool CGameOrvikUI::init() {
     LoadPlist({"res/plist/orvik.plist"});
     if (!GetUser() || !OrvikSystem() || !LoadLayout("res/Orvik.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
     for (const auto& room : kRooms) {

@@ -164,7 +164,6 @@ void OrvikWaitRoleUI::ShowFigure(const OrvikWaitRoloInfo& member) {
 bool CGameOrvikWaitUI::init() {
     LoadPlist({"res/plist/orvik.plist"});
     if (!GetUser() || !OrvikSystem() || !LoadLayout("res/Orvik_wait.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
     for (OrvikWaitRoleUI*& seat : m_seats) {

@@ -107,7 +107,6 @@ const RegisterReactions reactions("pve_orvik", [](CReactions& on) {
 bool CGamePveOrvikBackUI::init() {
     LoadPlist({"res/plist/pveorvik.plist"});
     if (!GetUser() || !PveOrvikSystem()) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
     PveOrvikSystem()->Send_EnterHall();

@@ -100,7 +100,6 @@ bool CGameBabelBackUI::init() {
     if (!GetUser() || !BabelSystem()) return false;
     scaleToWinSize(Put<Sprite>(At(Middle()), "tower_heights.png"));
     if (!LoadLayout("res/babel_back.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
 

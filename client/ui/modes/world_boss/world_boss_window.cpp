@@ -71,7 +71,6 @@ const RegisterReactions reactions("world_boss", [](CReactions& on) {
 bool CGameWorldBossUI::init() {
     LoadPlist({"res/plist/worldboss.plist"});
     if (!GetUser() || !WorldBossSystem() || !LoadLayout("res/worldboss_back.ExportJson")) return false;
-    CoverUserInfo();
     SetReturn("button_18.png");
     ReturnBreathingLight();
     CloseUnlessFilled();
