@@ -54,7 +54,7 @@ protected:
     // In the init of a window that its opener fills at once: left empty it would have no way out, so it closes.
     void CloseUnlessFilled();
 
-    void CoverUserInfo() { m_coversUserInfo = true; }  // in its init; a return button at the top left does it too
+    void CoverUserInfo() { m_coversUserInfo = true; }  // for a window of the whole screen, in its init
 
     virtual void addListener();  // once, when it first enters a scene
 
