@@ -227,7 +227,7 @@ CDisplayNpc* CMapScene::FindCreature(Vec2 point) const {
     CDisplayNpc* foremost = nullptr;
     for (const auto& [id, figure] : m_figures) {
         const CGameNpc* npc = figure->GetNpc();
-        if (!npc || npc->side != 0 || !figure->CheckClick(point)) continue;
+        if (!npc || npc->side != 0 || figure->IsDead() || !figure->CheckClick(point)) continue;
         if (!foremost || figure->Z() > foremost->Z()) foremost = figure.Get();
     }
     return foremost;

@@ -41,7 +41,7 @@ public:
 
     // Figures, by their creature's object id. Look one up each time: it may be gone.
     CDisplayNpc* FindCreature(uint32_t creatureId) const;
-    CDisplayNpc* FindCreature(engine::Vec2 point) const;  // the player's foremost one there
+    CDisplayNpc* FindCreature(engine::Vec2 point) const;  // the player's foremost living one there
     std::vector<CDisplayNpc*> Figures() const;            // in the order of their ids
     template <class Visit>
     void ForEachFigure(Visit visit) const;  // the same, without a copy; a visit may remove figures
