@@ -1,5 +1,8 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
+
 #include "bench/client/phone.h"
 #include "client/systems/mail_client.h"
 #include "client/systems/misc_client.h"
@@ -18,6 +21,7 @@
 #include "common/systems/tower/user_tower.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
+#include "tests/common/full_account.h"
 
 namespace {
 
@@ -130,6 +134,46 @@ void BeatTheWorldBoss(CGameUser&) {
     WritePacket(told, wait).BeginRead();
     WorldBossSystem()->ProcessCmd(s2c_world_boss::kWaitInfo, told);
 }
+
+// Goal: under 10 ms for the slowest of all windows, with the frame that shows it, when it opens the second time. The
+// player has all that there is.
+void OpenTheSlowestWindowAgain(benchmark::State& state) {
+    Phone phone;
+    if (!phone.started) return state.SkipWithError("the client does not start");
+    CGameUser* user = World()->CreateUser();
+    SetUser(user);
+    FillAccount(*user, CHeroContainer::kMaxHeroes, 2000);
+    for (const auto fill : {FillMailbox, ReachTheRoyalChest, WorkInMines, FillShop, AddActivities, JoinFullFamily,
+                            EngraveBothMarks, FillPond, BeatTheWorldBoss}) {
+        fill(*user);
+    }
+    App()->SetCurStage("gs_game");
+    phone.host.Frames(10);
+
+    const auto open = [&phone](EFUNC_TYPE id) {
+        const auto begin = std::chrono::steady_clock::now();
+        engine::Ref<CGameBaseLayer> window(OpenWindow(id));
+        if (window) window->OpenUI();
+        phone.host.Frames();
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
+        if (window && window->Parent()) window->CloseUI();
+        phone.host.Frames(3);  // its sheets go
+        return taken.count();
+    };
+    for (auto _ : state) {
+        std::vector<std::pair<double, int>> times;
+        for (const EFUNC_TYPE id : CWindowRegistration::Ids()) {
+            open(id);
+            times.emplace_back(open(id), id);
+        }
+        std::sort(times.rbegin(), times.rend());
+        std::string slowest;
+        for (int i = 0; i < 8; ++i) slowest += FormatText("%d: %.1f ms  ", times[i].second, times[i].first * 1000);
+        state.SetLabel(slowest);
+        state.SetIterationTime(times.front().first);
+    }
+}
+BENCHMARK(OpenTheSlowestWindowAgain)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 BENCHMARK_CAPTURE(OpenAWindow, activities, kFuncActivities, AddActivities)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(OpenAWindow, calendar, kFuncSignIn, [](CGameUser&) {})->Unit(benchmark::kMillisecond);

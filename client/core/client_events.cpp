@@ -17,7 +17,6 @@ QoEventDefine CEV_GM_COMMAND("CEV_GM_COMMAND", "s");
 
 QoEventDefine CEV_USER_UPDATED("UserUpdated", "");
 QoEventDefine CEV_CHALLENGE("Challenge", "");
-QoEventDefine CEV_USER_HEAD("UserHead", "");
 QoEventDefine CEV_ENTRANCE_CHANGED("EntranceChanged", "i");
 QoEventDefine CEV_BLOCK_PLAYER("BlockPlayer", "p");
 QoEventDefine CEV_REWARDS("Rewards", "ps");

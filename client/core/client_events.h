@@ -21,7 +21,6 @@ extern qo_lib::QoEventDefine CEV_USER_RETURNS;  // after a reconnect, right befo
 // What the screens are to show anew.
 extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values anew
 extern qo_lib::QoEventDefine CEV_CHALLENGE;         // the time-limited challenge has moved on
-extern qo_lib::QoEventDefine CEV_USER_HEAD;         // he wears another head
 extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance
 extern qo_lib::QoEventDefine CEV_BLOCK_PLAYER;  // const SUserValues::BlockedPlayer*: he wants to hear no more of him
 extern qo_lib::QoEventDefine CEV_REWARDS;       // const std::vector<SReward>*, const char* title's key: for a popup

@@ -15,7 +15,6 @@ using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemActivityClt, CGameSystemActivity, 0)
 
-qo_lib::QoEventDefine CEV_ACTIVITIES("Activities", "");
 qo_lib::QoEventDefine CEV_ACTIVITY_TOP("ActivityTop", "");
 qo_lib::QoEventDefine CEV_ACTIVITY_REWARD("ActivityReward", "p");
 
@@ -91,7 +90,7 @@ int CGameSystemActivityClt::RC_Init(QoPacket& in) {
     m_activities.erase(std::remove_if(m_activities.begin(), m_activities.end(), isGone), m_activities.end());
     for (SActivityInfo& activity : list.activities) AddActivity(Told(std::move(activity)));
     UpdateKinds();
-    Broadcast(CEV_ACTIVITIES);
+    Broadcast(EVENT_ACTIVITY_INIT, GetUser());
     return kHandled;
 }
 
@@ -111,7 +110,7 @@ int CGameSystemActivityClt::RC_CheckBack(QoPacket& in) {
     UpdateKinds();
 
     if (wanted.ids.empty()) {
-        Broadcast(CEV_ACTIVITIES);
+        Broadcast(EVENT_ACTIVITY_INIT, GetUser());
     } else {
         App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_activity::kGetData), wanted), s2c_activity::kData);
     }
@@ -123,7 +122,7 @@ int CGameSystemActivityClt::RC_GetDataBack(QoPacket& in) {
     if (!list.Serialize(in) || !GetUser()) return kUnreadable;
     for (SActivityInfo& activity : list.activities) AddActivity(Told(std::move(activity)));
     UpdateKinds();
-    Broadcast(CEV_ACTIVITIES);
+    Broadcast(EVENT_ACTIVITY_INIT, GetUser());
     return kHandled;
 }
 

@@ -4,7 +4,6 @@
 
 #include "common/systems/activity/activity_system.h"
 
-extern qo_lib::QoEventDefine CEV_ACTIVITIES;       // the list is as the server has it
 extern qo_lib::QoEventDefine CEV_ACTIVITY_TOP;     // a ranking has been told
 extern qo_lib::QoEventDefine CEV_ACTIVITY_REWARD;  // const SActivityReward*: he is getting it; null for a refusal
 
@@ -15,7 +14,7 @@ class CGameSystemActivityClt : public CGameSystemActivity {
 public:
     bool Init(const qo_lib::QoIni& config) override;
 
-    void Send_CheckActivity() const;  // CEV_ACTIVITIES follows when all is here
+    void Send_CheckActivity() const;  // EVENT_ACTIVITY_INIT follows when all is here
     void Send_GetActivityTop(uint64_t activityId) const;
     void Send_GetActivityReward(uint64_t activityId, int key) const;
 

@@ -15,11 +15,22 @@ using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_GARRISON("Garrison", "");
 qo_lib::QoEventDefine CEV_GARRISON_HERO("GarrisonHero", "p");
-qo_lib::QoEventDefine CEV_HERO_HIRED("HeroHired", "id");
+qo_lib::QoEventDefine EVENT_PVE_BATTLE("in pve battle", "p");
+qo_lib::QoEventDefine EVENT_PVE_BABEL("EVENT_PVE_BABEL", "p");
+qo_lib::QoEventDefine EVENT_PVE_WORLDBOSS("EVENT_PVE_WORLDBOSS", "p");
 
 namespace {
 
 const RegisterSystemPart<CGarrisonsClt> part(kFamilySystemName);
+
+// By the line-up that he joins; the others hire nobody.
+const struct {
+    EHeroLineUpType lineUp;
+    qo_lib::QoEventDefine& event;
+} kHiredEvents[] = {
+    {kLineUpGeneral, EVENT_PVE_BATTLE}, {kLineUpElite, EVENT_PVE_BATTLE},        {kLineUpExplore, EVENT_PVE_BATTLE},
+    {kLineUpTower, EVENT_PVE_BABEL},    {kLineUpWorldBoss, EVENT_PVE_WORLDBOSS},
+};
 
 void SetStay(uint32_t heroId, EStayState state) {
     if (CGameNpc* hero = GetUser()->GetHeroes().FindHeroByIndex(heroId)) hero->stayState = state;
@@ -160,6 +171,8 @@ int CGarrisonsClt::RC_GarrisonHero(QoPacket& in) {
     }
     place->hero = std::move(hero);
     place->hired = true;
-    Broadcast(CEV_HERO_HIRED, reply.lineUpKind, reply.heroId);
+    for (const auto& [lineUp, event] : kHiredEvents) {
+        if (lineUp == reply.lineUpKind) Broadcast(event, &reply);
+    }
     return kHandled;
 }

@@ -10,8 +10,10 @@ class CGameNpc;
 
 extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in his own places are others
 extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the one whom he wanted to see
-// int EHeroLineUpType, uint32_t hero: he has hired that one, who waits in his member's place for the fight.
-extern qo_lib::QoEventDefine CEV_HERO_HIRED;
+// const SHireReply*: he has hired that hero, who waits in his member's place for a stage, the tower or the world boss.
+extern qo_lib::QoEventDefine EVENT_PVE_BATTLE;
+extern qo_lib::QoEventDefine EVENT_PVE_BABEL;
+extern qo_lib::QoEventDefine EVENT_PVE_WORLDBOSS;
 
 // The garrisons of the player's family: he leaves heroes there for the others, looks at theirs, and hires them.
 class CGarrisonsClt : public CSystemPart {

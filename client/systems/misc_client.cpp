@@ -105,7 +105,7 @@ int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
 
 int CGameSystemMiscClt::RC_ChangeHead(QoPacket& in) {
     if (!GetUser() || !in.ReadUint(GetUser()->profile.headId)) return kUnreadable;
-    Broadcast(CEV_USER_HEAD);
+    Broadcast(EV_UserChangeHead, GetUser());
     App()->SendRegister(0);
     return kHandled;
 }

@@ -198,7 +198,9 @@ int CGameSystemTaskClt::RC_CancelTask(QoPacket& in) {
     CUserTask* tasks = PlayersTasks();
     for (const uint16_t id : ids) {
         const STaskInfo* task = ResFindTask(id);
-        if (tasks && task && tasks->IsExistTask(id)) tasks->EndTask(*task);
+        if (!tasks || !task || !tasks->IsExistTask(id)) continue;
+        tasks->EndTask(*task);
+        OnCancelTask(*GetUser(), id);
     }
     Broadcast(CEV_TASKS_CHANGED);
     return kHandled;

@@ -1,7 +1,9 @@
 #include "engine/pictures/textures.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "engine/base/lasting.h"
 #include "engine/base/worker.h"
@@ -47,8 +49,12 @@ public:
     const Source source;
 };
 
+// Whoever shows a picture again soon finds it still decoded: the latest stay, up to so many pixels.
+constexpr float kLatestPixels = 8e6f;
+
 struct Textures {
     std::map<std::string, FileTexture*> byPath;
+    std::vector<Ref<Texture>> latest;
     std::map<std::string, Ref<Texture>> keptByName;
     // The calls stay on the engine's thread, because they may hold counted objects; a job knows only its number.
     std::map<uint64_t, std::function<void(Texture*)>> owed;
@@ -62,17 +68,31 @@ FileTexture::~FileTexture() {
     if (found != byPath.end() && found->second == this) byPath.erase(found);
 }
 
+Ref<Texture> KeepForAWhile(const Ref<Texture>& texture) {
+    std::vector<Ref<Texture>>& latest = Lasting<Textures>().latest;
+    latest.erase(std::remove(latest.begin(), latest.end(), texture), latest.end());
+    latest.push_back(texture);
+    float pixels = 0;
+    const auto oldest = std::find_if(latest.rbegin(), latest.rend(), [&pixels](const Ref<Texture>& kept) {
+        pixels += kept->GetSize().width * kept->GetSize().height;
+        return pixels > kLatestPixels;
+    });
+    latest.erase(latest.begin(), oldest.base());
+    return texture;
+}
+
 Ref<Texture> Cached(const Source& source) {
     const auto& byPath = Lasting<Textures>().byPath;
     const auto found = byPath.find(source.stamp.path);
-    return found != byPath.end() && found->second->source.stamp == source.stamp ? found->second : nullptr;
+    if (found == byPath.end() || found->second->source.stamp != source.stamp) return nullptr;
+    return KeepForAWhile(Ref<Texture>(found->second));
 }
 
 Ref<Texture> Cache(const Source& source, Decoded decoded) {
     if (decoded.image.IsEmpty()) return nullptr;
     const Ref<FileTexture> texture = MakeRef<FileTexture>(source, std::move(decoded));
     Lasting<Textures>().byPath[source.stamp.path] = texture.Get();
-    return texture;
+    return KeepForAWhile(texture);
 }
 
 void Complete(uint64_t request, const Source& source, Ref<Texture> texture, Decoded decoded) {
@@ -128,6 +148,7 @@ void ForgetTexture(const std::string& file) {
 }
 
 void ForgetTextures() {
+    Lasting<Textures>().latest.clear();
     Lasting<Textures>().keptByName.clear();
     Lasting<Textures>().byPath.clear();
 }

@@ -5,6 +5,7 @@
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/missile.h"
 #include "common/battle/skill/skill_container.h"
+#include "common/expr/formula_events.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
@@ -45,6 +46,7 @@ Teller::Teller(const Fights& fights) : m_fights(fights) {
     Listen(EVENT_CRE_ACTION_END, this, &Teller::OnActionEnd);
     Listen(EVENT_CRE_DIE, this, &Teller::OnDie);
     Listen(EVENT_CRE_REVIVE, this, &Teller::OnRevive);
+    Listen(EVENT_SYSC_POSITION, this, &Teller::OnJump);
     Listen(EV_CreFuryChanged, this, &Teller::OnFury);
     Listen(EV_CreShowAttribChanged, this, &Teller::OnShownAttributes);
     Listen(EV_CreSpecialStateChanged, this, &Teller::OnSpecialState);
@@ -64,10 +66,16 @@ Teller::Teller(const Fights& fights) : m_fights(fights) {
     Listen(EVENT_RELEASE_LAUNCH_BEGIN, this, &Teller::OnPhase<s2c_skill::kLaunchBegin>);
     Listen(EVENT_RELEASE_LAUNCH_END, this, &Teller::OnPhase<s2c_skill::kLaunchEnd>);
     Listen(EVENT_RELEASE_PREPLAYBACK, this, &Teller::OnPushedBack);
+    Listen(EVENT_SYSC_CHANGE_BACK_MAP, this, &Teller::OnBackdrop);
+    Listen(EVENT_SYSC_CHANGE_MODEL_RATE, this, &Teller::OnModelRate);
+}
+
+void Teller::Tell(const CMap* map, const Reply& reply) const {
+    for (Player* player : m_fights.FindWatchers(map)) player->Show(reply);
 }
 
 void Teller::Tell(const CGameCreature& creature, const Reply& reply) const {
-    for (Player* player : m_fights.FindWatchers(creature.GetMap())) player->Show(reply);
+    Tell(creature.GetMap(), reply);
 }
 
 void Teller::TellOwner(const CGameCreature& creature, const Reply& reply) const {
@@ -177,6 +185,12 @@ void Teller::OnActionUpdate(CGameCreature* creature, CAction* action) {
 void Teller::OnActionEnd(CGameCreature* creature, CAction* action) {
     if (!IsToldOf(creature) || action->type != ACT_SetPos) return;
     Tell(*creature, Reply(s2c_sync::kPosition, creature->GetObjId(), int32_t{creature->GetPosX()}));
+}
+
+// A skill has put him somewhere else.
+void Teller::OnJump(CGameCreature* creature, float) {
+    if (IsToldOf(creature))
+        Tell(*creature, Reply(s2c_sync::kPosition, creature->GetObjId(), int32_t{PlaceOf(*creature)}));
 }
 
 void Teller::Rename(const CGameNpc& hero, uint8_t serverActionId, uint8_t clientActionId) {
@@ -304,6 +318,17 @@ void Teller::OnPhase(CReleaseAction* release, CGameCreature* caster, uint32_t id
 void Teller::OnPushedBack(CReleaseAction* release, CGameCreature* caster, uint32_t id) {
     if (release->GetKind() != kReleaseSkill || !IsToldOf(caster) || !Fights::IsSteered(*caster)) return;
     TellOwner(*caster, Reply(s2c_skill::kPreActPlayBack, static_cast<uint16_t>(id), release->GetStateRunTime()));
+}
+
+// What a skill does to the looks of the fight.
+
+void Teller::OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms) {
+    Tell(map, Reply(s2c_sync::kMapBackground, std::string(sheet), std::string(frame), static_cast<uint32_t>(ms)));
+}
+
+void Teller::OnModelRate(uint32_t creatureId, CMap* map, float rate, int32_t ms, float growSeconds,
+                         float shrinkSeconds) {
+    Tell(map, Reply(s2c_sync::kModelRate, creatureId, rate, growSeconds, shrinkSeconds, static_cast<uint32_t>(ms)));
 }
 
 }  // namespace localserver

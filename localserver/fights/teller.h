@@ -49,6 +49,7 @@ private:
     void OnActionEnd(CGameCreature* creature, CAction* action);
     void OnDie(CGameCreature* dead, CGameCreature* killer, uint8_t reason);
     void OnRevive(CGameCreature* creature, CGameCreature* reviver, float rate);
+    void OnJump(CGameCreature* creature, float x);
     void OnFury(CGameCreature* creature, int32_t change);
     void OnShownAttributes(CGameCreature* creature, int which);
     void OnSpecialState(CGameCreature* creature);
@@ -64,8 +65,11 @@ private:
     template <int kMessage>
     void OnPhase(CReleaseAction* release, CGameCreature* caster, uint32_t id);
     void OnPushedBack(CReleaseAction* release, CGameCreature* caster, uint32_t id);
+    void OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms);
+    void OnModelRate(uint32_t creatureId, CMap* map, float rate, int32_t ms, float growSeconds, float shrinkSeconds);
 
     // To everybody in the fight; to him whose hero this is; to all the others.
+    void Tell(const CMap* map, const Reply& reply) const;
     void Tell(const CGameCreature& creature, const Reply& reply) const;
     void TellOwner(const CGameCreature& creature, const Reply& reply) const;
     void TellOthers(const CGameCreature& creature, const Reply& reply) const;

@@ -56,6 +56,7 @@ bool Families::StoredFamily::Serialize(QoPacket& packet) {
 bool Families::Start() {
     m_bannedWords.AddBannedByCsv("banned_name.csv", "Banned");
     Relay(EV_UserChangeName, &Families::ChangeName);
+    Relay(EV_UserChangeHead, &Families::ChangeHead);
     Relay(EV_CreLevelUp, &Families::ChangeLevel);
     Relay(EV_UserUseBp, &Families::SpendStamina);
     return true;
@@ -188,6 +189,10 @@ void Families::OnNewDay(Player& player) {
 
 void Families::ChangeName(Player&, CGameUser& user) {
     if (FamilyInfo* family = user.family.record.get()) family->MemberChangeName(user);
+}
+
+void Families::ChangeHead(Player&, CGameUser& user) {
+    if (FamilyInfo* family = user.family.record.get()) family->MemberChangeHead(user);
 }
 
 void Families::ChangeLevel(Player&, CGameCreature& creature, bool) {

@@ -64,6 +64,7 @@ private:
     void OnNewDay(Player& player) override;
 
     void ChangeName(Player& player, CGameUser& user);
+    void ChangeHead(Player& player, CGameUser& user);
     void ChangeLevel(Player& player, CGameCreature& creature, bool notify);
     void SpendStamina(Player& player, CGameUser& user, int32_t amount);
     void PayOut(const FamilyMemberInfo& member);

@@ -54,7 +54,7 @@ class Misc : public Feature {
         CGameUser& user = *player.user;
         if (CheckChangeHead(&user, choice.headId, static_cast<EHeadKind>(choice.kind))) {
             user.profile.headId = choice.headId;
-            if (user.family.record) user.family.record->MemberChangeHead(user);
+            Broadcast(EV_UserChangeHead, &user);
         }
         return Reply(s2c_misc::kChangeHead, user.profile.headId);
     }

@@ -139,7 +139,10 @@ class Task : public Feature {
                 expired.push_back(static_cast<uint16_t>(held.id));
             }
         }
-        for (const uint16_t id : expired) FindUserTask(*player.user)->EndTask(*ResFindTask(id));
+        for (const uint16_t id : expired) {
+            FindUserTask(*player.user)->EndTask(*ResFindTask(id));
+            CGameSystemTask::OnCancelTask(*player.user, id);
+        }
         if (!expired.empty()) player.Send(s2c_task::kCancelled, expired);
     }
 

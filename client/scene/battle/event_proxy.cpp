@@ -115,14 +115,14 @@ void CMapSceneEventProxy::OnBigSkill(CGameCreature* creature, CSkillInstance* sk
     if (creature && skill) m_scene.BigSkills().AddBigSkill(*creature, *skill);
 }
 
-// A server names no map: its fights keep their backdrop and their sizes.
+// A server names no map: it means the one on which the player is.
 void CMapSceneEventProxy::OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms) {
-    if (sheet && frame && map && map == m_scene.GetMap()) m_scene.ChangeBackForTime(sheet, frame, ms);
+    if (sheet && frame && (!map || map == m_scene.GetMap())) m_scene.ChangeBackForTime(sheet, frame, ms);
 }
 
-void CMapSceneEventProxy::OnModelRate(uint32_t creatureId, CMap* map, float rate, int32_t ms, float growSeconds,
+void CMapSceneEventProxy::OnModelRate(uint32_t creatureId, CMap* /*map*/, float rate, int32_t ms, float growSeconds,
                                       float shrinkSeconds) {
-    if (CDisplayNpc* figure = map ? m_scene.FindCreature(creatureId) : nullptr) {
+    if (CDisplayNpc* figure = m_scene.FindCreature(creatureId)) {
         figure->ChangeModelRate(rate, ms, growSeconds, shrinkSeconds);
     }
 }

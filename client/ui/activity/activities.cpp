@@ -75,7 +75,7 @@ void ShowTaken(const SActivityReward* taken) {
 }
 
 const RegisterReactions reactions("activity", [](CReactions& on) {
-    on.Event(CEV_ACTIVITIES, [] {
+    on.Event(EVENT_ACTIVITY_INIT, [] {
         if (Opened()) Opened()->OpenUI();
     });
     on.Event(CEV_ACTIVITY_TOP, [] {

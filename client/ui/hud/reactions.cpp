@@ -47,7 +47,7 @@ const RegisterReactions reactions("hud", [](CReactions& on) {
     on.Event(EV_UserEnterWorld, Update(&CGameUILayer::updateAll));
     on.Event(CEV_USER_UPDATED, Update(&CGameUILayer::updateAll));  // any request or answer may have been lost
     on.Event(EV_UserChangeName, Update(&CGameUILayer::updateName));
-    on.Event(CEV_USER_HEAD, Update(&CGameUILayer::updateHead));
+    on.Event(EV_UserChangeHead, Update(&CGameUILayer::updateHead));
     on.Event(CEV_ABSENCE_ENDED, Update(&CGameUILayer::ShowLeaveTime));
     on.Event(CEV_ABSENCE_LEFT, Update(&CGameUILayer::CreateLeaveTime));
     on.Event(EV_UserChangedBp, Update(&CGameUILayer::updateBp));

@@ -21,6 +21,7 @@
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
+#include "common/protocol/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
@@ -138,9 +139,11 @@ const RegisterReactions reactions("line-up", [](CReactions& on) {
         AllowLineUpStart();  // a start that got him nowhere went down with the link
     });
     on.Event(CEV_FAMILY_MEMBERS, RefreshLineUp);
-    on.Event(CEV_HERO_HIRED, [](int32_t kind, uint32_t heroId) {
-        if (FindLineUp()) FindLineUp()->Begin(kind, heroId);
-    });
+    for (qo_lib::QoEventDefine* event : {&EVENT_PVE_BATTLE, &EVENT_PVE_BABEL, &EVENT_PVE_WORLDBOSS}) {
+        on.Event(*event, [](const SHireReply* hired) {
+            if (FindLineUp()) FindLineUp()->Begin(hired->lineUpKind, hired->heroId);
+        });
+    }
     on.Event(CEV_FAMILY_ERROR, [](int32_t) { AllowLineUpStart(); });
 });
 

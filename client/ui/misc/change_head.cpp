@@ -51,7 +51,7 @@ void ChooseHead(uint32_t id, EHeadKind kind) {
     int unmet = -1;
     if (MiscSystem()->SenderChangeHead(id, kind, &unmet)) {
         user->profile.headId = id;  // at once; the server's answer has the last word
-        Broadcast(CEV_USER_HEAD);
+        Broadcast(EV_UserChangeHead, user);
         return;
     }
     const SShowHead* row = ResFindShowHead(id);

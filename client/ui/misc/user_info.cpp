@@ -49,7 +49,7 @@ void ShowHead() {
 
 const RegisterReactions reactions("misc", [](CReactions& on) {
     on.Event(EV_UserChangeName, ShowName);
-    on.Event(CEV_USER_HEAD, ShowHead);
+    on.Event(EV_UserChangeHead, ShowHead);
     // A request or its answer may have been lost with the connection.
     on.Event(CEV_USER_UPDATED, ShowName);
     on.Event(CEV_USER_UPDATED, ShowHead);

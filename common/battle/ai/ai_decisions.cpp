@@ -120,7 +120,7 @@ void CAIObject::Attack(CGameCreature& target) {
         case kNormalAttack:
             if (const CGameCreature* foe = World()->FindCreature(m_decision.targetId)) {
                 m_npc.SetDirection(foe->position.x);
-                if (Cast(m_npc, m_npc.Skills().GetDefaultSkill(), {})) m_lastAttack = GetLocalMSecond();
+                Cast(m_npc, m_npc.Skills().GetDefaultSkill(), {});
             }
             return;
     }

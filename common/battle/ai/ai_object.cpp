@@ -24,8 +24,6 @@ bool CAIObject::OnCreate() {
     m_ready = true;
     const uint32_t freezeTime = AIMgr() ? AIMgr()->GetFreezeTime() : 0;
     m_frozenUntil = freezeTime ? GetLocalMSecond() + freezeTime : 0;
-    m_spawnX = m_npc.position.x;
-    m_spawnDirection = m_npc.direction.x;
     if (IsUserMoving() || GetNextState() == &m_userMove) Restart();  // an order of the fight before
     return true;
 }

@@ -61,9 +61,6 @@ public:
     const std::string& GetKind() const { return m_kind; }
     const SDecision& GetDecision() const { return m_decision; }
     CGameCreature* GetFirstAtt() const;
-    uint32_t GetLastAttackTime() const { return m_lastAttack; }
-    float GetSpawnX() const { return m_spawnX; }
-    float GetSpawnDirection() const { return m_spawnDirection; }
 
     virtual CGameCreature* ScanTar() { return nullptr; }
     virtual void AttackMode(CGameCreature& target, bool skillsOnly);  // decides
@@ -107,11 +104,8 @@ private:
     const std::string m_kind;
     bool m_ready = false;
     SDecision m_decision;
-    uint32_t m_frozenUntil = 0;  // 0 stands for never in these three
+    uint32_t m_frozenUntil = 0;  // 0 stands for never in these two
     uint32_t m_lastSkillUse = 0;
-    uint32_t m_lastAttack = 0;
     uint32_t m_firstAttackerId = 0;
-    float m_spawnX = 0;
-    float m_spawnDirection = 0;
     float m_userMoveX = 0;
 };

@@ -11,8 +11,6 @@
 using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine EVENT_ROUND_FIGHT_SHOW_DMG("EVENT_ROUND_FIGHT_SHOW_DMG", "pp");
-qo_lib::QoEventDefine EVENT_ROUND_FIGHT_BEGIN_BIGSKILL("EVENT_ROUND_FIGHT_BEGIN_BIGSKILL", "p");
-qo_lib::QoEventDefine EVENT_ROUND_FIGHT_END_BIGSKILL("EVENT_ROUND_FIGHT_END_BIGSKILL", "p");
 
 void RoundFightStep::Serialize(QoPacket& packet) {
     packet << round << fighterId << value << param1 << param2;

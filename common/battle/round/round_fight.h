@@ -11,9 +11,6 @@ class CGameNpc;
 class RoundFightNpc;
 
 extern qo_lib::QoEventDefine EVENT_ROUND_FIGHT_SHOW_DMG;  // CGameCreature*, const SDamageData*
-// Nothing sends these two.
-extern qo_lib::QoEventDefine EVENT_ROUND_FIGHT_BEGIN_BIGSKILL;
-extern qo_lib::QoEventDefine EVENT_ROUND_FIGHT_END_BIGSKILL;
 
 // A round that a fighter spends without deciding.
 struct RoundFightStep {

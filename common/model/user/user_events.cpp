@@ -9,17 +9,16 @@ QoEventDefine EV_UserLoadFail("user_load_fail", "p");
 QoEventDefine EV_UserSaveFail("user_save_fail", "p");
 
 QoEventDefine EV_UserChangeName("EV_UserChangeName", "p");
+QoEventDefine EV_UserChangeHead("EV_UserChangeHead", "p");
 QoEventDefine EV_UserChangedBp("user_changed_bp", "p");
 QoEventDefine EV_UserUseBp("EV_UserUseBp", "pi");
 QoEventDefine EV_UserChangedSP("user_changed_sp", "p");
-QoEventDefine EV_UserGoldHand("EV_UserGoldHand", "pi");
 QoEventDefine EV_UserUpdateState("user update state", "pc");
 QoEventDefine EV_UserRewardVip("EV_UserRewardVip", "pd");
 QoEventDefine EV_UserCrossDay("EV_UserCrossDay", "pc");
 QoEventDefine EV_UserKUSO("EV_UserKUSO", "p");
 QoEventDefine EV_UserCheckServerMail("EV_UserCheckServerMail", "p");
 QoEventDefine EVENT_USER_RECONNECT("EVENT_USER_RECONNECT", "p");
-QoEventDefine EVENT_USER_WINCOUNTCHANGE("EVENT_USER_WINCOUNTCHANGE", "p");
 QoEventDefine EVENT_SYSMSG("EVENT_SYSMSG", "psc");
 QoEventDefine EVENT_SHOWIMG("EVENT_SHOWIMG", "ps");
 

@@ -12,17 +12,16 @@ extern qo_lib::QoEventDefine EV_UserLoadFail;
 extern qo_lib::QoEventDefine EV_UserSaveFail;
 
 extern qo_lib::QoEventDefine EV_UserChangeName;
+extern qo_lib::QoEventDefine EV_UserChangeHead;
 extern qo_lib::QoEventDefine EV_UserChangedBp;
 extern qo_lib::QoEventDefine EV_UserUseBp;  // int stamina spent
 extern qo_lib::QoEventDefine EV_UserChangedSP;
-extern qo_lib::QoEventDefine EV_UserGoldHand;     // int uses
 extern qo_lib::QoEventDefine EV_UserUpdateState;  // uint8_t EChangedValue bits
 extern qo_lib::QoEventDefine EV_UserRewardVip;    // uint32_t points
 extern qo_lib::QoEventDefine EV_UserCrossDay;     // uint8_t ECrossDay
 extern qo_lib::QoEventDefine EV_UserKUSO;
 extern qo_lib::QoEventDefine EV_UserCheckServerMail;
 extern qo_lib::QoEventDefine EVENT_USER_RECONNECT;
-extern qo_lib::QoEventDefine EVENT_USER_WINCOUNTCHANGE;
 extern qo_lib::QoEventDefine EVENT_SYSMSG;   // const char* text, uint8_t ESysMsgFlag bits
 extern qo_lib::QoEventDefine EVENT_SHOWIMG;  // const char* name of the sprite frame
 

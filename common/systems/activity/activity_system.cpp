@@ -16,6 +16,8 @@ using qo_lib::qoLog;
 
 QO_DEFINE_CLASS(CGameSystemActivity, CGameSystemImp, 0)
 
+qo_lib::QoEventDefine EVENT_ACTIVITY_INIT("EVENT_ACTIVITY_INIT", "p");
+
 namespace {
 
 constexpr char kScriptFile[] = "Lua/activity.lua";

@@ -5,12 +5,15 @@
 
 #include "common/systems/activity/activity_info.h"
 #include "common/world/game_system.h"
+#include "qo_lib/event.h"
 
 namespace qo_lib {
 class QoLuaScript;
 }
 
 struct SActivityReceive;
+
+extern qo_lib::QoEventDefine EVENT_ACTIVITY_INIT;  // CGameUser*: he has the list as the server has it
 
 // The game system "activity": the activities of limited time that the server has defined, and the rule by which their
 // rewards are claimed. Its script, "Lua/activity.lua", runs in an interpreter of its own.

@@ -87,8 +87,7 @@ public:
     // at or hired live on in their places, and a hired one without his place until he has left his map. A damaged form
     // changes nothing.
     bool SerializeMembers(qo_lib::QoPacket& packet);
-    void ReloadMemberPak();  // that form as the family system's message, ready for every member
-    qo_lib::QoPacket& GetMemberPak() { return m_memberPak; }
+    void ReloadMemberPak() { ++m_memberPakVersion; }  // its members are to be told anew
     uint32_t GetMemberPakVersion() const { return m_memberPakVersion; }
 
     bool Save(qo_lib::QoDict& record);  // without id, name and emblem
@@ -108,7 +107,6 @@ private:
     void StoreFields(CStoredFields& fields);
 
     std::vector<COwnedNpc> m_stillFighting;
-    qo_lib::QoPacket m_memberPak;
     uint32_t m_memberPakVersion = 1;
     uint32_t m_nextSaveTime = 0;
     uint32_t m_lastUpdateDay = 0;

@@ -78,14 +78,6 @@ void FamilyInfo::KeepHeroes(const std::vector<Member>& before) {
                           m_stillFighting.end());
 }
 
-void FamilyInfo::ReloadMemberPak() {
-    ++m_memberPakVersion;
-    const CGameSystemImp* system = FindSystem<CGameSystemImp>(kFamilySystemName);
-    if (!system) return;
-    if (m_memberPak.GetMaxSize() == 0) m_memberPak.SetSize(QoPacket::kMaxCapacity);
-    SerializeMembers(system->BeginWriteCmd(m_memberPak, s2c_family::kMembers));
-}
-
 void FamilyInfo::StoreFields(CStoredFields& fields) {
     fields("m_sFamilyIntroduction", introduction);
     fields("m_wFamilyApplyLevel", applyLevel);

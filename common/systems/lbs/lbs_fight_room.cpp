@@ -15,6 +15,7 @@
 #include "qo_lib/ini.h"
 
 qo_lib::QoEventDefine EV_LBSFightRoomState("EV_LBSFightRoomState", "pi");
+qo_lib::QoEventDefine EV_EnterLBSRoom("EV_EnterLBSRoom", "p");
 
 namespace {
 
@@ -67,6 +68,7 @@ void LBSFightRoom::EnterSide(int side, const Stations& stations) {
     });
     if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(user.GetGroups(), fighters);
     for (CGameNpc* hero : fighters) hero->AddFightTemp();
+    Broadcast(EV_EnterLBSRoom, &user);
 }
 
 void LBSFightRoom::Event_Die(CGameCreature* creature) {

@@ -15,6 +15,7 @@ class CGameUser;
 class CMap;
 
 extern qo_lib::QoEventDefine EV_LBSFightRoomState;  // LBSFightRoom*, int state
+extern qo_lib::QoEventDefine EV_EnterLBSRoom;       // CGameUser*
 
 // One duel. It borrows the users, who must stay until they have left it, and the map.
 //

@@ -15,7 +15,6 @@ QO_DEFINE_CLASS(CGameSysRecharge, CGameSystemImp, 0)
 
 qo_lib::QoEventDefine EVENT_RECHARGE("EVENT_RECHARGE", "pd");
 qo_lib::QoEventDefine EVENT_CAN_GET_DAYDIAMOND("EVENT_CAN_GET_DAYDIAMOND", "pdi");
-qo_lib::QoEventDefine EVENT_REMOVE_ACTIVITY_RECHARGE("EVENT_REMOVE_ACTIVITY_RECHARGE", "w");
 
 namespace {
 

@@ -13,9 +13,8 @@
 
 class CGameUser;
 
-extern qo_lib::QoEventDefine EVENT_RECHARGE;                  // user, uint32_t id of the offer
-extern qo_lib::QoEventDefine EVENT_CAN_GET_DAYDIAMOND;        // user, uint32_t id of the offer, int days
-extern qo_lib::QoEventDefine EVENT_REMOVE_ACTIVITY_RECHARGE;  // uint16_t id
+extern qo_lib::QoEventDefine EVENT_RECHARGE;            // user, uint32_t id of the offer
+extern qo_lib::QoEventDefine EVENT_CAN_GET_DAYDIAMOND;  // user, uint32_t id of the offer, int days
 
 // A time in which an offer pays more: its id is that of the offer.
 struct SActivityRecharge {

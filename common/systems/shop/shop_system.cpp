@@ -22,13 +22,11 @@ QO_DEFINE_CLASS(CGameSystemShop, CGameSystemImp, 0)
 
 qo_lib::QoEventDefine EVENT_SHOP_RESET("EVENT_SHOP_RESET", "pi");
 qo_lib::QoEventDefine EVENT_SHOP_REFRESH("EVENT_SHOP_REFRESH", "pi");
-qo_lib::QoEventDefine EVENT_SHOP_DIAMOND_REFRESH("EVENT_SHOP_DIAMOND_REFRESH", "pi");
 qo_lib::QoEventDefine EVENT_SHOP_BUY_ITEM("EVENT_SHOP_BUY_ITEM", "pid");
 qo_lib::QoEventDefine EVENT_SHOP_BUY_PACKAGE("EVENT_SHOP_BUY_PACKAGE", "pdi");
 qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_REFRESH("EVENT_SHOP_PACKAGE_REFRESH", "p");
 qo_lib::QoEventDefine EVENT_SHOP_LOGIN_SHOP("EVENT_SHOP_LOGIN_SHOP", "p");
 qo_lib::QoEventDefine EVENT_SHOP_VIP_PACKS("EVENT_SHOP_VIP_PACKS", "pi");
-qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_RELOAD("EVENT_SHOP_PACKAGE_RELOAD", "");
 
 namespace {
 

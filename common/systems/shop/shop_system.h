@@ -16,15 +16,13 @@ class QoExpr;
 class CGameUser;
 
 // Each with the user first.
-extern qo_lib::QoEventDefine EVENT_SHOP_RESET;            // int shop
-extern qo_lib::QoEventDefine EVENT_SHOP_REFRESH;          // int shop
-extern qo_lib::QoEventDefine EVENT_SHOP_DIAMOND_REFRESH;  // int shop
-extern qo_lib::QoEventDefine EVENT_SHOP_BUY_ITEM;         // int shop, uint32_t entry id
-extern qo_lib::QoEventDefine EVENT_SHOP_BUY_PACKAGE;      // uint32_t package id, int EBuyError
+extern qo_lib::QoEventDefine EVENT_SHOP_RESET;        // int shop
+extern qo_lib::QoEventDefine EVENT_SHOP_REFRESH;      // int shop
+extern qo_lib::QoEventDefine EVENT_SHOP_BUY_ITEM;     // int shop, uint32_t entry id
+extern qo_lib::QoEventDefine EVENT_SHOP_BUY_PACKAGE;  // uint32_t package id, int EBuyError
 extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_REFRESH;
 extern qo_lib::QoEventDefine EVENT_SHOP_LOGIN_SHOP;
-extern qo_lib::QoEventDefine EVENT_SHOP_VIP_PACKS;       // int VIP level
-extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_RELOAD;  // without arguments
+extern qo_lib::QoEventDefine EVENT_SHOP_VIP_PACKS;  // int VIP level
 
 // Why something cannot be bought; also on the wire. CGamePackage::ShowError tells the player.
 enum EBuyError : int32_t {

@@ -12,6 +12,7 @@ QO_DEFINE_CLASS(CGameSystemTask, CGameSystemImp, 0)
 
 qo_lib::QoEventDefine EV_CreAcceptTask("accept task", "pi");
 qo_lib::QoEventDefine EV_CreFinishTask("finish task", "pi");
+qo_lib::QoEventDefine EV_CreCancelTask("cancel task", "pi");
 qo_lib::QoEventDefine EV_CreFastTask("fast task", "pi");
 
 namespace {
@@ -118,6 +119,10 @@ void CGameSystemTask::OnAcceptTask(CGameUser& user, uint32_t taskId) {
 
 void CGameSystemTask::OnFinishTask(CGameUser& user, uint32_t taskId) {
     Broadcast(EV_CreFinishTask, &user, static_cast<int>(taskId));
+}
+
+void CGameSystemTask::OnCancelTask(CGameUser& user, uint32_t taskId) {
+    Broadcast(EV_CreCancelTask, &user, static_cast<int>(taskId));
 }
 
 void CGameSystemTask::OnFastTask(CGameUser& user, uint32_t taskId) {

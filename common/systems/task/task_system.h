@@ -14,6 +14,7 @@ class CGameCreature;
 // Each with the user and the task's id.
 extern qo_lib::QoEventDefine EV_CreAcceptTask;
 extern qo_lib::QoEventDefine EV_CreFinishTask;
+extern qo_lib::QoEventDefine EV_CreCancelTask;
 extern qo_lib::QoEventDefine EV_CreFastTask;
 
 // The game system "task": it holds the rules that client and server both check, and owns the task record of each
@@ -40,6 +41,7 @@ public:
 
     static void OnAcceptTask(CGameUser& user, uint32_t taskId);
     static void OnFinishTask(CGameUser& user, uint32_t taskId);
+    static void OnCancelTask(CGameUser& user, uint32_t taskId);
     static void OnFastTask(CGameUser& user, uint32_t taskId);
 
 private:

@@ -1,5 +1,9 @@
 #include "client/boot/font_change.h"
 #include "client/core/client_events.h"
+#include "client/systems/battle_client.h"
+#include "client/systems/garrison_client.h"
+#include "client/systems/guide_client.h"
+#include "client/systems/item_client.h"
 #include "common/battle/battle_events.h"
 #include "common/battle/round/round_fight.h"
 #include "common/expr/formula_events.h"
@@ -8,12 +12,21 @@
 #include "common/model/item/equipment.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user_events.h"
+#include "common/systems/activity/activity_system.h"
+#include "common/systems/camp_war/camp_war_events.h"
 #include "common/systems/family/family_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/lbs/lbs_fight_room.h"
+#include "common/systems/orvik/fight_room.h"
+#include "common/systems/orvik/wait_room.h"
+#include "common/systems/pve_orvik/fight_room.h"
 #include "common/systems/recharge/recharge_system.h"
 #include "common/systems/shop/shop_container.h"
+#include "common/systems/shop/shop_system.h"
+#include "common/systems/task/task_system.h"
+#include "common/world/reserved_events.h"
 #include "tests/client/client_test.h"
 
 // Settings, peers and scripts go by these names and numbers. The formulas have their own test among the rules'.
@@ -46,22 +59,56 @@ const struct {
     {"CGameNpc", "CGameCreature", 1005},
     {"CGameLuaSystem", "CGameSystemImp"},
     {"CGameSystemSyncClt", "CGameSystemImp"},
-    {"CGsSkill", "CGameSystemImp"},
     {"CAIMgr", "CGameSystemImp"},
     {"CGsRoundFightMgr", "CGameSystemImp"},
-    {"CGameSystemHero", "CGameSystemImp"},
+    {"CGameSystemActivity", "CGameSystemImp"},
+    {"CGsGroupMgr", "CGameSystemImp"},
     {"CGsItem", "CGameSystemImp"},
+    {"CGsMarkMgr", "CGameSystemImp"},
+    {"CGsPondMgr", "CGameSystemImp"},
+    {"CGameSysRecharge", "CGameSystemImp"},
+    {"CGsRegisterMgr", "CGameSystemImp"},
+    {"CGameSystemShop", "CGameSystemImp"},
     {"CGameSystemTask", "CGameSystemImp"},
     {"CGameSystemMiscClt", "CGameSystemImp"},
-    {"CGameSystemMiscClt", "CGameSystemImp"},
+    {"CGsBabelMgr", "CGameSystemImp"},
+    {"CGsBattleMgr", "CGameSystemImp"},
+    {"CGsCampWarMgr", "CGameSystemImp"},
+    {"CGsFamilyMgr", "CGameSystemImp"},
+    {"CGsOrvikMgr", "CGameSystemImp"},
+    {"CGsLBSMgr", "CGameSystemImp"},
     {"CGsMapMgr", "CGameSystemImp"},
-    {"CGsSkillClt", "CGsSkill"},
+    {"CGsMiningMgr", "CGameSystemImp"},
+    {"CGsPveOrvikMgr", "CGameSystemImp"},
+    {"CGsWorldBossMgr", "CGameSystemImp"},
+    {"CGameSystemActivityClt", "CGameSystemActivity"},
+    {"CGsBabelMgrClt", "CGsBabelMgr"},
+    {"CGsBattleMgrClt", "CGsBattleMgr"},
+    {"CGsCampWarMgrClt", "CGsCampWarMgr"},
+    {"CGameSystemExplore_Clt", "CGameSystemExplore"},
+    {"CGsFamilyMgrClt", "CGsFamilyMgr"},
+    {"CGsOrvikMgrClt", "CGsOrvikMgr"},
+    {"CGsGroupMgrClt", "CGsGroupMgr"},
     {"CGameSystemHeroClt", "CGameSystemHero"},
     {"CGameSysItemClt", "CGsItem"},
-    {"CGsGroupMgr", "CGameSystemImp"},
-    {"CGsGroupMgrClt", "CGsGroupMgr"},
-    {"CGameSysRecharge", "CGameSystemImp"},
+    {"CGsLBSMgrClt", "CGsLBSMgr"},
+    {"CGameSystemMail_Clt", "CGameSystemMail"},
+    {"CGsMapClt", "CGsMapMgr"},
+    {"CGsMarkMgrClt", "CGsMarkMgr"},
+    {"CGsMiningMgrClt", "CGsMiningMgr"},
+    {"CGsPontClt", "CGsPondMgr"},
+    {"CGsPveOrvikMgrClt", "CGsPveOrvikMgr"},
     {"CGameSysRechargeClt", "CGameSysRecharge"},
+    {"CGsRegisterMgrClt", "CGsRegisterMgr"},
+    {"CGameSysShopClt", "CGameSystemShop"},
+    {"CGsSkillClt", "CGsSkill"},
+    {"CGameSystemTaskClt", "CGameSystemTask"},
+    {"CGsWorldBossMgrClt", "CGsWorldBossMgr"},
+    // Where only the rules run, these four run as they are.
+    {"CGsSkill", "CGameSystemImp"},
+    {"CGameSystemHero", "CGameSystemImp"},
+    {"CGameSystemMail", "CGameSystemImp"},
+    {"CGameSystemExplore", "CGameSystemImp"},
 };
 
 constexpr const char* kOnlyBases[] = {"QoObject", "CGameStage", "CReleaseAction", "CGameSystem", "CGameSystemImp"};
@@ -87,6 +134,11 @@ const struct {
     {CEV_GM_COMMAND, "CEV_GM_COMMAND", "s"},
     {CEV_SYS_CLOSE_REASON, "SystemCloseReason", "p"},
     {EVENT_CHANGE_FONT, "EVENT_CHANGE_FONT", "w"},
+    {EVENT_CHANGE_FONT_OVER, "EVENT_CHANGE_FONT_OVER", ""},
+    {EVENT_CHANGE_CHIP, "EVENT_CHANGE_CHIP", "p"},
+    {EVENT_PVE_BABEL, "EVENT_PVE_BABEL", "p"},
+    {EVENT_PVE_BATTLE, "in pve battle", "p"},
+    {EVENT_PVE_OUT_BATTLE, "pve out battle", "pdcibbb"},
     {EVENT_USE_BIG_SKILL, "EVENT_USE_BIG_SKILL", "pp"},
     {EVENT_CRE_ENTERWORLD, "cre enter world", "p"},
     {EVENT_CRE_POSTENTERWORLD, "cre post enter world", "p"},
@@ -131,7 +183,6 @@ const struct {
     {EV_UserPreSave, "user_pre_save", "p"},
     {EV_UserSave, "user_save", "ppp"},
     {EV_UserSaveFail, "user_save_fail", "p"},
-    {EV_UserChangeName, "EV_UserChangeName", "p"},
     {EV_UserChangedBp, "user_changed_bp", "p"},
     {EV_UserUseBp, "EV_UserUseBp", "pi"},
     {EV_UserChangedSP, "user_changed_sp", "p"},
@@ -145,6 +196,20 @@ const struct {
     {EV_UserRewardVip, "EV_UserRewardVip", "pd"},
     {EV_UserCrossDay, "EV_UserCrossDay", "pc"},
     {EV_UserKUSO, "EV_UserKUSO", "p"},
+    {EVENT_ACTIVITY_INIT, "EVENT_ACTIVITY_INIT", "p"},
+    {EVENT_ADD_ACTIVITY, "add_activity", "p"},
+    {EVENT_REMOVE_ACTIVITY, "remove_Activity", "p"},
+    {EVENT_PLAYER_RECHARGE, "player_recharge", "pdi"},
+    {EV_UserCompleteBabel, "EV_UserCompleteBabel", "pi"},
+    {EV_BATTIE_FINISH, "EV_BATTIE_FINISH", "pp"},
+    {EV_CampWar_City_State, "EV_CampWar_City_State", "p"},
+    {EV_CampWar_City_ChangeCamp, "EV_CampWar_City_ChangeCamp", "pp"},
+    {EV_CampWar_Camp_Plunder, "EV_CampWar_Camp_Plunder", "ipp"},
+    {EV_CampWar_Team_Dismiss, "EV_CampWar_Team_Dismiss", "p"},
+    {EV_CampWar_Reload_Packet, "EV_CampWar_Reload_Packet", "p"},
+    {EV_CampWar_City_Team_Add, "EV_CampWar_City_Team_Add", "p"},
+    {EV_CampWar_User_Add_Activity, "EV_CampWar_User_Add_Activity", "pbi"},
+    {EV_EXPLORE_FINISH, "EV_EXPLORE_FINISH", "pdi"},
     {EV_FamilySave, "EV_FamilySave", "p"},
     {EV_FamilyBeforeRemoveMember, "EV_FamilyBeforeRemoveMember", "ppb"},
     {EV_FamilyRemoveMember, "EV_FamilyRemoveMember", "p"},
@@ -155,6 +220,11 @@ const struct {
     {EV_FamilySendGarrison, "EV_FamilySendGarrison", "p"},
     {EV_FamilyChangeName, "EV_FamilyChangeName", "Us"},
     {EV_FamilyEnterWorldOK, "EV_FamilyEnterWorldOK", "p"},
+    {EV_OrvikWaitMemberEnter, "EV_OrvikWaitMemberEnter", "pi"},
+    {EV_OrvikWaitChangeMember, "EV_OrvikWaitChangeMember", "pi"},
+    {EV_OrvikWaitChangeOwner, "EV_OrvikWaitChangeOwner", "p"},
+    {EV_OrvikFightRoomState, "EV_OrvikFightRoomState", "pi"},
+    {EV_EnterPVPRoom, "EV_EnterPVPRoom", "pi"},
     {EVENT_ITEM_BAGITEM_BEFORE_ADD, "bag_item_before_add", "ppi"},
     {EVENT_ITEM_BAGITEM_AFTER_ADD, "bag_item_after_add", "pii"},
     {EVENT_ITEM_BAGITEM_UPDATE, "bag_item_update", "pii"},
@@ -165,19 +235,36 @@ const struct {
     {EVENT_ITEM_SMITHING, "enent_item_smithing", "pii"},
     {EVENT_ITEM_GET_SHOW, "event_item_get_show", "ppii"},
     {EVENT_ITEM_USE_EXP, "EVENT_ITEM_USE_EXP", "p"},
+    {EV_LBSFightRoomState, "EV_LBSFightRoomState", "pi"},
+    {EV_EnterLBSRoom, "EV_EnterLBSRoom", "p"},
     {EVENT_MAP_CREATEED, "map_created", "p"},
     {EVENT_MAP_BEFORE_DESTROY, "map_before_destroy", "p"},
+    {EVENT_SEV_USER_BORN, "sev_user_born", "p"},
+    {EVENT_CLT_USER_BORN, "clt_user_born", ""},
     {EV_UserChangeName, "EV_UserChangeName", "p"},
+    {EV_UserChangeHead, "EV_UserChangeHead", "p"},
+    {EVENT_USER_LOTTERY, "EVENT_USER_LOTTERY", "pii"},
     {EVENT_NPC_CHARM_CHANGED, "EVENT_NPC_CHARM_CHANGED", "p"},
     {EVENT_HERO_ADDED, "EVENT_HERO_ADDED", "ppi"},
     {EVENT_HERO_ADVANCED, "EVENT_HERO_ADVANCED", "pii"},
     {EVENT_HERO_EVOLUTION, "EVENT_HERO_EVOLUTION", "pii"},
+    {EV_PVEFightRoomState, "EV_PVEFightRoomState", "pi"},
+    {EV_PVEMAXTopChange, "EV_PVEMAXTopChange", "pii"},
     {EVENT_RECHARGE, "EVENT_RECHARGE", "pd"},
     {EVENT_CAN_GET_DAYDIAMOND, "EVENT_CAN_GET_DAYDIAMOND", "pdi"},
     {EVENT_REMOVE_ACTIVITY_RECHARGE, "EVENT_REMOVE_ACTIVITY_RECHARGE", "w"},
+    {EVENT_SHOP_RESET, "EVENT_SHOP_RESET", "pi"},
+    {EVENT_SHOP_REFRESH, "EVENT_SHOP_REFRESH", "pi"},
+    {EVENT_SHOP_DIAMOND_REFRESH, "EVENT_SHOP_DIAMOND_REFRESH", "pi"},
+    {EVENT_SHOP_BUY_ITEM, "EVENT_SHOP_BUY_ITEM", "pid"},
     {EVENT_SHOP_MAN_COME, "EVENT_SHOP_MAN_COME", "p"},
     {EVENT_SHOP_MAN_LEAVE, "EVENT_SHOP_MAN_LEAVE", "p"},
+    {EVENT_SHOP_BUY_PACKAGE, "EVENT_SHOP_BUY_PACKAGE", "pdi"},
     {EVENT_SHOP_PACKAGE_INFO, "EVENT_SHOP_PACKAGE_INFO", "p"},
+    {EVENT_SHOP_PACKAGE_REFRESH, "EVENT_SHOP_PACKAGE_REFRESH", "p"},
+    {EVENT_SHOP_LOGIN_SHOP, "EVENT_SHOP_LOGIN_SHOP", "p"},
+    {EVENT_SHOP_PACKAGE_RELOAD, "EVENT_SHOP_PACKAGE_RELOAD", ""},
+    {EVENT_SHOP_VIP_PACKS, "EVENT_SHOP_VIP_PACKS", "pi"},
     {EVENT_SKILL_REMOVED, "skill_removed", "pd"},
     {EVENT_SKILL_ADDED, "skill_added", "pd"},
     {EVENT_SKILL_UPDATE, "skill_update", "pp"},
@@ -202,6 +289,12 @@ const struct {
     {EVENT_RELEASE_DAMAGELIST, "release_damage_list", "ipp"},
     {EVENT_RELEASE_PREPLAYBACK, "release_pre_playback", "ppd"},
     {EVENT_RELEASE_FLY_EFFECT, "release_fly_effect", "ppd"},
+    {EV_CreAcceptTask, "accept task", "pi"},
+    {EV_CreFinishTask, "finish task", "pi"},
+    {EV_CreCancelTask, "cancel task", "pi"},
+    {EV_CreFastTask, "fast task", "pi"},
+    {EV_CrePetTask, "pet task", "pd"},
+    {EVENT_PVE_WORLDBOSS, "EVENT_PVE_WORLDBOSS", "p"},
     {EVENT_ROUND_FIGHT_SHOW_DMG, "EVENT_ROUND_FIGHT_SHOW_DMG", "pp"},
     {EVENT_ROUND_FIGHT_BEGIN_BIGSKILL, "EVENT_ROUND_FIGHT_BEGIN_BIGSKILL", "p"},
     {EVENT_ROUND_FIGHT_END_BIGSKILL, "EVENT_ROUND_FIGHT_END_BIGSKILL", "p"},
