@@ -1,6 +1,7 @@
 // The screen over a fight that the servers run: the player's controls and what he sees. The test speaks for the server.
 
 #include "client/core/client_events.h"
+#include "client/core/sync/sync_system.h"
 #include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/map_client.h"
@@ -11,8 +12,10 @@
 #include "common/data/npc_table.h"
 #include "common/model/creature/action.h"
 #include "common/protocol/skill.h"
+#include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
+#include "engine/pictures/textures.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
@@ -155,6 +158,20 @@ TEST_F(PvpScreenTest, TheClockStopsAtItsLastSecond) {
     EXPECT_TRUE(Shows("0: 5"));
     Pass(8000);
     EXPECT_TRUE(Shows("0: 0"));
+}
+
+TEST_F(PvpScreenTest, ASkillOnTheServersBringsTheNight) {
+    constexpr int kNight = 2;
+    ASSERT_TRUE(BeginFight(kMapOrvikArena, 1));
+    const auto system = static_cast<int16_t>(SystemSync()->GetIndex());
+    ASSERT_TRUE(servers.Send(kRole, Bytes(kGameSystemMessage, system, int16_t{s2c_sync::kMapBackground}, "night",
+                                          "battle_night", 2600u)) &&
+                Settle());
+    engine::AwaitBackgroundTextures();
+    Pass(100);
+    EXPECT_TRUE(engine::RunningScene()->Child<engine::Node>(kNight));
+    Pass(3000);
+    EXPECT_FALSE(engine::RunningScene()->Child<engine::Node>(kNight));
 }
 
 // A room may speak of its end again, and a server lets him go later than he leaves.
