@@ -153,7 +153,7 @@ void OpenTheSlowestWindowAgain(benchmark::State& state) {
     const auto open = [&phone](EFUNC_TYPE id) {
         const auto begin = std::chrono::steady_clock::now();
         engine::Ref<CGameBaseLayer> window(OpenWindow(id));
-        if (window) window->OpenUI();
+        if (window && id != kFuncOrvikWait) window->OpenUI();  // he waits in no room
         phone.host.Frames();
         const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - begin;
         if (window && window->Parent()) window->CloseUI();
