@@ -100,7 +100,6 @@ bool CGameBattleSelect::init() {
     if (!GetUser() || !BattleSystem() || !LoadLayout("res/ChapterMap.ExportJson")) return false;
     SetReturn("button_18.png");
     ReturnBreathingLight();
-    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
 
     const UserBattle& progress = GetUser()->GetBattle();
     for (const uint32_t next : {progress.nextGeneral, progress.nextElite}) {

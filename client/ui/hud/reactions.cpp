@@ -29,12 +29,12 @@ void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t
         hud->updateLv();
         hud->updateBp();
         parent = hud;
-        App()->Sound().PlayEffectMusic(kSoundLevelUp);  // over a battle its result sounds already
     }
     if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server tells of the same level once more
     if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
         popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
     }
+    App()->Sound().PlayEffectMusic(kSoundLevelUp);
 }
 
 std::function<void()> Update(void (CGameUILayer::*update)()) {

@@ -102,7 +102,6 @@ bool CGameBabelBackUI::init() {
     if (!LoadLayout("res/babel_back.ExportJson")) return false;
     SetReturn("button_18.png");
     ReturnBreathingLight();
-    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
 
     // The floors fill the height of any screen, and the bar lies at its lower edge.
     const float margin = (Height() - Root()->Height()) / 2;
