@@ -244,6 +244,15 @@ TEST_F(BattleScreenTest, SpeedAndAutomaticModeOutlastTheFight) {
     EXPECT_EQ(engine::TimeScale(), 2);
 }
 
+TEST_F(BattleScreenTest, AFightHasItsOwnMusicWhateverWindowItEnds) {
+    ASSERT_TRUE(OpenWindow(kFuncCampWar));  // this one brings the city's back when it closes
+    ASSERT_TRUE(EnterStage());
+    EXPECT_EQ(speaker.music, "battle.ogg");
+    ASSERT_TRUE(TapFrame("button_15.png") && TapFrame("button_29.png") && IsInHub());
+    Frame();
+    EXPECT_EQ(speaker.music, "city.ogg");
+}
+
 TEST_F(BattleScreenTest, AFightOutlastsTheConnectionEvenInAPause) {
     ASSERT_TRUE(EnterStage());
     ASSERT_TRUE(TapFrame("button_15.png"));

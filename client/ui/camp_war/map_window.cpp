@@ -7,6 +7,7 @@
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/camp_war_client.h"
+#include "client/systems/map_client.h"
 #include "client/ui/camp_war/city_cell.h"
 #include "client/ui/camp_war/join.h"
 #include "client/ui/camp_war/looks.h"
@@ -141,7 +142,8 @@ void CGameCampWarUI::onEnter() {
 void CGameCampWarUI::onExit() {
     CGameBaseLayer::onExit();
     if (!App()) return;
-    App()->Sound().PlayBackMusic(App()->Config().game["BackgroundMusic"]["backmusic"].value, true);
+    const bool leavesForFight = MapSystem() && MapSystem()->GetCurMap();  // which has its own music by now
+    if (!leavesForFight) App()->Sound().PlayBackMusic(App()->Config().game["BackgroundMusic"]["backmusic"].value, true);
     if (CampWarSystem()) CampWarSystem()->Send_ClosePanel();
 }
 
