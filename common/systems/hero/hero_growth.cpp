@@ -67,6 +67,14 @@ bool CGameSystemHero::CheckCanCallHero(CGameUser* user, uint32_t npcId) const {
     return user->GetBags().GetItemCount(call->soulId) >= call->soulCount;
 }
 
+int CGameSystemHero::CountSoulsForNextStar(const CGameNpc& hero) const {
+    const SEvolution* rule = FindEvolution(hero.GetNpcId());
+    const int star = hero.data.starLevel;
+    if (!rule || rule->souls.empty() || star >= CGsCfg::maxstarlevel) return 0;
+    const bool isListed = star > 0 && star <= static_cast<int>(rule->souls.size());
+    return isListed ? rule->souls[star - 1] : rule->souls.back();
+}
+
 EAdvanceError CGameSystemHero::CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const {
     if (!user || !hero) return kAdvanceInvalid;
     if (!hero->Equipment().CheckAllEquip()) return kAdvanceLacksEquipment;

@@ -78,6 +78,7 @@ public:
     EAdvanceError CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const;
     EEvolutionError CheckCanEvolution(CGameUser* user, CGameNpc* hero) const;
     bool CheckEvolutionCount(CGameUser* user, CGameNpc* hero) const;  // has the soul stones for the next star
+    int CountSoulsForNextStar(const CGameNpc& hero) const;            // 0 for one who has the last
 
     // One more level, after the gold and levels that the player has already chosen to spend.
     bool CheckSkillCanAddLv(CGameUser* user, CGameNpc* hero, uint32_t skillId, int spentGold = 0,

@@ -91,8 +91,9 @@ TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
 // A player who trusts in it would lose his stones.
 TEST_F(GroupsTest, LuckThatANewDayHasTakenIsNotShownAnyMore) {
     ASSERT_NO_FATAL_FAILURE(Enter());
-    Group().luck = 100;
     ShowGroupUp(kGroup);
+    ASSERT_TRUE(Settle());  // the server has told the luck
+    Group().luck = 100;
     ASSERT_TRUE(TapText("UI_GROUP_TIP_5"));
     EXPECT_EQ(Chance(), "100.00%");
     Group().luck = 0;

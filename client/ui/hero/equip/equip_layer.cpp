@@ -234,11 +234,7 @@ void CEquipPage::ShowSouls(const CGameNpc& hero) {
     const SEvolution* evolution = HeroSystem() ? HeroSystem()->FindEvolution(hero.GetNpcId()) : nullptr;
     const bool canRise = hero.data.starLevel < CGsCfg::maxstarlevel;
     const int owned = evolution && GetUser() ? GetUser()->GetBags().GetItemCount(evolution->soulId) : 0;
-    int needed = 0;
-    if (evolution && canRise && !evolution->souls.empty()) {
-        const size_t step = std::max<size_t>(hero.data.starLevel, 1) - 1;
-        needed = evolution->souls[std::min(step, evolution->souls.size() - 1)];
-    }
+    const int needed = evolution ? HeroSystem()->CountSoulsForNextStar(hero) : 0;
     const float fill =
         !canRise || owned >= needed ? 100.f : 100.f * static_cast<float>(owned) / static_cast<float>(needed);
     Get<LoadingBar>({kSoulsRim, kSoulsBar}).SetPercent(canRise && !evolution ? 0 : fill);

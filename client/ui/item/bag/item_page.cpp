@@ -55,7 +55,7 @@ void CItemPage::onEnter() {
 
 void CItemPage::OpenUI() {
     SetVisible(true);
-    OverLoaded(true);
+    OverLoaded(false);
 }
 
 void CItemPage::OverLoaded(bool afterAnswer) {

@@ -8,7 +8,6 @@
 #include "client/ui/item/detail/follow_way.h"
 #include "client/ui/kit/item_icon.h"
 #include "common/data/npc_table.h"
-#include "common/data/script_config.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
@@ -56,12 +55,7 @@ int CountSoulsNeeded(const CGameUser& user, uint32_t soulId) {
     const SCallHero* call = HeroSystem_Shared()->FindCalllHeroWithSoulId(soulId);
     if (!call) return 0;
     const CGameNpc* hero = user.GetHeroes().FindHeroByIndex(call->id);
-    if (!hero) return call->soulCount;
-
-    const SEvolution* evolution = HeroSystem_Shared()->FindEvolution(call->id);
-    const size_t stars = hero->data.starLevel;
-    if (!evolution || evolution->souls.empty() || stars >= static_cast<size_t>(CGsCfg::maxstarlevel)) return 0;
-    return stars > 0 && stars <= evolution->souls.size() ? evolution->souls[stars - 1] : evolution->souls.back();
+    return hero ? HeroSystem_Shared()->CountSoulsForNextStar(*hero) : call->soulCount;
 }
 
 bool IsOpen(const UserBattle& record, const SNodeInfo& stage) {
