@@ -106,8 +106,10 @@ class Hero : public Feature {
         const CGameSystemHero& rules = *HeroSystem_Shared();
         CGameNpc* hero = FindHero(player, heroId);
         const std::vector<SReward> dust = DustOf(user, hero);
-        if (!hero || rules.CheckCanAdvanced(&user, hero) != kAdvanceOk || !HasRoom(user, dust)) {
-            return Refuse(player, kNotPossible, Reply(s2c_hero::kAdvanced, SHeroAdvance{}));
+        const bool hasRoom = HasRoom(user, dust);
+        if (!hero || rules.CheckCanAdvanced(&user, hero) != kAdvanceOk || !hasRoom) {
+            const char* reason = hasRoom ? kNotPossible : "SYNTHESIS_ERROR_BAG";
+            return Refuse(player, reason, Reply(s2c_hero::kAdvanced, SHeroAdvance{}));
         }
 
         user.RemoveMoney(rules.FindHeroAdvanced(hero->Equipment().GetAdvancedId())->needGold);

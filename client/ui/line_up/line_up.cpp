@@ -100,6 +100,7 @@ private:
     bool Exists(const SFighter& fighter) const;
     const char* BarredBy(const SFighter& fighter) const;
     bool IsChosen(const SFighter& fighter) const { return std::count(m_slots.begin(), m_slots.end(), fighter) > 0; }
+    std::optional<SBabelHeroState> StateOf(const SFighter& fighter) const;
     Ref<CStarLvHead> MakeHead(const SFighter& fighter) const;
     int PowerOf(const SFighter& fighter) const;
 
@@ -252,12 +253,26 @@ const char* CGameLineup::BarredBy(const SFighter& fighter) const {
     return kind.lowestLevel && hero->GetLevel() < kind.lowestLevel() ? "UI_LINEUP_NOT_LEVEL" : nullptr;
 }
 
+std::optional<SBabelHeroState> CGameLineup::StateOf(const SFighter& fighter) const {
+    if (const SHireOffer* offer = FindOffer(fighter)) return offer->state;
+    const SLineUpKind& kind = LineUpKindOf(m_request.kind);
+    const CGameNpc* hero = HeroAt(fighter.rosterIndex);
+    return hero && kind.state ? kind.state(*hero) : std::nullopt;
+}
+
+// With what he has left, in modes that carry damage from fight to fight.
 Ref<CStarLvHead> CGameLineup::MakeHead(const SFighter& fighter) const {
-    if (const CGameNpc* hero = HeroAt(fighter.rosterIndex)) return CStarLvHead::CreateHead(*hero, false);
-    const SHireOffer* offer = FindOffer(fighter);
-    const SNpc* row = RowOf(fighter);
-    if (!offer || !row) return {};
-    return CStarLvHead::CreateHead(row->head, offer->color, row->campType, offer->star, offer->level, false);
+    Ref<CStarLvHead> head;
+    if (const CGameNpc* hero = HeroAt(fighter.rosterIndex)) {
+        head = CStarLvHead::CreateHead(*hero, false);
+    } else if (const SHireOffer* offer = FindOffer(fighter)) {
+        const SNpc* row = RowOf(fighter);
+        if (row)
+            head = CStarLvHead::CreateHead(row->head, offer->color, row->campType, offer->star, offer->level, false);
+    }
+    const auto state = head ? StateOf(fighter) : std::nullopt;
+    if (state && !state->dead) PutHeadBars(*head, state->hpRate, state->fury, kBarsAtUpperEdge);
+    return head;
 }
 
 int CGameLineup::PowerOf(const SFighter& fighter) const {
@@ -283,10 +298,6 @@ void CGameLineup::FillCell(CWidgets& cell, const SFighter& fighter) const {
         auto& name = head->Put<CGameUiText>(At(head->Width() / 2, -16), RowOf(fighter)->name, TextStyle(20).Outlined());
         FitWidth(name, 132);
     }
-    const SLineUpKind& kind = LineUpKindOf(m_request.kind);
-    const CGameNpc* own = HeroAt(fighter.rosterIndex);
-    const auto state = offer ? offer->state : own && kind.state ? kind.state(*own) : std::nullopt;
-    if (state && !state->dead) PutHeadBars(*head, state->hpRate, state->fury, kBarsAtUpperEdge);
     if (const char* reason = BarredBy(fighter)) {
         PutHeadMask(*head, reason);
     } else if (IsChosen(fighter)) {
@@ -405,6 +416,7 @@ void CGameLineup::AllowStart(bool allowed) {
 }  // namespace
 
 bool ChooseLineUp(const SLineUpRequest& request) {
+    if (FindLineUp()) FindLineUp()->CloseUI();  // that of another fight: a challenge may come while he chooses
     auto* lineUp = OpenWindow<CGameLineup>(kFuncLineUp);
     if (lineUp) lineUp->SetBattleNode(request);
     return lineUp != nullptr;

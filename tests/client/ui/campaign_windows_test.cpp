@@ -1,10 +1,13 @@
 // The campaign's windows, from the chapter map to the line-up.
 
+#include <algorithm>
+
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
 #include "client/ui/campaign/chapter_map.h"
 #include "client/ui/campaign/stage_info.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/protocol/battle.h"
@@ -63,6 +66,23 @@ TEST_F(CampaignWindowsTest, AStartThatGoesDownWithTheConnectionCanBeRepeated) {
     ASSERT_FALSE(FightMap());
     ASSERT_TRUE(TapText("Lineup_start"));
     EXPECT_TRUE(Await([] { return FightMap() != nullptr; }));
+}
+
+TEST_F(CampaignWindowsTest, ALineUpForAnotherFightTakesThePlaceOfTheOpenOne) {
+    ASSERT_TRUE(EnterWith(8));
+    const auto chosenHeroes = [] {
+        const auto& widgets = FindWindow(kFuncLineUp)->Find(101)->Parent()->Children();
+        return std::count_if(widgets.begin(), widgets.end(), [](const engine::Ref<engine::Node>& widget) {
+            return dynamic_cast<CStarLvHead*>(widget.Get()) != nullptr;
+        });
+    };
+    ShowStageInfo(2);
+    ASSERT_TRUE(TapText("BattleInfo_Label_140"));
+    EXPECT_EQ(chosenHeroes(), kLineUpSize);
+    ASSERT_TRUE(ChooseLineUp({kLineUpDuelAnswer}));
+    EXPECT_EQ(chosenHeroes(), 0);
+    FindWindow(kFuncLineUp)->CloseUI();
+    EXPECT_TRUE(FindWindow(kFuncStageInfo)->IsVisible());
 }
 
 TEST_F(CampaignWindowsTest, ARefusalAtTheGateIsTold) {
