@@ -71,9 +71,9 @@ protected:
         engine::Settings().SetInteger(kServerRecordKey, serverId);
         return true;
     }
-    static bool BeginLogin(const std::string& password = kPassword) {
+    static bool BeginLogin(const std::string& password = kPassword, const std::string& account = kAccount) {
         const SAreaInfo& server = ServerAreas().chosen;
-        return StartStage().DoConnect(server.host, server.port, server.serverId, kAccount, password);
+        return StartStage().DoConnect(server.host, server.port, server.serverId, account, password);
     }
     bool AwaitGame() {  // names the role when the server asks for that
         const bool isIn = Await([] {

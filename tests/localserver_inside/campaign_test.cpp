@@ -27,7 +27,7 @@ namespace {
 
 constexpr int kLastStage = 30;
 constexpr int kSessionsADay = 4;
-constexpr int kMostSessions = 20 * kSessionsADay;
+constexpr int kMostSessions = 35 * kSessionsADay;
 constexpr int kStaminaASession = 75;  // a day's regeneration and meals, in four
 constexpr int kSkillPointsASession = 10;
 constexpr double kStronger = 1.05;  // so much his team must have grown before he tries a stage again

@@ -9,6 +9,7 @@
 #include "qo_lib/packet.h"
 
 std::string WholeForm(CGameUser& user) {
+    user.GetBattle().BeginDay();
     std::map<uint32_t, SUserSubBattleInfo::DropCounters> counters;
     user.GetBattle().ExchangeDropCounters(counters);
     const SUserValues::Lottery draws = user.lottery;

@@ -82,6 +82,10 @@ int UserBattle::GetPlayBattlCount(uint32_t stageId) const {
     return found == m_stages.end() ? 0 : found->second.plays;
 }
 
+void UserBattle::BeginDay() {
+    for (auto& [id, stage] : m_stages) stage.BeginDay(GetNowDay());
+}
+
 bool UserBattle::CheckSubBattlePlayCount(uint32_t stageId, int playsPerDay) {
     SUserSubBattleInfo* stage = FindUserSubBattleInfo(stageId);
     if (playsPerDay == 0 || !stage) return true;

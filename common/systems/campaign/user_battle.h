@@ -60,6 +60,7 @@ public:
     void SetBattleStar(uint32_t stageId, int stars);
     void AddBattleStar(uint32_t stageId, int stars);  // never lowers them
 
+    void BeginDay();  // of all stages, where it is due; each begins it by itself when it is asked about
     int GetPlayBattlCount(uint32_t stageId) const;
     // Whether a play is left, where 0 plays a day are any number. It begins the stage's new day when that is due.
     bool CheckSubBattlePlayCount(uint32_t stageId, int playsPerDay);

@@ -1,0 +1,43 @@
+// Where he meets other players. The servers run these fights.
+
+#include "client/systems/lbs_client.h"
+#include "client/systems/map_client.h"
+#include "client/systems/orvik_client.h"
+#include "client/systems/pve_orvik_client.h"
+#include "common/model/user/user.h"
+#include "tests/client/life/life.h"
+
+namespace {
+
+// He looks for one who is no stronger than he.
+bool ClimbTheLadder(Life& life) {
+    PveOrvikSystem()->Send_EnterHall();
+    life.Answered();
+    PveOrvikSystem()->Send_Defance({Life::BestTeam(), {}});
+    life.Answered();
+    if (CGsPveOrvikMgr::CheckCanFight(Life::User()) != kPveOrvikOk) return false;
+    PveOrvikSystem()->Send_Fight(life.dice.Below(3), {Life::BestTeam(), {}});
+    if (!life.Answered() || !MapSystem()->GetCurMap()) return false;
+    if (life.FollowFight()) life.Note("ladder wins");
+    return true;
+}
+
+// One against one. Somebody stands in for a rival who does not come.
+bool FightInTheArena(Life& life) {
+    OrvikSystem()->Send_EnterHall();
+    life.Answered();
+    if (OrvikSystem()->CheckEnterWait(Life::User()) != kOrvikOk) return false;
+    OrvikSystem()->Send_EnterWait(kOrvikOne);
+    life.Answered();
+    OrvikSystem()->Send_StartFight(true);
+    if (!life.AwaitOverTime(20, [] { return MapSystem()->GetCurMap() != nullptr; })) return false;
+    if (life.FollowFight()) life.Note("arena wins");
+    return true;
+}
+
+const RegisterChores chores({
+    {"the ladder", kFuncPveOrvik, SChore::kOnce, ClimbTheLadder},
+    {"the arena", kFuncOrvik, SChore::kOnce, FightInTheArena},
+});
+
+}  // namespace
