@@ -112,8 +112,9 @@ void JoinAnotherCamp(Tour& tour) {
     const auto truce = std::find_if(cities.begin(), cities.end(), [](const auto& city) {
         return city->camp == 1 && city->GetLockEnd(3) > GetServerTime();
     });
-    tour.Expect("a truce protects a city of the Lions", [&] { return truce != cities.end(); });
-    tour.Tap(OnMap((*truce)->GetId()));
+    const int city = truce == cities.end() ? 0 : (*truce)->GetId();
+    tour.Expect("a truce protects a city of the Lions", [=] { return city != 0; });
+    tour.Tap(OnMap(city));
     tour.Expect("CAMP_WAR_TIP_128");
     tour.Picture("truce");
     ClosePanel(tour);
