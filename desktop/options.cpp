@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* kUsage =
     "usage: ./run [gallery | servers] [--channel] [--language en|zh] [--size WIDTHxHEIGHT]\n"
-    "             [--pictures FOLDER] [--tour NAME] [--data FOLDER]\n"
+    "             [--pictures FOLDER] [--tour NAME] [--lose-surface] [--data FOLDER]\n"
     "  gallery     the engine's gallery in place of the game and its local servers\n"
     "  servers     the local servers alone, until Ctrl+C\n"
     "  --channel   logs in through the stand-in of an app store's channel, not by an account\n"
@@ -16,6 +16,7 @@ constexpr const char* kUsage =
     "  --size      of the window, 1136x640 unless given\n"
     "  --pictures  opens no window and keeps pictures of all tours in the folder\n"
     "  --tour      plays only that tour\n"
+    "  --lose-surface  has a tour draw each picture again on a new surface, and fail when they differ\n"
     "  --data      where settings, logs and the servers' accounts are kept\n";
 constexpr std::pair<const char*, uint16_t> kLanguages[] = {{"en", 1}, {"zh", 2}};
 constexpr int kSmallestSide = 160;
@@ -91,6 +92,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             options.starts = name == "gallery" ? Options::kGallery : Options::kServers;
         } else if (name == "--channel") {
             options.channelLogin = true;
+        } else if (name == "--lose-surface") {
+            options.losesSurface = true;
         } else if (++i == arguments.size() || !ReadOption(name, arguments[i], options)) {
             std::fprintf(stderr, "\"%s\" is not understood as it stands.\n%s", name.c_str(), kUsage);
             return {};

@@ -13,6 +13,7 @@ namespace desktop {
 struct Options {
     enum { kGame, kGallery, kServers } starts = kGame;
     bool channelLogin = false;       // else by the game's own accounts
+    bool losesSurface = false;       // before each picture of a tour is taken a second time
     std::optional<uint16_t> fontId;  // of fontinfo.csv; else the one of the last time
     engine::Size pixels{1136, 640};
     std::string pictureFolder;  // not empty: no window, only pictures

@@ -91,6 +91,10 @@ void Tour::Save(const std::string& name) {
     if (std::adjacent_find(pixels.begin(), pixels.end(), std::not_equal_to<>()) == pixels.end()) {
         Fail("the picture " + name + " is blank");
     }
+    if (m_losesSurface) {
+        m_rig->Phone().LoseSurface();
+        if (m_rig->Phone().Picture().pixels != pixels) Fail("the picture " + name + " differs on a new surface");
+    }
     m_start += Clock::now() - begin;
 }
 

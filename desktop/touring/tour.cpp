@@ -36,7 +36,8 @@ bool IsMasked() {
 Tour::Tour(const Options& options, std::string pictureFolder)
     : m_rig(std::make_unique<Rig>(options)),
       m_pictureFolder(std::move(pictureFolder)),
-      m_logsInByChannel(options.channelLogin) {
+      m_logsInByChannel(options.channelLogin),
+      m_losesSurface(options.losesSurface) {
     NoteMissingKeys(true);
 }
 

@@ -37,7 +37,7 @@ public:
     ~Tour();
 
     // The ways in and out; in ways.cpp.
-    void BeginInCity(const std::string& server);  // with a new account and a new role; again for a second player
+    void BeginInCity(const std::string& server);    // with a new account and a new role; again for a second player
     void BeginWithRole(const std::string& server);  // the same up to the name, whatever follows
     void Start();                                   // the game, at its logo
     void Quit();
@@ -110,6 +110,7 @@ private:
     const std::unique_ptr<Rig> m_rig;
     const std::string m_pictureFolder;
     const bool m_logsInByChannel;
+    const bool m_losesSurface;
     Clock::time_point m_start = Clock::now();  // moves on by the time of each picture
     std::string m_lastPicture;
     int m_pictureCount = 0;

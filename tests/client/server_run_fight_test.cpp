@@ -21,11 +21,12 @@
 #include "localserver/areas.h"
 #include "qo_lib/base.h"
 #include "tests/client/online_test.h"
+#include "tests/common/dice.h"
 
 namespace {
 
 // The servers' luck comes from the second in which they start, and that from the parameter.
-class ServerRunFightTest : public OnlineTest, public testing::WithParamInterface<int> {
+class ServerRunFightTest : public OnlineTest, public testing::WithParamInterface<unsigned> {
 protected:
     using Fighters = std::vector<localserver::FighterState>;
 
@@ -117,7 +118,7 @@ protected:
     }
 
 private:
-    std::minstd_rand m_luck{static_cast<uint32_t>(GetParam() + 1)};
+    std::minstd_rand m_luck{GetParam()};
     std::map<uint32_t, int> m_astray;  // how often in a row, by object
 };
 
@@ -161,6 +162,6 @@ TEST_P(ServerRunFightTest, OnTheLadder) {
     EXPECT_EQ(servers.CountObjects(), serversObjects);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, ServerRunFightTest, testing::Range(0, 3));
+INSTANTIATE_TEST_SUITE_P(Seed, ServerRunFightTest, testing::ValuesIn(Seeds(3)), testing::PrintToStringParamName());
 
 }  // namespace

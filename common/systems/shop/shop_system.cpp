@@ -84,16 +84,16 @@ bool CGameSystemShop::CheckRefresh(uint32_t lastTime, int hour) {
     const uint32_t now = GetServerTime();
     if (now < lastTime) return false;
     if (now - lastTime >= kLongestWait) return true;
-    const QoTime last(time_t{lastTime});
-    const QoTime present(time_t{now});
+    const QoTime last(static_cast<time_t>(lastTime));
+    const QoTime present(static_cast<time_t>(now));
     const bool isDone = IsOnDateOf(last, present) && last.hour >= hour;
     return !isDone && present.hour >= hour;
 }
 
 std::optional<int> CGameSystemShop::GetNextRefreshTime(uint32_t lastTime, int hour) {
     const uint32_t now = GetServerTime();
-    const QoTime present(time_t{now});
-    const QoTime last(time_t{int64_t{now} - lastTime <= kLongestWait ? lastTime : now});
+    const QoTime present(static_cast<time_t>(now));
+    const QoTime last(static_cast<time_t>(int64_t{now} - lastTime <= kLongestWait ? lastTime : now));
     if (IsOnDateOf(last, present) && last.hour >= hour) return std::nullopt;
     return hour;
 }
