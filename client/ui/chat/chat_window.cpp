@@ -126,8 +126,8 @@ bool CGameChatBackUI::init() {
         row->OnTap([this, i] { ShowUserInfo(m_rows[i].Message()); });
     }
 
-    for (const auto& [channel, tab] : kChannels) {
-        m_tabs.Add(Get<ImageView>(tab), [this, channel = channel] { EnterChannel(channel); });
+    for (const auto& entry : kChannels) {
+        m_tabs.Add(Get<ImageView>(entry.tab), [this, &entry] { EnterChannel(entry.channel); });
     }
     m_tabs.mayChoose = [this](int index) { return MayChoose(kChannels[index].channel); };
     for (const int area : {kInput, kPrivateInput}) {
