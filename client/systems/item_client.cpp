@@ -110,7 +110,8 @@ bool CGameSysItemClt::OnItemSynthesis(uint32_t itemId, int count) const {
     int gold = 0;
     if (!GetSynthesisItem(GetUser(), itemId, 1, materials, gold)) return false;
     if (!CheckItemSynthesis(GetUser(), itemId, 1, materials, gold)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSynthesise), itemId, count));
+    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSynthesise), itemId, count),
+                             s2c_item::kSynthesised, ERefusal::kByMessage);
 }
 
 bool CGameSysItemClt::OnChipSynthesis(uint32_t chipId, int count) const {

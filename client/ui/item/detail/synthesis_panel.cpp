@@ -19,7 +19,6 @@ constexpr int kMostMaterials = 4;
 constexpr int kIconTag = 1000;  // and the slot's tag
 constexpr int kCountTag = 1;
 constexpr float kNameWidth = 320;
-constexpr float kMoment = 0.5f;
 
 constexpr SError kErrors[] = {
     {kSynthesisLacksMaterial, "SYNTHESIS_ERROR_EQUIP", SError::kToast},
@@ -98,26 +97,25 @@ void CGameEquipSyn::UpDateUI() {
     }
 }
 
-// The server's answer comes as an event that not even a refusal brings, so the button only rests for a moment.
 void CGameEquipSyn::TouchEvent_OneKey() {
     if (!GetUser() || !ItemSystem()) return;
     const ESynthesisError error = CheckMaking(m_recipe->id);
     if (error != kSynthesisOk) {
         ShowErrorOf(kErrors, error);
-    } else if (ItemSystem()->OnItemSynthesis(m_recipe->id, 1)) {
-        Get(kMake).SetEnabled(false);
-        After(kMoment, [this] { Get(kMake).SetEnabled(true); });
+    } else {
+        ItemSystem()->OnItemSynthesis(m_recipe->id, 1);
     }
 }
 
 void CGameEquipSyn::runSynthesisAction() {
     constexpr int kFlyingZ = 1000;
+    constexpr float kSeconds = 0.5f;
     const Vec2 product = Get(kProduct).Position();
     for (int i = 0; i < kMostMaterials; ++i) {
         const Node* icon = Root()->Find(kIconTag + kFirstMaterial + i);
         if (!icon) return;
         const Ref<Node> flying = CGameItemIcon::CreateItemIcon(ItemSystem()->GetItemBaseClass(m_recipe->itemIds[i]));
         Root()->Add(flying, icon->GetPlacement().Z(kFlyingZ));
-        flying->Run(act::Sequence({act::MoveTo(kMoment, product), act::Remove()}));
+        flying->Run(act::Sequence({act::MoveTo(kSeconds, product), act::Remove()}));
     }
 }
