@@ -177,9 +177,6 @@ void CampWars::BeginDay() {
         ContributeAsStandIns(*this, *area);
         for (const auto& city : war.map.Cities()) MarkCity(*area, *city, true);
     }
-    for (Player& player : GetRealm().players.All()) {
-        if (player.phase == Player::kPlaying && player.State<WarView>().isMapOpen) player.Send(CampReply(player));
-    }
 }
 
 void CampWars::Note(const Area& area, const char* key, const std::string& name, uint8_t camp, int skill, int cityId) {
@@ -418,16 +415,20 @@ void CampWars::TellNews() {
     if (cities.empty() && members.empty()) return;
     for (Player& player : GetRealm().players.All()) {
         if (player.phase != Player::kPlaying || player.linkLost) continue;  // he hears it all when he is back
-        if (members.count(player.roleId)) ShowOwn(player);
+        bool hasCampNews = members.count(player.roleId) > 0;
+        if (hasCampNews) ShowOwn(player);
         const WarView& view = player.State<WarView>();
         for (const auto& [place, isStateNew] : cities) {
             const auto [listedAs, cityId] = place;
             if (listedAs != player.area.listedAs || !view.isMapOpen) continue;
+            hasCampNews = true;
             CampWarCityData& city = *WarOf(player.area).map.GetCityData(cityId);
             if (view.cityId == cityId) player.Send(CityReply(player, city));
             if (view.cityId == cityId && view.isWatching) player.Send(FightReply(city));
             if (isStateNew) player.Send(StateReply(city));
         }
+        // A lost city has paid its camp, and whoever has fought has changed all shares.
+        if (hasCampNews && view.isMapOpen) player.Send(CampReply(player));
     }
 }
 

@@ -163,6 +163,7 @@ class Tower : public Feature {
         hire.position = told.position;
         const bool hasFought = std::exchange(player.State<OpenFight>().awaitsHire, false);
         if (hasFought && !hire.state.dead && told.state.IsPossible()) hire.state = told.state;
+        if (hasFought) TellHeroes(player);  // they close up when he has fallen
         return Reply::None();
     }
 

@@ -41,6 +41,7 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
     EXPECT_EQ(CampWarSystem()->GetCapital(), 1);
     EXPECT_FALSE(CampWarSystem()->GetTop(1).empty());
     EXPECT_EQ(City(kVillage).camp, 1);
+    const uint32_t contributions = CampWarSystem()->GetCamp().contributionToday;
 
     Send(kAlderFord, kTeam);
     EXPECT_EQ(CampWarSystem()->GetOwnTeams(), 1);
@@ -58,6 +59,8 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
     EXPECT_EQ(City(kAlderFord).camp, 1);
     EXPECT_EQ(City(kAlderFord).defenders.teamCount, 1);
     EXPECT_EQ(CampWarSystem()->GetRecord().fightCount, 2);
+    EXPECT_EQ(CampWarSystem()->GetCamp().contributionToday,
+              contributions + CampWarSystem()->GetRecord().contributionToday);
     EXPECT_GT(GetUser()->campWar.feats, 0);
     EXPECT_EQ(WholeForm(*GetUser()), servers.WholeUser(kRole));
 

@@ -111,7 +111,9 @@ TEST_F(TowerOnlineTest, AHiredHeroClimbsAlongUntilTheReset) {
     hired->Die(nullptr, 0);
     BabelSystem()->Send_Result(*MapSystem()->GetCurMap());
     MapSystem()->Leave();
-    ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Climb().lineUp, LineUp({0, 1, kNoHero, kNoHero, kNoHero}));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
     EXPECT_TRUE(Climb().hire.state.dead);
 
     BabelSystem()->Send_Reset();

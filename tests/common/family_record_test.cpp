@@ -71,7 +71,7 @@ TEST_F(FamilyRecordTest, TheLeadChangesWhenItsTimeHasCome) {
     family->CheckChangeLeader();
     EXPECT_EQ(family->handOver.memberId, 0u);
     family->RemoveMember(2, true);
-    EXPECT_EQ(family->GetLeader()->id, 1u);
+    EXPECT_EQ(family->FindMember(1)->job, kFamilyLeader);
 }
 
 TEST_F(FamilyRecordTest, ItIsStoredWithItsGarrisonsAndWithoutWhatHasExpired) {

@@ -101,6 +101,7 @@ void FamilyInfo::RemoveMember(uint64_t memberId, bool left) {
     Broadcast(EV_FamilyBeforeRemoveMember, this, member.get(), left);
     members.erase(std::remove_if(members.begin(), members.end(), isHim), members.end());
     memberCount = static_cast<uint16_t>(members.size());
+    GetLeader();  // before the others are told
     ReloadMemberPak();
     Broadcast(EV_FamilyRemoveMember, this);
 }
