@@ -26,4 +26,5 @@ QoEventDefine EV_HeroLeaveMap("user_leave_map", "");
 QoEventDefine EV_HeroEnterBattle("EV_HeroEnterBattle", "");
 QoEventDefine EV_HeroLeaveBattle("EV_HeroLeaveBattle", "");
 QoEventDefine CEV_USER_RETURNS("UserReturns", "");
+QoEventDefine CEV_SPENDING("Spending", "");
 QoEventDefine CEV_SERVER_FIGHT("ServerFight", "i");

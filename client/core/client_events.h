@@ -17,6 +17,7 @@ extern qo_lib::QoEventDefine CEV_SET_USER;      // CGameUser*
 extern qo_lib::QoEventDefine CEV_SET_CONTROL;   // CGameCreature*
 extern qo_lib::QoEventDefine CEV_GM_COMMAND;    // const char*
 extern qo_lib::QoEventDefine CEV_USER_RETURNS;  // after a reconnect, right before his record is read
+extern qo_lib::QoEventDefine CEV_SPENDING;      // he is about to: what is spent already, but not sent, goes first
 
 // What the screens are to show anew.
 extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values anew

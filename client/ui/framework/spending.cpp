@@ -1,7 +1,9 @@
 #include "client/ui/framework/spending.h"
 
+#include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/ui/framework/toast.h"
+#include "common/world/events.h"
 #include "qo_lib/log.h"
 
 namespace {
@@ -21,6 +23,7 @@ bool IsOnOffer(const SPurchase& purchase) {
 }  // namespace
 
 bool Spend(engine::Node* parent, const SPurchase& purchase) {
+    Broadcast(CEV_SPENDING);
     if (!MaySpend(parent)) return false;
     if (!IsOnOffer(purchase)) {
         ShowToast(parent, LanStringFind("MSG_OFFER_CHANGED"));
@@ -36,6 +39,7 @@ bool Spend(engine::Node* parent, const SPurchase& purchase) {
 
 CGameTipLayer* ConfirmSpending(engine::Node* parent, const std::string& question, SPurchase purchase,
                                const char* okKey) {
+    Broadcast(CEV_SPENDING);
     if (!MaySpend(parent)) return nullptr;
     const uint32_t purchases = App()->Link().AwaitedReplies().CountPurchases();
     const auto agreed = [parent, purchases, purchase = std::move(purchase)] {

@@ -291,8 +291,8 @@ void CGameLineup::FillCell(CWidgets& cell, const SFighter& fighter) const {
     const SHireOffer* offer = FindOffer(fighter);
     if (offer && offer->price > 0) {
         head->Put<Sprite>(At(24, -16), "decorate_202.png");
-        auto& price =
-            head->Put<CGameUiText>(At(42, -16).Anchor(kLeft), std::to_string(offer->price), TextStyle(20).Outlined());
+        auto& price = head->Put<CGameUiText>(At(42, -16).Anchor(kLeft), FormatText("%'d", offer->price),
+                                             TextStyle(20).Outlined());
         FitWidth(price, 90);
     } else {
         auto& name = head->Put<CGameUiText>(At(head->Width() / 2, -16), RowOf(fighter)->name, TextStyle(20).Outlined());

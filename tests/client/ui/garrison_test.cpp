@@ -72,7 +72,7 @@ TEST_F(GarrisonTest, AHiredHeroIsPaidAtTheStartAndGoesAlong) {
     ASSERT_TRUE(TapText("Lineup_hired"));
     Pass(300);
     const SHireOffer offer = FamilyHires(*GetUser()).front();
-    ASSERT_TRUE(TapText(std::to_string(offer.price)));
+    ASSERT_TRUE(TapText(FormatText("%'d", offer.price)));
     Pass(300);
     KeepPicture("hires");
     const int gold = GetUser()->data.money;

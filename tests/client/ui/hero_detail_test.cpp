@@ -143,6 +143,15 @@ TEST_F(HeroDetailTest, WhatTheServersRefuseIsTakenBack) {
     ExpectSameOnServers();
 }
 
+TEST_F(HeroDetailTest, PendingLevelsArePaidBeforeAnythingElse) {
+    ASSERT_TRUE(EnterAsVeteran() && Open(kAldric, kRoleSkills));
+    const int gold = GetUser()->data.money;
+    RaiseSkill(0);
+    ASSERT_TRUE(TapText("HeroEquip_jinjie_1") && Shows("BUTTON_OK") && Settle());
+    EXPECT_LT(GetUser()->data.money, gold) << "or the same gold would be spent twice";
+    ExpectSameOnServers();
+}
+
 TEST_F(HeroDetailTest, PendingLevelsEndWithAReconnect) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
     const int level = Skill(kPip).level;

@@ -3,6 +3,7 @@
 
 #include "client/core/reactions.h"
 
+#include "client/core/client_events.h"
 #include "client/systems/hero_client.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/windows.h"
@@ -88,6 +89,10 @@ void GoldChanged() {
     if (CGameRoleLayer* window = Window()) window->Skills().OnGoldChanged();
 }
 
+void SendSkills() {
+    if (CGameRoleLayer* window = Window()) window->Skills().SendAddSkill();
+}
+
 void SkillsAnswered() {
     CGameRoleLayer* window = Window();
     if (!window) return;
@@ -116,6 +121,7 @@ const RegisterReactions reactions("hero_detail", [](CReactions& on) {
     on.Event(EVENT_ITEM_SYNTHESIS, Refresh);
     on.Event(EVENT_ITEM_SMITHING, ItemSmithed);
     on.Event(CEV_HERO_TALENT, HeroTalent);
+    on.Event(CEV_SPENDING, SendSkills);
     on.Event(CEV_HERO_SKILLS, SkillsAnswered);
     on.Event(EV_CreMoneyChanged, GoldChanged);
     on.Event(EVENT_ROSTER_READ, RosterRead);

@@ -11,8 +11,9 @@ class CSkillInstance;
 struct SSkillLevel;
 
 // A hero's skills. Each tap on a plus raises a skill on this device at once; the levels are sent together, when the
-// page goes, shows somebody else, or can raise nothing more. Until the server has answered, their price is taken off
-// the gold and the points that the page shows. The answer names the true levels, so whatever was refused comes back.
+// page goes, shows somebody else, or can raise nothing more, and before the player spends on anything else. Until the
+// server has answered, their price is taken off the gold and the points that the page shows. The answer names the true
+// levels, so whatever was refused comes back.
 class CGameSkillLayer : public CHeroPage {
 public:
     bool init() override;
@@ -20,6 +21,7 @@ public:
     bool RefreshInfo(CGameNpc& hero) override;  // sends what the former hero has pending first
 
     void UpdateSkillView();
+    void SendAddSkill();     // what is pending, if anything
     void OnGoldChanged();    // not while an answer is awaited: then the price would be taken off twice
     void OnAnswered();       // what was sent is settled; what has been raised since then is still to be sent
     void ClearMoneyAndSP();  // the whole player has come, as the server has him
@@ -37,7 +39,6 @@ private:
     void ShowPurse(CGameUser& user);
 
     void AddSkillLevel(uint32_t skillId);
-    void SendAddSkill();
     void BuySkillPoints();
 
     std::vector<engine::Widget*> m_rows;   // of the layout's tree
