@@ -63,6 +63,7 @@ bool CGsLBSMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_ENTERWORLD, this, &Self::Event_EnterWorld);
     Listen(EVENT_CRE_LEAVEWORLD, this, &Self::Event_LeaveWorld);
+    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
     Listen(EV_LBSFightRoomState, this, &Self::Event_FightRoomState);
     return true;
 }
@@ -229,6 +230,11 @@ void CGsLBSMgrClt::Event_LeaveWorld(CGameCreature* creature) {
     if (!user) return;
     user->lbs.fightRoom.reset();
     m_challenger.reset();
+}
+
+// With his old connection the servers have called off whatever somebody wanted of him.
+void CGsLBSMgrClt::Event_Reconnect(CGameUser* /*user*/) {
+    if (std::exchange(m_challenger, std::nullopt)) Broadcast(CEV_LBS_CANCELLED);
 }
 
 void CGsLBSMgrClt::Event_FightRoomState(LBSFightRoom* /*room*/, int32_t state) {

@@ -77,6 +77,7 @@ private:
     int RC_FightCancel(qo_lib::QoPacket& in);
     void Event_EnterWorld(CGameCreature* creature);
     void Event_LeaveWorld(CGameCreature* creature);
+    void Event_Reconnect(CGameUser* user);
     void Event_FightRoomState(LBSFightRoom* room, int32_t state);
 
     ShowPositions m_showPositions;

@@ -83,7 +83,8 @@ bool CGsOrvikMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-// The rooms of the player, which the servers fill.
+// The rooms of the player, which the servers fill. They last as long as he: a window may still ask for them while he
+// leaves the world.
 void CGsOrvikMgrClt::Event_CreEnterWorld(CGameCreature* creature) {
     if (CGameUser* user = ObjectCast<CGameUser>(creature)) {
         user->orvik.waitRoom = std::make_shared<OrvikWaitRoom>();
@@ -92,11 +93,7 @@ void CGsOrvikMgrClt::Event_CreEnterWorld(CGameCreature* creature) {
 }
 
 void CGsOrvikMgrClt::Event_CreLeaveWorld(CGameCreature* creature) {
-    if (CGameUser* user = ObjectCast<CGameUser>(creature)) {
-        user->orvik.waitRoom.reset();
-        user->orvik.fightRoom.reset();
-        m_waitsForHub = false;
-    }
+    if (creature == GetUser()) m_waitsForHub = false;
 }
 
 // The servers have let him go with his connection.
@@ -296,8 +293,10 @@ int CGsOrvikMgrClt::RC_FightRoomState(QoPacket& in) {
 int CGsOrvikMgrClt::RC_GetTop(QoPacket& in) {
     SOrvikTop told;
     if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    told.rows.resize(std::min(told.rows.size(), m_top.size()));
-    std::copy(told.rows.begin(), told.rows.end(), m_top.begin());
+    if (told.isNew) {
+        told.rows.resize(m_top.size());  // those of a longer list must not stay behind
+        std::move(told.rows.begin(), told.rows.end(), m_top.begin());
+    }
     Broadcast(CEV_ORVIK_TOP);
     return kHandled;
 }
@@ -324,8 +323,8 @@ int CGsOrvikMgrClt::RC_AgreeInvite(QoPacket& in) {
 int CGsOrvikMgrClt::RC_KickPlayer(QoPacket&) {
     if (!GetUser()) return kUnreadable;
     m_waitsForHub = false;
+    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});  // first: the hall, to which he returns, would take it for a refusal
     Broadcast(CEV_ORVIK_ROOM_CLOSED);
-    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});
     return kHandled;
 }
 

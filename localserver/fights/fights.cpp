@@ -107,7 +107,7 @@ void Fights::Leave(Player& player) {
 }
 
 bool Fights::IsEngaged(const Player& player) const {
-    return player.away || player.user->orvik.state != kOrvikAway || HasJoined(player);
+    return player.away || player.switchKey || player.user->orvik.state != kOrvikAway || HasJoined(player);
 }
 
 // What a player makes his hero do. Only the arena is steered, and nothing here is believed but his wish.

@@ -111,6 +111,15 @@ TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     EXPECT_EQ(bea.Take(s2c_lbs::kFightAnswered), Bytes(false));
 }
 
+TEST_F(LbsClientTest, AChallengeEndsWithTheConnection) {
+    OtherPlayer bea(servers, "Beatrix", kServer);
+    ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
+    bea.Say(c2s_lbs::kFightAsk, Call(true));
+    ASSERT_TRUE(Await([] { return IsOpen(kFuncDuelAsk); }));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    EXPECT_FALSE(IsOpen(kFuncDuelAsk) || LBSSystem()->GetChallenger());
+}
+
 // He has not waited for the other server.
 TEST_F(LbsClientTest, WhoBeginsABattleMeanwhileFightsNoDuel) {
     OtherPlayer bea(servers, "Beatrix", kServer);

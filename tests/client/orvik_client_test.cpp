@@ -14,11 +14,13 @@ namespace {
 
 class OrvikClientTest : public HubTest {
 protected:
-    void Hear(s2c_orvik::Id id, const std::string& payload) {
-        std::string bytes = payload;
+    static void HearAtOnce(s2c_orvik::Id id, std::string payload) {
         qo_lib::QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
+        in.BeginRead(payload.data(), static_cast<int>(payload.size()));
         EXPECT_TRUE(OrvikSystem()->ProcessCmd(id, in));
+    }
+    void Hear(s2c_orvik::Id id, const std::string& payload) {
+        HearAtOnce(id, payload);
         Pass(100);
     }
     void Invite(const char* inviter, uint32_t roomId) {
@@ -59,6 +61,26 @@ TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
     Hear(s2c_orvik::kKicked, "");
     EXPECT_FALSE(FindWindow(kFuncOrvikWait));
     EXPECT_TRUE(Shows("ORVIKE_BEEN_KICK"));
+}
+
+TEST_F(OrvikClientTest, WhoIsSentAwayIsBackInTheHall) {
+    GetUser()->data.level = 60;
+    Hear(s2c_orvik::kWaitInit, Bytes(OrvikWaitRoom(kOrvikThree)));
+    ASSERT_TRUE(FindWindow(kFuncOrvikWait));
+    HearAtOnce(s2c_orvik::kKicked, "");
+    EXPECT_TRUE(FindWindow(kFuncOrvik) && !FindWindow(kFuncOrvikWait));
+
+    GetUser()->orvik.waitRoom.reset();  // as before he is in the world
+    EXPECT_FALSE(OpenWindow(kFuncOrvikWait));
+}
+
+TEST_F(OrvikClientTest, AShorterRankingLeavesNobodyOfTheFormerOne) {
+    const auto names = [] { return OrvikSystem()->GetTop()[0].name + "," + OrvikSystem()->GetTop()[1].name; };
+    Hear(s2c_orvik::kGetTop, Bytes(SOrvikTop{true, {{"Ann", 1, 20, 30}, {"Bob", 1, 10, 30}}}));
+    Hear(s2c_orvik::kGetTop, Bytes(SOrvikTop()));
+    EXPECT_EQ(names(), "Ann,Bob");
+    Hear(s2c_orvik::kGetTop, Bytes(SOrvikTop{true, {{"Cid", 1, 20, 30}}}));
+    EXPECT_EQ(names(), "Cid,");
 }
 
 }  // namespace

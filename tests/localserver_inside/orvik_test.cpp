@@ -1,6 +1,7 @@
 // Two players meet in the arena. Whatever their clients claim, only the fight decides.
 
 #include "common/protocol/orvik.h"
+#include "common/protocol/lbs.h"
 
 #include "common/battle/fighters.h"
 #include "common/model/creature/npc.h"
@@ -121,6 +122,14 @@ TEST_F(OrvikServerTest, NothingIsBelievedThatTheRulesForbid) {
     Find("Leona").user->data.diamonds = 0;
     AskAs("Leona", c2s_orvik::kBuyNum);
     EXPECT_EQ(Of("Leona").boughtFights, 1);
+}
+
+TEST_F(OrvikServerTest, WhoIsOnHisWayToADuelEntersNoRoom) {
+    const LineUp team = {0, kNoHero, kNoHero, kNoHero, kNoHero};
+    AskAs("Leona", c2s_lbs::kFightAsk, SDuelCall{true, Find("Robert").roleId, kVeteransServer, team});
+    ASSERT_TRUE(Find("Leona").switchKey);
+    AskAs("Leona", c2s_orvik::kEnterWait, SOrvikChoice{kOrvikOne, 0});
+    EXPECT_FALSE(Of("Leona").waitRoom);
 }
 
 TEST_F(OrvikServerTest, NobodyStrikesBeforeAllCanFight) {

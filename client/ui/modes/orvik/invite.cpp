@@ -50,6 +50,7 @@ bool CGameOrvikInviteUI::init() {
 }
 
 void CGameOrvikInviteUI::OpenUI() {
+    if (!GetUser()) return;
     m_members.clear();
     const FamilyInfo* family = GetUser()->family.id != 0 ? GetUser()->family.record.get() : nullptr;
     if (family) {

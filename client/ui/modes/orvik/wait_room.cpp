@@ -163,7 +163,8 @@ void OrvikWaitRoleUI::ShowFigure(const OrvikWaitRoloInfo& member) {
 
 bool CGameOrvikWaitUI::init() {
     LoadPlist({"res/plist/orvik.plist"});
-    if (!GetUser() || !OrvikSystem() || !LoadLayout("res/Orvik_wait.ExportJson")) return false;
+    if (!GetUser() || !GetUser()->orvik.waitRoom || !OrvikSystem()) return false;
+    if (!LoadLayout("res/Orvik_wait.ExportJson")) return false;
     SetReturn("button_18.png");
     ReturnBreathingLight();
     for (OrvikWaitRoleUI*& seat : m_seats) {
@@ -176,6 +177,7 @@ bool CGameOrvikWaitUI::init() {
 void CGameOrvikWaitUI::OpenUI() {
     constexpr float kGap = 10;
     constexpr const char* kTitles[kOrvikRoomKinds] = {"UI_ORVIK_ONE", "UI_ORVIK_THREE", "UI_ORVIK_FIVE"};
+    if (!GetUser() || !GetUser()->orvik.waitRoom) return;
     const int count = Room().seatCount;
     SetText("title", LanStringFind(kTitles[Room().RoomKind()]));
     const float step = m_seats[0]->Width() + kGap;
