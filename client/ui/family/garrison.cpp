@@ -49,6 +49,7 @@ public:
     void SetPlace(uint8_t place) { m_place = place; }
 
 private:
+    bool IsBefore(const CGameNpc& a, const CGameNpc& b) const override { return change_hero_sort(a, b); }
     bool MayChoose(const CGameNpc& hero) const override { return hero.stayState == kStayFree; }
     std::string Note(const CGameNpc& hero) const override {
         if (hero.stayState == kStayFree) return {};

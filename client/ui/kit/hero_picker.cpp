@@ -1,8 +1,9 @@
 #include "client/ui/kit/hero_picker.h"
 
+#include <algorithm>
+
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/marks.h"
-#include "client/ui/kit/roster_order.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
@@ -39,10 +40,11 @@ bool CHeroPicker::init() {
 }
 
 void CHeroPicker::Refresh() {
+    std::vector<CGameNpc*> heroes = GetUser()->GetHeroes().Heroes();
+    std::sort(heroes.begin(), heroes.end(), [this](auto* a, auto* b) { return IsBefore(*a, *b); });
     m_npcIds.clear();
-    for (const int index : SortedRoster()) {
-        const CGameNpc* hero = GetUser()->GetHeroes().GetHero(index);
-        if (hero && IsListed(*hero)) m_npcIds.push_back(hero->GetNpcId());
+    for (const CGameNpc* hero : heroes) {
+        if (IsListed(*hero)) m_npcIds.push_back(hero->GetNpcId());
     }
     m_grid->Refill(m_npcIds.size());
     for (size_t i = 0; i < m_npcIds.size(); ++i) {

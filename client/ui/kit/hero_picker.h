@@ -5,11 +5,13 @@
 
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/kit/hero_head.h"
+#include "client/ui/kit/roster_order.h"
 
 class CGameNpc;
 class CGridList;
 
-// A dialog with the heads of the player's heroes, in the order of all lists of heroes. A tap chooses one and closes it.
+// A dialog with the heads of the player's heroes, in the order of all lists of heroes unless it says otherwise. A tap
+// chooses one and closes it.
 //
 //     class CGuestPicker : public CHeroPicker {
 //         bool IsListed(const CGameNpc& hero) const override { return hero.GetLevel() >= kGuestLevel; }
@@ -26,6 +28,7 @@ public:
 
 protected:
     virtual bool IsListed(const CGameNpc& /*hero*/) const { return true; }
+    virtual bool IsBefore(const CGameNpc& a, const CGameNpc& b) const { return ChangePermutation(b, a); }
     virtual bool MayChoose(const CGameNpc& /*hero*/) const { return true; }  // else a tap does nothing
     virtual engine::Ref<CHeroHead> MakeHead(const CGameNpc& hero) const { return CStarLvHead::CreateHead(hero, false); }
     virtual std::string Note(const CGameNpc& /*hero*/) const { return {}; }  // below the head; none for an empty one

@@ -30,3 +30,10 @@ std::vector<int> SortedRoster() {
     std::sort(indices.begin(), indices.end(), [](int a, int b) { return lstHeroSort(b, a); });
     return indices;
 }
+
+bool change_hero_sort(const CGameNpc& a, const CGameNpc& b) {
+    const auto rank = [](const CGameNpc& hero) {
+        return std::tuple(hero.GetLevel(), hero.data.colorLevel, hero.data.starLevel, -int64_t{hero.GetNpcId()});
+    };
+    return rank(a) > rank(b);
+}

@@ -10,3 +10,6 @@ bool ChangePermutation(const CGameNpc& a, const CGameNpc& b);  // a ranks below 
 bool lstHeroSort(int a, int b);                                // the same by roster indices; false without such heroes
 
 std::vector<int> SortedRoster();  // the indices of the player's heroes in that order
+
+// Where he sends one hero of his, the colour level counts before the stars: a stands before b.
+bool change_hero_sort(const CGameNpc& a, const CGameNpc& b);

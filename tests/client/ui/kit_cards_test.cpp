@@ -150,6 +150,9 @@ TEST_F(KitCardsTest, HeroesAreRankedAndFoundByTheirEmptySlots) {
     Recruit(102, 31);
     EXPECT_EQ(SortedRoster(), (std::vector{4, 3, 2, 1, 0}));
     EXPECT_FALSE(lstHeroSort(0, 77));
+    const CHeroContainer& heroes = GetUser()->GetHeroes();
+    EXPECT_TRUE(change_hero_sort(*heroes.GetHero(0), *heroes.GetHero(3)));
+    EXPECT_TRUE(change_hero_sort(*heroes.GetHero(2), *heroes.GetHero(1)));
 
     GetUser()->GetHeroes().ClearHero();
     CGameNpc& hero = Recruit(101, 4);

@@ -12,6 +12,7 @@ namespace {
 
 class CGameOrvikChangeHeroUI : public CHeroPicker {
     bool IsListed(const CGameNpc& hero) const override { return hero.GetLevel() >= CGsOrvikMgr::GetEnterWaitLevel(); }
+    bool IsBefore(const CGameNpc& a, const CGameNpc& b) const override { return change_hero_sort(a, b); }
     void Choose(CGameNpc& hero) override {
         int slot = 0;
         GetUser()->GetHeroes().FindHero(hero.GetObjId(), &slot);
