@@ -58,8 +58,9 @@ TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
     EXPECT_FALSE(FindWindow(kFuncOrvikWait));
     MapSystem()->Leave();
     EXPECT_TRUE(Await([] { return FindWindow(kFuncOrvikWait) != nullptr; }));
+    ASSERT_TRUE(OpenWindow(kFuncOrvikHeroes));
     Hear(s2c_orvik::kKicked, "");
-    EXPECT_FALSE(FindWindow(kFuncOrvikWait));
+    EXPECT_FALSE(FindWindow(kFuncOrvikWait) || FindWindow(kFuncOrvikHeroes));
     EXPECT_TRUE(Shows("ORVIKE_BEEN_KICK"));
 }
 

@@ -224,9 +224,12 @@ void CGameOrvikWaitUI::SetUpdate(bool isSearching) {
         [] { OrvikSystem()->Send_StartFight(false); });
 }
 
-// Back to the hall.
+// Back to the hall. What he was choosing for the room goes with it: he may have been thrown out.
 void CGameOrvikWaitUI::CloseUI() {
     OrvikSystem()->Send_LeaveWait();
+    for (const EFUNC_TYPE id : {kFuncOrvikHeroes, kFuncOrvikInvite}) {
+        if (CGameBaseLayer* dialog = FindWindow(id)) dialog->CloseUI();
+    }
     CGameBaseLayer::CloseUI();
     Enter(kFuncOrvik);
 }
