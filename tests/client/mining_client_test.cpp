@@ -84,6 +84,15 @@ TEST_F(MiningOnlineTest, AMineWorksThroughANightAndPaysOnce) {
     EXPECT_EQ(visit.fights[0].defenders.size(), 2u);
 }
 
+TEST_F(MiningOnlineTest, AMineIsDoneWhileHeLooksAtTheNextPage) {
+    ASSERT_TRUE(Enter() && Open(kTwoHeroes) && OpenWindow(kFuncMining) && Settle());
+    const uint32_t end = std::exchange(Mining().mines[0].endTime, GetServerTime() + 3);
+    Broadcast(CEV_MINING_HALL);
+    constexpr int kNext = 22;
+    Tap(*FindWindow(kFuncMining)->Find(kNext));
+    EXPECT_TRUE(AwaitOverTime(6, [end] { return Mining().mines[0].endTime == end; }));  // the hall has asked
+}
+
 TEST_F(MiningOnlineTest, WoundsStayOnBothSidesUntilThePlunderIsWon) {
     ASSERT_TRUE(Enter());
     const int plunders = CGsMiningMgr::GetPlundersLeft(*GetUser());

@@ -13,6 +13,7 @@
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/modes/mining/family_mines.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/mining/user_mining.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
@@ -59,6 +60,7 @@ const RegisterReactions reactions("mining", [](CReactions& on) {
     on.Event(CEV_PLUNDER_COLLECTED, ShowCollected);
     // A request or its answer may have been lost with the connection.
     on.Event(CEV_USER_UPDATED, [] { OnHall([](CGamMiningBackUI&) { MiningSystem()->Send_EnterHall(); }); });
+    on.Event(EV_UserCrossDay, [] { OnHall([](CGamMiningBackUI& hall) { hall.SetMiningPos(); }); });  // new plunders
 });
 
 // For timers: the client may have ended under its last scene.
@@ -108,13 +110,20 @@ void CGamMiningBackUI::OpenUI() {
     m_pages = MakeMiningPages(*this, *GetUser());
     const auto count = static_cast<int>(m_pages.size());
     m_rewardWaits = false;
+    uint32_t nextEnd = UINT32_MAX;
     for (int i = 0; i < count; ++i) {
         m_strip->Add(m_pages[i].page, At(kMiningPageSize.width * static_cast<float>(i), 0));
         const float fromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
         Get(kDots).Put<Sprite>(At(Get(kDots).Middle() + Vec2{kDotGap * fromMiddle, 0}).Tag(i),
                                DotOf(m_pages[i], false));
         m_rewardWaits |= m_pages[i].kind == MiningPosInfo::kReward;
+        const bool isWorking = m_pages[i].kind == MiningPosInfo::kMine && m_pages[i].endTime > GetServerTime();
+        if (isWorking) nextEnd = std::min(nextEnd, m_pages[i].endTime);
     }
+    // A mine that is done has another page, also while he looks at the next one.
+    if (nextEnd != UINT32_MAX)
+        Countdown(
+            *m_strip, nextEnd, [](uint32_t) {}, AskAnew);
     if (std::exchange(m_opensOnPlunder, false)) m_page = std::max(0, count - 2);
     m_page = std::min(m_page, count - 1);
     ShowPage(false);
@@ -170,9 +179,7 @@ void CGamMiningBackUI::SetShowPlunder(const MiningPosInfo& page) {
     StopCountdown(value);
     if (page.kind == MiningPosInfo::kMine) {
         SetText(kValueCaption, LanStringFind("mining_back_15_1"));
-        const bool isWorking = page.endTime > GetServerTime();
-        const auto show = [&value](uint32_t left) { value.SetText(TimeLeftText(left)); };
-        Countdown(value, page.endTime, show, isWorking ? AskAnew : std::function<void()>());
+        Countdown(value, page.endTime, [&value](uint32_t left) { value.SetText(TimeLeftText(left)); });
     } else {
         SetText(kValueCaption, LanStringFind("mining_back_15"));
         value.SetText(std::to_string(CGsMiningMgr::GetPlundersLeft(*GetUser())));

@@ -15,6 +15,7 @@ public:
     bool init() override;
     void OpenUI() override;
 
+    void SetMiningPos();   // tells of the page that is shown
     void OpenOnPlunder();  // the next time that the pages are made
     void Send_SearchMining();
     void CollectPlunder();                                      // once
@@ -24,7 +25,6 @@ private:
     void UnlessRewardWaits(const std::function<void()>& action);
     void Turn(int pages);
     void ShowPage(bool glides);
-    void SetMiningPos();
     void SetShowPlunder(const MiningPosInfo& page);
 
     engine::Node* m_strip = nullptr;
