@@ -210,8 +210,10 @@ TEST_F(WorldBossTest, HeComesAndGoesByTheClock) {
     Skip(Boss().GetShowTime().seconds - 20);
     EXPECT_TRUE(Boss().GetWait().isAboutToStart && Shows("UI_WORLDBOSS_WAITING"));
     KeepPicture("world-boss-soon");
+    const engine::Ref<engine::Node> formerRewards = FindWindow(kFuncWorldBoss)->Find(8)->Children().front();
     EXPECT_TRUE(AwaitOverTime(25, [] { return Boss().CanFight(); }));  // the window has asked by itself
     EXPECT_TRUE(Shows("UI_WORLDBOSS_FIGHT"));
+    EXPECT_FALSE(formerRewards->Parent());  // this one brings something else
 }
 
 }  // namespace

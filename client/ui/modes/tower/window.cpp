@@ -19,6 +19,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
 #include "qo_lib/ini.h"
@@ -40,6 +41,7 @@ public:
 
     static void ShowError(BabelError error);
     void ResetFloor();
+    void ShowResetsLeft();
     void JumpToFloor();
     void ShowReward(const STowerClimb& gain);
 
@@ -61,6 +63,9 @@ const RegisterReactions reactions("tower", [](CReactions& on) {
         if (!Opened()) return;
         Opened()->ResetFloor();
         Opened()->JumpToFloor();
+    });
+    on.Event(EVENT_RECHARGE, [] {  // his VIP level may allow more resets
+        if (Opened()) Opened()->ShowResetsLeft();
     });
     on.Event(CEV_TOWER_FOUGHT, [] {
         if (Opened()) Opened()->JumpToFloor();
@@ -127,7 +132,7 @@ void CGameBabelBackUI::onEnter() {
 void CGameBabelBackUI::ResetFloor() {
     const CGameUser* user = GetUser();
     if (!user) return;
-    SetText(kResetsLeft, std::to_string(std::max(user->GetMaxBabelResetNum() - user->tower.resets, 0)));
+    ShowResetsLeft();
 
     const int current = user->GetBabel().floor;
     const int first = std::max(std::min(current - 2, LastFloor() - kShownFloors + 1), 1);
@@ -145,6 +150,11 @@ void CGameBabelBackUI::ResetFloor() {
         if (floor == current && !user->GetBabel().IsFinishFloor()) shown.back()->PointAtDoor();
     }
     view.SetContentSize({view.Width(), height});
+}
+
+void CGameBabelBackUI::ShowResetsLeft() {
+    const CGameUser& user = *GetUser();
+    SetText(kResetsLeft, std::to_string(std::max(user.GetMaxBabelResetNum() - user.tower.resets, 0)));
 }
 
 void CGameBabelBackUI::JumpToFloor() {

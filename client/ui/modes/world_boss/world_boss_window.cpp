@@ -1,6 +1,8 @@
 // The window of the world boss: what he brings, and beside it how it stands with him. It opens with the server's
 // answer.
 
+#include <utility>
+
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
@@ -29,12 +31,14 @@ public:
 private:
     template <class Page>
     Page* ShowPage(Page*& page);
+    bool ShowRewards();
     void LoadWaitUI();
     void LoadFightUI();
     void worldBossTime();
 
     CWorldBossFightPage* m_fightPage = nullptr;
     CWorldBossWaitPage* m_waitPage = nullptr;
+    int m_rewardDay = -1;  // whose boss the rewards are for
 };
 
 const RegisterWindow<CGameWorldBossUI> window(kFuncWorldBoss);
@@ -74,7 +78,7 @@ bool CGameWorldBossUI::init() {
     SetReturn("button_18.png");
     ReturnBreathingLight();
     CloseUnlessFilled();
-    if (!ShowWorldBossRewards(Get(kRewards))) return false;
+    if (!ShowRewards()) return false;
     if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
     return HasAllWidgets();
 }
@@ -82,11 +86,20 @@ bool CGameWorldBossUI::init() {
 void CGameWorldBossUI::OpenUI() {
     if (!GetUser()) return;
     worldBossTime();
+    ShowRewards();
     if (WorldBossSystem()->CanFight()) {
         LoadFightUI();
     } else {
         LoadWaitUI();
     }
+}
+
+// The next boss may come while the player waits for him here, and brings something else.
+bool CGameWorldBossUI::ShowRewards() {
+    const int day = WorldBossSystem()->GetBossWeekday();
+    if (std::exchange(m_rewardDay, day) == day) return true;
+    Get(kRewards).RemoveChildren();
+    return ShowWorldBossRewards(Get(kRewards)) != nullptr;
 }
 
 void CGameWorldBossUI::ReloadOwn() {
