@@ -17,6 +17,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
 #include "localserver/people/stand_ins.h"
+#include "localserver/store/accounts.h"
 #include "qo_lib/time.h"
 
 namespace localserver {
@@ -24,9 +25,14 @@ namespace {
 
 constexpr size_t kKeptThings = 10;
 
+constexpr int kAreaShift = Accounts::kIdBits + kServerIdBits;  // above all that a role's id fills
+
+// A stand-in may take part in the war of each area.
+uint64_t KeyOf(int listedAs, uint64_t roleId) {
+    return static_cast<uint64_t>(listedAs) << kAreaShift | roleId;
+}
 uint64_t KeyOf(const Area& area, uint64_t roleId) {
-    constexpr int kAreaShift = 48;  // a stand-in may take part in the war of each area
-    return static_cast<uint64_t>(area.listedAs) << kAreaShift | roleId;
+    return KeyOf(area.listedAs, roleId);
 }
 
 uint32_t LastMidnight() {
@@ -62,10 +68,23 @@ bool CampWars::Start() {
     Listen(EV_CampWar_Team_Dismiss, this, &CampWars::OnDismissal);
     Listen(EV_CampWar_User_Add_Activity, this, &CampWars::OnActivity);
     Daily(0, &CampWars::BeginDay);
+    RenewKeys();
     for (auto& [listedAs, war] : m_wars) {
         if (const Area* area = FindArea(static_cast<int>(listedAs))) Link(*area, war);
     }
     return true;
+}
+
+// Older records stand under keys in which a long role id ran into the area.
+void CampWars::RenewKeys() {
+    constexpr int kFormerShift = 48;
+    while (!m_members.empty() && m_members.begin()->first >> kAreaShift == 0) {
+        auto record = m_members.extract(m_members.begin());
+        const uint64_t roleId = record.mapped().record->userId;
+        const Area* home = FindArea(static_cast<int>(roleId % (1 << kServerIdBits)));  // a stand-in has none
+        record.key() = KeyOf(home ? home->listedAs : static_cast<int>(record.key() >> kFormerShift), roleId);
+        m_members.insert(std::move(record));
+    }
 }
 
 // A copy of somebody who is away carries the bonus of his post too.

@@ -89,6 +89,7 @@ private:
     void OnNewDay(Player& player) override;
     void OnLinkLost(Player& player) override { player.State<WarView>() = {}; }  // he asks anew when he is back
     void BeginDay();
+    void RenewKeys();
 
     void Begin(const Area& area, AreaWar& war);
     void Link(const Area& area, AreaWar& war);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/data/camp_war_tables.h"
+#include "common/data/resources.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -166,16 +167,24 @@ class CampWarCourt : public Feature {
         const bool isStrengthening = meal >= SCampWarSettings::kMeals / 2;
         uint32_t& day = self.record->banquetDays[isStrengthening ? 1 : 0];
         if (day == GetNowDay(0)) return WarRefusal(kCampWarWrongTime);
+        const int reward = settings.mealRewards[meal];
+        if (!isStrengthening && player.user->stamina.points + reward > GetMaxBp()) {
+            return Refuse(player, "UI_BUY_BP_MAX", EatenReply(self));
+        }
         const bool isForGold = meal % 2 == 0;
         if (const CampWarError error = Spend(*player.user, settings.mealCosts[meal], isForGold))
             return WarRefusal(error);
         day = GetNowDay(0);
         if (isStrengthening) {
-            self.mealPower = settings.mealRewards[meal];
+            self.mealPower = reward;
             self.mealPowerEnd = GetServerTime() + settings.banquetPowerLength;
         } else {
-            player.user->AddUserBp(static_cast<int16_t>(settings.mealRewards[meal]));
+            player.user->AddUserBp(static_cast<int16_t>(reward));
         }
+        return EatenReply(self);
+    }
+
+    static Reply EatenReply(const WarMember& self) {
         return Reply(s2c_camp_war::kEaten, self.record->banquetDays[0], self.record->banquetDays[1]);
     }
 

@@ -150,6 +150,7 @@ class FamilyJoining : public Feature {
         CGameUser& user = *player.user;
         FamilyInfo* family = user.family.record.get();
         if (!family) return FamilyRefusal(kFamilyNotFound);
+        if (FindMemberWithJob(player, kFamilyLeader)) return FamilyRefusal(kFamilyNotAllowed);  // he hands over first
         if (IsSuccessor(*family, player.roleId)) return FamilyRefusal(kFamilyHeirStays);
 
         auto& waits = user.family.rejoinTimes;

@@ -138,6 +138,18 @@ TEST_F(CampWarServerTest, AFightGoesOnWhileItsPlayerIsAwayAndTheServersStop) {
     EXPECT_EQ(Self().record->teams.front()->heroes.size(), City(kAlderFord).defenders.teams.front()->heroes.size());
 }
 
+TEST_F(CampWarServerTest, EachAreaRanksItsOwnWhateverTheirIds) {
+    const Area& fen = *FindArea(2);
+    const Area& moor = *FindArea(8);
+    for (const Area* area : {&fen, &moor}) Wars().WarOf(*area);
+    const size_t here = Wars().Rank(fen, 1).size();
+    const size_t there = Wars().Rank(moor, 1).size();
+    const uint64_t widest = ((uint64_t{1} << Accounts::kIdBits) - 1) << kServerIdBits | 2;
+    Wars().Enlist(fen, widest, "Tom").camp = 1;
+    EXPECT_EQ(Wars().Rank(fen, 1).size(), here + 1);
+    EXPECT_EQ(Wars().Rank(moor, 1).size(), there);
+}
+
 TEST_F(CampWarServerTest, TheWoundedAreCuredForGoldDiamondsAndSalve) {
     User().data.money = 1'000'000;
     Ask(kOpenCure);
@@ -217,7 +229,11 @@ TEST_F(CampWarServerTest, TheCourtFeastsAndWorshipsOnceADay) {
     Ask(kWorship);
     Ask(kWorship);
     EXPECT_EQ(User().campWar.feats, merit + CampWarSystem_Shared()->GetSettings().worshipReward);
-    const int stamina = User().stamina.points;
+    const int money = User().data.money;
+    const int stamina = std::exchange(User().stamina.points, static_cast<int16_t>(GetMaxBp()));
+    Ask(kEat, int32_t{0});  // which would be wasted on him
+    EXPECT_EQ(User().data.money, money);
+    User().stamina.points = static_cast<int16_t>(stamina);
     for (const int32_t meal : {0, 1, 0}) Ask(kEat, meal);
     EXPECT_EQ(User().stamina.points, stamina + CampWarSystem_Shared()->GetSettings().mealRewards[0]);
     Ask(kEat, int32_t{3});

@@ -59,6 +59,8 @@ TEST_F(FamilyServerTest, AFoundedFamilyIsAppliedForAndOutlivesTheServers) {
     EXPECT_EQ(User().data.diamonds, before);
     ASSERT_NO_FATAL_FAILURE(Found());
     EXPECT_LT(User().data.diamonds, before);
+    Ask(c2s_family::kLeave);  // its leader
+    ASSERT_TRUE(Own());
     AcceptApplicants();
     EXPECT_EQ(Own()->members.size(), 9u);
     Ask(c2s_family::kSetHero, U8{0}, 3);

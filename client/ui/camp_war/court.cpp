@@ -13,6 +13,7 @@
 #include "client/ui/kit/adaptive_desc.h"
 #include "client/ui/kit/text_tools.h"
 #include "common/data/camp_war_tables.h"
+#include "common/data/resources.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/world/events.h"
@@ -275,6 +276,10 @@ void CGameCampWarCourtUI::ChooseBanquet(int meal) {
 }
 
 void CGameCampWarCourtUI::EatBanquet() {
+    const bool isStamina = kMeals[m_meal].kind == 0;
+    if (isStamina && GetUser()->stamina.points + Settings().mealRewards[m_meal] > GetMaxBp()) {
+        return ShowTip(LanStringFind("UI_BUY_BP_MAX"));
+    }
     const auto priceNow = [meal = m_meal](const CGameUser&) -> std::optional<int64_t> {
         if (!IsBanquetRunning() || HasEaten(kMeals[meal].kind)) return std::nullopt;
         return Settings().mealCosts[meal];
