@@ -4,6 +4,7 @@
 
 #include "client/ui/camp_war/posts.h"
 #include "client/ui/kit/attribute_lines.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/camp_war_tables.h"
 #include "common/model/creature/bonuses.h"
 #include "common/model/creature/npc.h"
@@ -125,7 +126,7 @@ TEST_F(CampCourtTest, OnlyGoldIsTakenSoManyTimesADay) {
     Keep("court-exchequer");
     EXPECT_TRUE(IsAllowed(kCampPanelCourt, kGold));
     GetUser()->AddMoney(77);  // bought meanwhile
-    EXPECT_TRUE(Shows(std::to_string(GetUser()->data.money)));
+    EXPECT_TRUE(Shows(numToThreeString(GetUser()->data.money)));
     Tell(s2c_camp_war::kDonated, static_cast<uint8_t>(CampWarSystem()->GetSettings().donationsPerDay));
     ASSERT_TRUE(TapBox());
     EXPECT_FALSE(IsAllowed(kCampPanelCourt, kGold));
