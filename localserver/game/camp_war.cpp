@@ -310,6 +310,7 @@ void CampWars::OnConquest(CampWarCityData* city, const CampWarFightData* winner)
     const Area* area = AreaOf(*city);
     if (!area) return;
     Collect(WarOf(*area), *city, GetServerTime());
+    city->lockedForOwnUntil = city->lockedForOthersUntil = 0;  // a siege is not meant for those who end it
     Note(*area, "CAMP_EVENT_CONQUEST", winner->ownerName, winner->camp, 0, city->GetId());
 }
 

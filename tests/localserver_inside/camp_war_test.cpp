@@ -72,12 +72,14 @@ private:
 
 TEST_F(CampWarServerTest, ATeamTakesACityAndComesHome) {
     const int merit = User().campWar.feats;
+    City(kAlderFord).lockedForOwnUntil = clock.Seconds() + kDay;  // besieged
     Send(kAlderFord, kTeam);
     EXPECT_EQ(Teams(kAlderFord), 1);
     Send(kAlderFord, kTeam);  // they are busy
     EXPECT_EQ(Self().record->teams.size(), 1u);
     Pass(60);
     EXPECT_EQ(City(kAlderFord).camp, 1);
+    EXPECT_EQ(City(kAlderFord).GetLockEnd(1), 0u);
     EXPECT_EQ(War().things.front().text, "CAMP_EVENT_CONQUEST|Leona|1|0|10");
     EXPECT_GT(User().campWar.feats, merit);
     EXPECT_EQ(Self().record->fightCount, City(kAlderFord).GetInfo().armyNum);
