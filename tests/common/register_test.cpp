@@ -57,6 +57,13 @@ TEST_F(RegisterRulesTest, HeSignsInOnceADayUntilTheCountHasReachedTheDate) {
         SetRecord(lastDay, count, 0);
         EXPECT_EQ(CGsRegisterMgr::CheckCanGet(*user), allowed) << int{count};
     }
+
+    // The month's last day lasts until 5 o'clock on the first.
+    Pass(28 * 24 * 3600'000u + 14 * 3600'000u, 600'000);
+    for (const uint8_t count : {30, 31}) {
+        SetRecord(0, count, 0);
+        EXPECT_EQ(CGsRegisterMgr::CheckCanGet(*user), count == 30);
+    }
 }
 
 TEST_F(RegisterRulesTest, TheVipRewardIsThatOfTheDayWhichHeSignsOrHasJustSigned) {

@@ -21,6 +21,11 @@ namespace {
 constexpr int kEveryMonth = 0;
 constexpr int kNewcomers = 13;
 
+// Its date, which lasts until the next day begins.
+QoTime Today() {
+    return QoTime(static_cast<time_t>(GetServerTime()) - CROSS_DAY_HOUR * 3600);
+}
+
 template <class Calendar>
 const SRegisterInfo* EntryOf(const Calendar& calendar, int day) {
     return day >= 1 && day <= static_cast<int>(calendar.size()) ? calendar[day - 1] : nullptr;
@@ -52,7 +57,7 @@ bool CGsRegisterMgr::Init(const qo_lib::QoIni&) {
 
 // One of this month goes before one of every month.
 void CGsRegisterMgr::LoadData() {
-    const QoTime day(static_cast<time_t>(GetServerTime()) - CROSS_DAY_HOUR * 3600);
+    const QoTime day = Today();
     m_today = GetNowDay(CROSS_DAY_HOUR);
     m_month = day.month;
     m_dayCount = GetMonthDays(day.year, day.month);
@@ -69,8 +74,7 @@ void CGsRegisterMgr::Tick(uint32_t) {
 }
 
 bool CGsRegisterMgr::CheckCanGet(const CGameUser& user) {
-    const QoTime now(static_cast<time_t>(QoTime::Second()));
-    return user.signIn.lastDay != GetNowDay(CROSS_DAY_HOUR) && user.signIn.monthCount < now.day;
+    return user.signIn.lastDay != GetNowDay(CROSS_DAY_HOUR) && user.signIn.monthCount < Today().day;
 }
 
 bool CGsRegisterMgr::CheckCanGetVip(const CGameUser& user, const SRegisterInfo*& entry, bool checkVipLevel) const {
