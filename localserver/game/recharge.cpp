@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "common/data/resources.h"
 #include "common/model/arithmetic.h"
+#include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/protocol/recharge.h"
 #include "common/world/game_host.h"
@@ -19,10 +21,12 @@ const Column<SActivityRecharge> kRateColumns[] = {
 };
 using RateTable = CColumnTable<SActivityRecharge, kRateColumns>;
 
+// To the end of a game day: a card pays on as many days as it names, at whatever hour it was bought. Its last day
+// counts as none left, and pays nothing.
 void Prolong(SMonthRecharge& card, const SRecharge& offer) {
     card.id = offer.id;
     card.kind = static_cast<uint8_t>(offer.type);
-    card.endTime = std::max(card.endTime, GetServerTime()) + offer.days * kSecondsPerDay;
+    card.endTime = std::max(card.endTime, GetNextTimeOf(CROSS_DAY_HOUR)) + offer.days * kSecondsPerDay;
 }
 
 }  // namespace

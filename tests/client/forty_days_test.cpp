@@ -1,5 +1,6 @@
 #include "client/systems/gift_code_client.h"
 #include "client/systems/register_client.h"
+#include "client/systems/task_client.h"
 #include "common/model/user/whole_form.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/systems/task/user_task.h"
@@ -31,6 +32,7 @@ protected:
 // From the third of March, with a card of thirty days, and away for two days of every week.
 TEST_F(FortyDaysTest, BothEndsCountThemAlike) {
     constexpr uint64_t kHour = 3600 * 1000;
+    constexpr uint32_t kCardTask = 1496;
     ASSERT_TRUE(EnterGame());
     GiftCodes()->SendDuiHuan("PAY9");
     int signedThisMonth = 0;
@@ -42,16 +44,16 @@ TEST_F(FortyDaysTest, BothEndsCountThemAlike) {
             if (App()) ExitApp();
         } else {
             if (!App()) ASSERT_TRUE(EnterGame());
-            Wait(1);
+            Wait(2);
             const int monthNow = qo_lib::QoTime(time_t{GetServerTime()}).month;
             if (monthNow != month) signedThisMonth = 0;
             month = monthNow;
+            EXPECT_EQ(TaskSystem()->FinishTask(kCardTask), day < 30);
             EXPECT_TRUE(RegisterSystem()->Send_GetReward());
             Settle();
             EXPECT_FALSE(RegisterSystem()->Send_GetReward());
             EXPECT_EQ(GetUser()->signIn.monthCount, ++signedThisMonth);
             EXPECT_TRUE(WholeForm(*GetUser()) == servers.WholeUser(kRole));
-            EXPECT_EQ(GetUser()->GetRecharge().GetMonthRecharge().endTime > GetServerTime(), day < 30);
             if (day % 7 == 4) ExpectSameAfterLogin();
         }
         for (const int hours : {10, 14}) {  // the evening's goods, and the next day's noon

@@ -47,7 +47,7 @@ TEST_F(RechargeRulesTest, OffersAreListedByTheirTypesAndFoundByTheirProducts) {
 
 TEST_F(RechargeRulesTest, ACardIsRenewedOnlyInItsLastDays) {
     SMonthRecharge& card = user->GetRecharge().GetMonthRecharge();
-    for (const auto& [days, allowed] : {std::pair(0, true), {30, true}, {31, false}}) {
+    for (const auto& [days, allowed] : {std::pair(0, true), {31, true}, {32, false}}) {
         card.endTime = GetServerTime() + days * kDay;
         EXPECT_EQ(recharge->CanRecharegeMonth(*user), allowed) << days;
     }

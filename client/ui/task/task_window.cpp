@@ -203,7 +203,7 @@ void CGameTaskOpenUI::ShowCardDays(CWidgets& row) {
     if (card.endTime < now) return row.SetText(kProgress, LanStringFind("UI_TASK_YUEKA_NONE"));
     const uint32_t days = card.extraDays + (card.endTime - now) / kSecondsPerDay;
     row.SetText(kProgress, FormatText(LanStringFind("UI_TASK_YUEKA_HAVE"), days));
-    row.Show(kCardNote, true);
+    row.Show(kCardNote, days > 0);  // its last hours bring nothing
     FitWidth(row.Get(kCardNote), kRightWidth);
     row.SetText(kGoToCaption, LanStringFind("UI_TASK_TEXT_XUFEI"));
     row.Show(kGoTo, days <= kLastDays);
