@@ -114,7 +114,7 @@ void CDrawPanel::ShowPrice(int tag, int coin, int price) {
 }
 
 void CDrawPanel::Pulse() {
-    constexpr int kDarkest = 195;
+    constexpr int kDarkest = 195;  // darker, it would look locked
     const CGameUser* user = GetUser();
     if (user && HasWaitingDraw(*user, m_kind)) {
         m_brightness += m_step;

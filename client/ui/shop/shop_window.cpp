@@ -15,10 +15,12 @@
 #include "client/ui/shop/auto_sell.h"
 #include "client/ui/shop/buy_item.h"
 #include "common/model/item/item_tables.h"
+#include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/script/call_script.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "common/systems/shop/currencies.h"
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
@@ -148,6 +150,10 @@ const RegisterReactions reactions("shop-window", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, [] {
         for (int shop = 0; shop < kShopCount; ++shop) Event_ShopRefresh(GetUser(), shop);
     });
+    // From a VIP level on the merchant stays for good.
+    for (qo_lib::QoEventDefine* gained : {&EVENT_RECHARGE, &EV_UserRewardVip}) {
+        on.Event(*gained, [] { Event_ShopRefresh(GetUser(), kMerchantShop); });
+    }
 });
 
 bool CGameShopLyaer::init() {
@@ -214,6 +220,8 @@ void CGameShopLyaer::ShowNextRefresh() {
     const int hour = ShopSystem()->GetNextRefresh(m_shop);
     const char* day = LanStringFind(hour >= 1 ? "SHOP_TODAY_TIME" : "SHOP_TOMORROW_TIME");
     text.SetText(LanStringFind("SHOP_AUTO_REFRESH") + FormatText(day, std::abs(hour)));
+    Countdown(
+        text, GetNextTimeOf(0), [](uint32_t) {}, [this] { ShowNextRefresh(); });  // tomorrow becomes today
 }
 
 // Two rows, filled column by column; more goods than there is room for stand closer.

@@ -112,4 +112,18 @@ TEST_F(ShopTest, TheDaysBringNewGoodsWithoutEndlessQuestions) {
     }
 }
 
+TEST_F(ShopTest, AtMidnightTomorrowBecomesToday) {
+    constexpr uint64_t kHour = 3600 * 1000;
+    const auto says = [](const char* day) {
+        return Shows(LanStringFind("SHOP_AUTO_REFRESH") + FormatText(LanStringFind(day), 21));
+    };
+    OpenWindow(kFuncTowerShop);
+    clock.Pass(10 * kHour);  // 22 o'clock
+    Wait(2);
+    EXPECT_TRUE(says("SHOP_TOMORROW_TIME"));
+    clock.Pass(2 * kHour);
+    Wait(2);
+    EXPECT_TRUE(says("SHOP_TODAY_TIME"));
+}
+
 }  // namespace
