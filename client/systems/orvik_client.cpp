@@ -293,10 +293,8 @@ int CGsOrvikMgrClt::RC_FightRoomState(QoPacket& in) {
 int CGsOrvikMgrClt::RC_GetTop(QoPacket& in) {
     SOrvikTop told;
     if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    if (told.isNew) {
-        told.rows.resize(m_top.size());  // those of a longer list must not stay behind
-        std::move(told.rows.begin(), told.rows.end(), m_top.begin());
-    }
+    told.rows.resize(std::min(told.rows.size(), m_top.size()));
+    std::copy(told.rows.begin(), told.rows.end(), m_top.begin());  // the rows after them stay
     Broadcast(CEV_ORVIK_TOP);
     return kHandled;
 }

@@ -85,7 +85,6 @@ void Orvik::OnWholeUser(Player& player) {
 }
 
 void Orvik::OnNewDay(Player& player) {
-    player.user->orvik.freeFights = static_cast<int8_t>(CGsOrvikMgr::GetFreeFights());
     player.Send(InfoOf(player));
 }
 

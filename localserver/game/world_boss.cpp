@@ -4,6 +4,7 @@
 #include "common/protocol/world_boss.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <tuple>
 
 #include "common/data/resources.h"
@@ -18,8 +19,10 @@
 #include "common/systems/world_boss/world_boss_system.h"
 #include "common/world/game_host.h"
 #include "localserver/game/hires.h"
+#include "localserver/game/mail.h"
 #include "localserver/people/own_line_up.h"
 #include "localserver/realm/realm.h"
+#include "qo_lib/time.h"
 
 namespace localserver {
 namespace {
@@ -59,12 +62,43 @@ struct Challenger {
     LineUp lineUp = kEmptyLineUp;
 };
 
+// What somebody has earned with one boss.
+struct Share {
+    bool Serialize(QoPacket& packet) { return !(packet << bossDay << rank << hasKilled).IsError(); }
+
+    uint32_t bossDay = 0;
+    int32_t rank = 0;
+    bool hasKilled = false;
+};
+
 struct SOpenFight {
     uint32_t day = 0;  // whose boss he fights; 0 for none
 };
 
 const CGsWorldBossMgr& Rules() {
     return *WorldBossSystem_Shared();
+}
+
+// The tables go by weekdays: so long ago it was that boss's.
+int SecondsSince(uint32_t bossDay) {
+    constexpr int kNoon = 12;
+    const auto [year, dayOfYear] = std::div(static_cast<int>(bossDay), CGsWorldBossMgr::kDaysOfYear);
+    return static_cast<int>(GetServerTime() - qo_lib::QoTime(year, 1, dayOfYear + 1, kNoon, 0, 0).seconds);
+}
+
+std::vector<SReward> RewardsFor(const Player& player, const Share& share) {
+    std::vector<SReward> rewards;
+    const auto add = [&](const std::vector<qo_lib::QoExpr*>& formulas) {
+        const std::vector<SReward> more = RewardsOf(player, formulas);
+        rewards.insert(rewards.end(), more.begin(), more.end());
+    };
+    const int secondsBack = SecondsSince(share.bossDay);
+    if (const auto* rank = ResFindWoldBossRewardInfo(share.rank, secondsBack)) add(rank->rewards);
+    if (const SWorldBossInfo* boss = ResFindWoldBossInfo(secondsBack)) {
+        add(boss->partRewards);
+        if (share.hasKilled) add(boss->killRewards);
+    }
+    return rewards;
 }
 
 Reply Code(EWorldBossError error) {
@@ -87,6 +121,10 @@ class WorldBoss : public Feature {
     Boss& BossFor(const Player& visitor) {
         Boss& boss = m_boss[kWholeRealm];
         if (boss.day == Rules().GetBossDay()) return boss;
+        for (const WorldBossRanking& entry : Rank()) {
+            if (entry.rewardTaken || StandIns::HasId(entry.id)) continue;
+            m_owed[entry.id] = {boss.day, static_cast<int32_t>(entry.rank), boss.killerId == entry.id};
+        }
         for (auto& [id, challenger] : m_challengers) {
             WorldBossRanking fresh;
             fresh.id = id;
@@ -136,8 +174,18 @@ class WorldBoss : public Feature {
     Reply Open(Player& player) {
         if (const EWorldBossError error = Rules().CheckEnter(*player.user)) return Code(error);
         TellResult(player);
+        PostOwed(player);
         player.Send(RewardState(player));
         return Show(player);
+    }
+
+    // A boss whom nobody has beaten stays until shortly before the next one, so few are there to collect their reward.
+    void PostOwed(const Player& player) {
+        const auto owed = m_owed.find(player.roleId);
+        if (owed == m_owed.end()) return;
+        const std::string text = "TOLD_MAIL_BOSS_TEXT|" + std::to_string(owed->second.rank);
+        GetRealm().features.Get<Mail>().Post(player.roleId, {"TOLD_MAIL_BOSS", text, RewardsFor(player, owed->second)});
+        m_owed.erase(owed);
     }
 
     void TellResult(Player& player) {
@@ -297,13 +345,7 @@ class WorldBoss : public Feature {
         const Boss& boss = BossFor(player);
         if (!HasReward(player)) return RewardState(player);
         Enlist(player).entry.rewardTaken = true;
-        if (const SWorldBossRewardInfo* rank = Rules().GetRankReward(RankOf(player.roleId))) {
-            Pay(player, RewardsOf(player, rank->rewards));
-        }
-        if (const SWorldBossInfo* info = Rules().GetBoss()) {
-            Pay(player, RewardsOf(player, info->partRewards));
-            if (boss.killerId == player.roleId) Pay(player, RewardsOf(player, info->killRewards));
-        }
+        Pay(player, RewardsFor(player, Share{boss.day, RankOf(player.roleId), boss.killerId == player.roleId}));
         return RewardState(player);
     }
 
@@ -313,6 +355,7 @@ class WorldBoss : public Feature {
 
     Stored<Boss> m_boss{*this, "boss"};                      // the one of the realm
     Stored<Challenger> m_challengers{*this, "challengers"};  // by role; also the stand-ins who have fought
+    Stored<Share> m_owed{*this, "owed"};                     // by role: of an earlier boss, and not collected
 };
 
 const FeatureEntry g_worldBoss("world_boss", Make<WorldBoss>);

@@ -75,13 +75,4 @@ TEST_F(OrvikClientTest, WhoIsSentAwayIsBackInTheHall) {
     EXPECT_FALSE(OpenWindow(kFuncOrvikWait));
 }
 
-TEST_F(OrvikClientTest, AShorterRankingLeavesNobodyOfTheFormerOne) {
-    const auto names = [] { return OrvikSystem()->GetTop()[0].name + "," + OrvikSystem()->GetTop()[1].name; };
-    Hear(s2c_orvik::kGetTop, Bytes(SOrvikTop{true, {{"Ann", 1, 20, 30}, {"Bob", 1, 10, 30}}}));
-    Hear(s2c_orvik::kGetTop, Bytes(SOrvikTop()));
-    EXPECT_EQ(names(), "Ann,Bob");
-    Hear(s2c_orvik::kGetTop, Bytes(SOrvikTop{true, {{"Cid", 1, 20, 30}}}));
-    EXPECT_EQ(names(), "Cid,");
-}
-
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
+#include "client/systems/mail_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/line_up/line_up.h"
@@ -176,6 +177,16 @@ TEST_F(WorldBossTest, WhoBeatsHimIsRewardedOnceAndTheNextOneIsFresh) {
     Skip(24 * 3600);
     EXPECT_TRUE(Boss().CanFight());
     EXPECT_EQ(Boss().GetFight().damage, 0u);
+}
+
+TEST_F(WorldBossTest, AnUncollectedRewardComesByMail) {
+    StartFight();
+    Report(1000, 1000);
+    MapSystem()->Leave();
+    for (int day = 0; day < 2; ++day) Skip(24 * 3600);
+    const auto& mails = SysMail_Clt()->GetMails().mails;
+    const auto isReward = [](const auto& mail) { return mail.title == "TOLD_MAIL_BOSS" && mail.CheckA(); };
+    EXPECT_EQ(std::count_if(mails.begin(), mails.end(), isReward), 1);
 }
 
 TEST_F(WorldBossTest, ARestIsBoughtOffAsOftenAsTheVipLevelAllows) {

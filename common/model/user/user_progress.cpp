@@ -14,6 +14,7 @@
 #include "common/systems/group/group_record.h"
 #include "common/systems/lbs/lbs_system.h"
 #include "common/systems/mining/user_mining.h"
+#include "common/systems/orvik/orvik_system.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
@@ -158,6 +159,7 @@ void CGameUser::ResetDailyCounters() {
     lbs.boughtFights = 0;
     if (const CGsLBSMgr* duels = LBSSystem_Shared()) lbs.freeFights = static_cast<int8_t>(duels->GetDayNumber());
     orvik.boughtFights = 0;
+    if (OrvikSystem_Shared()) orvik.freeFights = static_cast<int8_t>(CGsOrvikMgr::GetFreeFights());
     family.worships = 0;
     family.staminaSpent = 0;
     lottery.freeGoldDraws = GetLottery().freeGoldDraws;

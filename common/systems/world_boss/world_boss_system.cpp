@@ -65,7 +65,7 @@ uint32_t CGsWorldBossMgr::GetNextStart() const {
 
 uint32_t CGsWorldBossMgr::GetBossDay() const {
     const QoTime day = TimeAt(GetServerTime() - m_start);
-    return static_cast<uint32_t>(day.year * 366 + day.dayOfYear);
+    return static_cast<uint32_t>(day.year * kDaysOfYear + day.dayOfYear);
 }
 
 const SWorldBossInfo* CGsWorldBossMgr::GetBoss() const {
@@ -74,10 +74,6 @@ const SWorldBossInfo* CGsWorldBossMgr::GetBoss() const {
 
 uint8_t CGsWorldBossMgr::GetBossWeekday() const {
     return static_cast<uint8_t>(TimeAt(GetServerTime() - m_start).weekday);
-}
-
-const SWorldBossRewardInfo* CGsWorldBossMgr::GetRankReward(int rank) const {
-    return ResFindWoldBossRewardInfo(rank, static_cast<int>(m_start));
 }
 
 int CGsWorldBossMgr::GetEnterLevel() {

@@ -6,7 +6,6 @@
 
 class CGameUser;
 struct SWorldBossInfo;
-struct SWorldBossRewardInfo;
 
 namespace qo_lib {
 class QoExpr;
@@ -35,11 +34,11 @@ public:
         uint32_t seconds;  // until that changes
     };
     SShowTime GetShowTime() const;
-    uint32_t GetNextStart() const;                              // in server time, and never now
-    uint32_t GetBossDay() const;                                // counts on when the next boss comes
-    const SWorldBossInfo* GetBoss() const;                      // who stays until then; null for a day without one
-    uint8_t GetBossWeekday() const;                             // his, for worldbossreward.csv
-    const SWorldBossRewardInfo* GetRankReward(int rank) const;  // of his ranking, or null
+    uint32_t GetNextStart() const;  // in server time, and never now
+    static constexpr int kDaysOfYear = 366;
+    uint32_t GetBossDay() const;            // the year, in such days, and the day of it
+    const SWorldBossInfo* GetBoss() const;  // who stays until then; null for a day without one
+    uint8_t GetBossWeekday() const;         // his, for worldbossreward.csv
 
     static int GetEnterLevel();
     static int GetLowestHeroLevel();
