@@ -141,7 +141,22 @@ bool CGameChatClt::MayTalkToWorld() const {
     return true;
 }
 
+// Who has joined another family or camp hears only that one.
+void CGameChatClt::ForgetFormerCircles() {
+    const CGameUser* user = GetUser();
+    if (!user) return;
+    const std::pair<EChatChannel, uint64_t> circles[] = {{kChatFamily, user->family.id},
+                                                         {kChatCountry, user->campWar.camp}};
+    for (const auto& [channel, circle] : circles) {
+        SChatMsgMgr& kept = m_channels[channel - kChatWorld];
+        if (circle == 0 || circle == kept.circle) continue;
+        if (kept.circle != 0) kept = {};
+        kept.circle = circle;
+    }
+}
+
 bool CGameChatClt::SendChangeCannel(uint8_t channel, int16_t serverId) {
+    ForgetFormerCircles();
     m_shownChannel = channel;
     const SChatMsgMgr* kept = GetChannel(channel);
     const SChannelChange change{OrLastServer(serverId), channel, kept ? kept->lastMessageId : 0};
@@ -189,6 +204,7 @@ void CGameChatClt::ResiveChatMsg(QoPacket& in) {
     in << batch;
     if (!GetChannel(batch.channel) || (in.IsError() && batch.messages.empty())) return;
 
+    ForgetFormerCircles();
     SChatMsgMgr& kept = m_channels[batch.channel - kChatWorld];
     kept.lastMessageId = batch.lastMessageId;
     for (SChatMsgInfo& message : batch.messages) message.text = TellText(message.text);

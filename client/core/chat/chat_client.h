@@ -25,6 +25,7 @@ struct SChatMsgMgr {
 
     uint32_t lastMessageId = 0;
     std::deque<SChatMsgInfo> messages;  // the oldest first
+    uint64_t circle = 0;                // the family or camp that they are from
 };
 
 // A player nearby, as the duel hall shows him.
@@ -83,6 +84,7 @@ private:
     void Connect();
     void Close(uint32_t lingerMs);
     bool MayTalkToWorld() const;
+    void ForgetFormerCircles();
     void Announce(const SChatBatch& batch);
     void LoadLastChat(uint8_t channel, const SChatMsgInfo& message);
     void ResiveChatMsg(qo_lib::QoPacket& in);

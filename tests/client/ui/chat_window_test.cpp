@@ -99,9 +99,9 @@ TEST_F(ChatWindowTest, ARefusedChannelOrWordLeavesAllAsItWas) {
 
     // Who is put out of his family while he reads its channel is led back too.
     GetUser()->family.id = 1001;
-    ASSERT_TRUE(TapText("char_label_67_1"));
+    ASSERT_TRUE(Hear(kChatFamily, "among us") && TapText("char_label_67_1"));
     Broadcast(CEV_FAMILY_OWN);
-    ASSERT_FALSE(Shows("hello"));
+    ASSERT_TRUE(Shows("among us") && !Shows("hello"));
     GetUser()->family.id = 0;
     Broadcast(CEV_FAMILY_OWN);
     EXPECT_EQ(BoxText(), LanStringFind("CHAT_NOT_FAMILY"));
@@ -109,6 +109,12 @@ TEST_F(ChatWindowTest, ARefusedChannelOrWordLeavesAllAsItWas) {
 
     Write("a d m i n");
     EXPECT_EQ(BoxText(), LanStringFind("CHAT_NOT_ALOEND"));
+
+    // Another family has its own secrets.
+    GetUser()->family.id = 1002;
+    ASSERT_TRUE(TapBox() && TapText("char_label_67_1"));
+    Broadcast(CEV_FAMILY_OWN);
+    EXPECT_FALSE(Shows("hello") || Shows("among us"));
 }
 
 }  // namespace
