@@ -5,6 +5,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/text_tools.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 
 namespace {
@@ -19,11 +20,16 @@ public:
 
 const RegisterWindow<FamilyWorshipUI> window(kFuncFamilyWorship);
 
+void Refresh() {
+    if (CGameBaseLayer* worship = FindWindow(kFuncFamilyWorship)) worship->OpenUI();
+}
+
 const RegisterReactions reactions("worship", [](CReactions& on) {
     on.Event(CEV_FAMILY_WORSHIP, [](bool isAskedFor) {
         if (isAskedFor) OpenWindow(kFuncFamilyWorship);
-        if (CGameBaseLayer* worship = FindWindow(kFuncFamilyWorship)) worship->OpenUI();
+        Refresh();
     });
+    on.Event(EV_UserCrossDay, Refresh);
 });
 
 bool FamilyWorshipUI::init() {

@@ -110,7 +110,7 @@ void FamilyInfo::Clear() {
     const std::vector<Member> before = std::exchange(members, {});
     static_cast<FamilyBase&>(*this) = {};
     applications.clear();
-    KeepHeroes(before);
+    KeepUntold(before);
 }
 
 template <class Change>

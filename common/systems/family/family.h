@@ -103,7 +103,7 @@ private:
     template <class Change>
     void ChangeMember(const CGameUser& user, Change change);
     bool Succeed(Succession& succession);
-    void KeepHeroes(const std::vector<Member>& before);
+    void KeepUntold(const std::vector<Member>& before);
     void StoreFields(CStoredFields& fields);
 
     std::vector<COwnedNpc> m_stillFighting;

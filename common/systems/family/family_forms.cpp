@@ -55,13 +55,15 @@ bool FamilyInfo::SerializeMembers(QoPacket& packet) {
     members.swap(list);
     memberCount = static_cast<uint16_t>(members.size());
     if (const SFamilyUpLevelInfo* row = ResFindFamilyUpLevelInfo(level)) worshipBonus = row->worshipCount;
-    KeepHeroes(list);
+    KeepUntold(list);
     return true;
 }
 
-void FamilyInfo::KeepHeroes(const std::vector<Member>& before) {
+// A list of members lacks the heroes whom the player has looked at or hired, and what his worshippers have left him.
+void FamilyInfo::KeepUntold(const std::vector<Member>& before) {
     for (const Member& old : before) {
         FamilyMemberInfo* member = FindMember(old->id);
+        if (member) member->worshipMoney = old->worshipMoney;
         for (FamilyGarrisonInfo& oldSlot : old->garrison) {
             if (!oldSlot.hero.Get()) continue;
             FamilyGarrisonInfo* slot = member ? member->FindGarrisonInfo(oldSlot.heroId) : nullptr;

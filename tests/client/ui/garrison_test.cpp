@@ -3,6 +3,7 @@
 #include "client/ui/line_up/line_up.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
@@ -62,6 +63,15 @@ TEST_F(GarrisonTest, WorshipShowsWhatIsLeft) {
     Pass(300);
     ASSERT_TRUE(FindWindow(kFuncFamilyWorship));
     KeepPicture("worship");
+
+    GetUser()->family.worships = 1;
+    FindOwnFamilyMember(*GetUser())->worshipMoney = 7;
+    FamilyMgrSystem()->Send_OpenFamily();  // the members come anew
+    ASSERT_TRUE(Settle());
+    const int most = GetUser()->GetMaxWorship();
+    GetUser()->ResetDailyCounters();
+    Broadcast(EV_UserCrossDay, GetUser(), kDailyCountersReset);
+    EXPECT_TRUE(Shows("7,000") && Shows(FormatText("%d/%d", most, most)));
 }
 
 TEST_F(GarrisonTest, AHiredHeroIsPaidAtTheStartAndGoesAlong) {
