@@ -9,6 +9,7 @@
 #include "common/model/record/stored_fields.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
 #include "localserver/game/mail.h"
 #include "qo_lib/ini.h"
@@ -95,8 +96,7 @@ FamilyInfo* Families::FindOf(const Area& area, uint64_t roleId) const {
 
 EFamilyError Families::CheckNewName(const Area& area, const std::string& name) const {
     if (FindByName(area, name)) return kFamilyNameTaken;
-    const bool isBlank = name.find_first_not_of(' ') == std::string::npos;
-    return !isBlank && IsDecent(name) ? kFamilyOk : kFamilyNameBanned;
+    return CheckNameForm(name) == kNameAllowed && IsDecent(name) ? kFamilyOk : kFamilyNameBanned;
 }
 
 bool Families::IsDecent(const std::string& text) const {

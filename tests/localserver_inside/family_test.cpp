@@ -55,6 +55,7 @@ TEST_F(FamilyServerTest, AFoundedFamilyIsAppliedForAndOutlivesTheServers) {
     Ask(c2s_family::kCreate, +"Hearth", +"emblem_2.png");
     Ask(c2s_family::kCreate, +"Ot\tters", +"emblem_2.png");
     Ask(c2s_family::kCreate, +"    ", +"emblem_2.png");
+    Ask(c2s_family::kCreate, +"\u3000\u3000", +"emblem_2.png");
     EXPECT_FALSE(Own());
     EXPECT_EQ(User().data.diamonds, before);
     ASSERT_NO_FATAL_FAILURE(Found());
