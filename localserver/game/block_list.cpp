@@ -2,7 +2,7 @@
 
 #include "common/protocol/block_list.h"
 
-#include "common/data/npc_table.h"
+#include "common/data/head_table.h"
 #include "common/model/record/stored_fields.h"
 #include "common/model/user/user.h"
 #include "localserver/realm/realm.h"
@@ -31,9 +31,7 @@ class BlockList : public Feature {
         constexpr size_t kMostPlayers = 50;
         const std::optional<RoleSummary> other = GetRealm().people.Find(blocked.id);
         if (!other || other->id == player.roleId) return Reply::None();
-        const SNpc* hero = ResFindNpc(static_cast<int>(other->headId));
-        player.user->AddChatBlack(other->id, other->name, hero ? hero->head : "head1000.png",
-                                  static_cast<int16_t>(other->level));
+        player.user->AddChatBlack(other->id, other->name, HeadFrame(other->headId), static_cast<int16_t>(other->level));
         auto& list = player.user->chat.blocked;
         if (list.size() > kMostPlayers) list.erase(list.begin());
         return Reply::None();

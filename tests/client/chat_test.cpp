@@ -1,3 +1,4 @@
+#include "common/data/head_table.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/creature_events.h"
 #include "common/world/events.h"
@@ -46,14 +47,14 @@ TEST_F(ChatTest, OfDamagedAnswersOnlyWholeRecordsAreKept) {
                      Bytes(chat2c::kMessages, kChatFamily, uint32_t{1}, int16_t{30000}, Message("whole"), "half"));
     servers.SendChat(kRole, Bytes(chat2c::kNearby, uint8_t{1}, SNearbyPlayer{1, 6, "of an earlier answer"}));
     servers.SendChat(kRole, Bytes(chat2c::kNearby, uint8_t{200}, SNearbyPlayer{1, 7, "East", 101, 0, 1, 9},
-                                  SNearbyPlayer{1, 8, "Here", 0, 0, 0, 9}));
+                                  SNearbyPlayer{1, 8, "Here", 2, 0, 0, 9}));
     ASSERT_TRUE(Await([] { return Chat().nearbyPlayers.size() > 1; }));
 
     EXPECT_EQ(Chat().GetChannel(kChatFamily)->messages.size(), 1u);
     ASSERT_EQ(Chat().nearbyPlayers.size(), 2u);
     EXPECT_EQ(Chat().nearbyPlayers[0].headPicture, ResFindNpc(101)->head);
     EXPECT_NEAR(Chat().nearbyPlayers[0].distance, 111.32, 0.01);
-    EXPECT_EQ(Chat().nearbyPlayers[1].headPicture, "head1000.png");
+    EXPECT_EQ(Chat().nearbyPlayers[1].headPicture, ResFindShowHead(2)->path);
     EXPECT_FLOAT_EQ(Chat().nearbyPlayers[1].distance, 0.1f);
 }
 

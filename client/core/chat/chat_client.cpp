@@ -7,8 +7,8 @@
 #include "client/core/connections.h"
 #include "client/core/game_client.h"
 #include "client/core/stages/server_areas.h"
+#include "common/data/head_table.h"
 #include "common/data/language.h"
-#include "common/data/npc_table.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/world/wire.h"
@@ -28,7 +28,6 @@ constexpr int kRetrySeconds = 30;
 constexpr uint32_t kLingerMs = 1000;
 constexpr uint32_t kPreviewSeconds = 30;
 constexpr int kMaxUnread = 10;
-constexpr char kDefaultHead[] = "head1000.png";
 
 int16_t OrLastServer(int16_t serverId) {
     return serverId != 0 ? serverId : GetServerRecord();
@@ -249,10 +248,9 @@ void CGameChatClt::ResiveLBSInfo(QoPacket& in) {
         SNearbyPlayer player;
         in << player;
         if (in.IsError()) break;  // those who came whole are shown
-        const auto* npc = ResFindNpc(player.head);
         const double distance = GetDistance(here.GetLatitude(), here.GetLongitude(), player.latitude, player.longitude);
-        nearbyPlayers.push_back({player.userId, player.name, npc ? npc->head : kDefaultHead, player.serverId,
-                                 player.latitude, player.longitude, player.level, static_cast<float>(distance)});
+        nearbyPlayers.push_back({player.userId, player.name, HeadFrame(player.head), player.serverId, player.latitude,
+                                 player.longitude, player.level, static_cast<float>(distance)});
     }
     Broadcast(CEV_CHAT_NEARBY);
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "common/data/columns.h"
-#include "common/data/npc_table.h"
+#include "common/data/head_table.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/record/record_io.h"
@@ -67,8 +67,7 @@ bool FamilyGarrisonInfo::SerializeStored(QoPacket& packet, bool withHiredCount) 
 }
 
 SFamilyPerson SFamilyPerson::Of(const CGameUser& user) {
-    const auto* headNpc = ResFindNpc(static_cast<int>(user.profile.headId));
-    return {user.GetDbId(), user.name, headNpc ? headNpc->head : "head1000.png", user.GetLevel(), user.GetVipLevel()};
+    return {user.GetDbId(), user.name, HeadFrame(user.profile.headId), user.GetLevel(), user.GetVipLevel()};
 }
 
 FamilyMemberInfo::FamilyMemberInfo() : lastActiveTime(GetServerTime()) {
