@@ -39,17 +39,9 @@ qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE("pve out battle", "pdcibbb");
 
 namespace {
 
-// The line-up that a map type's fights begin with, or null.
-LineUp* LineUpOf(UserBattle& battle, int mapType) {
-    switch (mapType) {
-        case kMapGeneral:
-        case kMapStageLike:
-            return &battle.lineUps[UserBattle::kGeneral];
-        case kMapElite:
-            return &battle.lineUps[UserBattle::kElite];
-        default:
-            return nullptr;
-    }
+// Exploration saves its line-up by itself.
+bool SavesLineUp(int mapType) {
+    return mapType == kMapGeneral || mapType == kMapElite || mapType == kMapStageLike;
 }
 
 bool CountsForCampaign(int mapType) {
@@ -115,14 +107,14 @@ EBattleError CGsBattleMgrClt::EnterBattle(int32_t stageId, int mapType, const SF
 // The server knows only the player's own heroes; the help hero stays in the client's copy.
 EBattleError CGsBattleMgrClt::SenderSaveLineup(int kind, const LineUp& lineUp) const {
     if (!GetUser()) return kBattleNoRecord;
-    LineUp* saved = LineUpOf(GetUser()->GetBattle(), kind);
-    if (!saved) return kBattleUnknown;
+    if (!SavesLineUp(kind)) return kBattleUnknown;
 
-    *saved = lineUp;
+    LineUp& saved = GetUser()->GetBattle().lineUps[UserBattle::LineUpFor(kind)];
+    saved = lineUp;
     LineUp told = lineUp;
-    for (int32_t& slot : *saved) slot = std::max(slot, kNoHero);
+    for (int32_t& slot : saved) slot = std::max(slot, kNoHero);
     for (int32_t& slot : told) slot = slot < CHeroContainer::kMaxHeroes ? std::max(slot, kNoHero) : kNoHero;
-    CloseGaps(*saved);
+    CloseGaps(saved);
     CloseGaps(told);
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSaveLineUp), static_cast<uint8_t>(kind), told));
     return kBattleOk;
@@ -199,6 +191,10 @@ int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
     }
 
     UserBattle& battle = GetUser()->GetBattle();
+    // After a reconnect the server has told of the line-up as it was before.
+    LineUp& lineUp = battle.lineUps[UserBattle::LineUpFor(entry.mapType)];
+    lineUp = m_team.heroes;
+    CloseGaps(lineUp);
     battle.curStage = entry.stageId;
     battle.enterValues = entry.values;
     battle.enterFlag = entry.flag;

@@ -82,24 +82,27 @@ bool CGsBabelMgrClt::Init(const qo_lib::QoIni& config) {
 
 void CGsBabelMgrClt::Send_SaveInfo(const SFightTeam& team) {
     if (!GetUser()) return;
+    m_team = team;
+    m_awaitsFight = true;
+    SetTeam();
+    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), Climb().lineUp));
+    Send_SaveGarrison();
+    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kEnter), s2c_tower::kEntered, ERefusal::kByMessage);
+}
+
+void CGsBabelMgrClt::SetTeam() const {
     CBabelHeroInfo& climb = Climb();
-    climb.lineUp = team.heroes;
-    if (const FamilyGarrisonInfo* place = climb.hire.IsSet() || !team.hire.IsSet()
-                                              ? nullptr
-                                              : FindGarrison(*GetUser(), team.hire.memberId, team.hire.heroId)) {
-        climb.hire.memberId = team.hire.memberId;
+    const SHire& hire = m_team.hire;
+    climb.lineUp = m_team.heroes;
+    if (const FamilyGarrisonInfo* place =
+            climb.hire.IsSet() || !hire.IsSet() ? nullptr : FindGarrison(*GetUser(), hire.memberId, hire.heroId)) {
+        climb.hire.memberId = hire.memberId;
         climb.hire.heroId = place->heroId;
         climb.hire.color = place->color;
         climb.hire.star = place->star;
         climb.hire.level = place->level;
     }
-    climb.hire.position = team.hire.IsSet() ? team.hire.place : -1;
-    m_hire = team.hire;
-    m_awaitsFight = true;
-
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), climb.lineUp));
-    Send_SaveGarrison();
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kEnter), s2c_tower::kEntered, ERefusal::kByMessage);
+    climb.hire.position = hire.IsSet() ? hire.place : -1;
 }
 
 void CGsBabelMgrClt::Send_Result(CMap& map) {
@@ -127,7 +130,10 @@ void CGsBabelMgrClt::Report(const SReport& report) {
     CBabelHeroInfo& climb = Climb();
     climb.UpdateHeroInfo(report.end);
     climb.hire.state = report.hired;
-    if (climb.IsFinishFloor()) GetUser()->tower.floorDone = true;
+    if (climb.IsFinishFloor()) {
+        GetUser()->tower.floorDone = true;
+        GetUser()->tower.bestFloor = std::max(GetUser()->tower.bestFloor, climb.floor);
+    }
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kEnd), report.end));
     climb.RemoveDeadHeroInfo();
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), climb.lineUp));
@@ -274,6 +280,7 @@ int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
 
 void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
     m_report.reset();
+    SetTeam();  // after a reconnect the server has told of his climb as it was before
     // The tower may have a battlefield of its own, or share that of the mines.
     const qo_lib::QoIni& settings = App()->Config().game;
     const char* section = settings["tower"]["mapid"].value.empty() ? "ttt" : "tower";
@@ -284,7 +291,7 @@ void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
 
     CBabelHeroInfo& climb = Climb();
     CBabelHeroInfo::Hire& hire = climb.hire;
-    if (hire.position >= 0 && !hire.hero.Get() && CopyHiredHero(m_hire, hire)) Send_SaveGarrisonHero();
+    if (hire.position >= 0 && !hire.hero.Get() && CopyHiredHero(m_team.hire, hire)) Send_SaveGarrisonHero();
     EnterOwnSide(*map, {hire.hero.Get(), hire.position}, [&climb](int place) -> const SBabelHeroState* {
         return place == climb.hire.position ? &climb.hire.state : climb.heroStates.Find(climb.lineUp[place]);
     });

@@ -50,13 +50,14 @@ private:
 
     void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }
 
+    void SetTeam() const;
     void EnterFight(std::array<COwnedNpc, kLineUpSize> copies);
     void Report(const SReport& report);
     void Send_SaveGarrison() const;
     void Send_SaveGarrisonHero() const;
 
     bool m_awaitsFight = false;
-    SHire m_hire;  // of the fight that is being entered
+    SFightTeam m_team;  // of the fight that is being entered
     std::optional<SReport> m_report;
     bool m_wasReconnected = false;  // and the player's climb is still to come
 };

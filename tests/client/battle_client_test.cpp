@@ -122,6 +122,15 @@ TEST_F(CampaignTest, AReportThatGoesDownWithTheConnectionIsSentAgain) {
     EXPECT_EQ(Plays(1), 1);
 }
 
+TEST_F(CampaignTest, AFightThatBeginsOverALostConnectionHasItsOwnTeam) {
+    constexpr LineUp kTeam = {2, 1, kNoHero, kNoHero, kNoHero};
+    ASSERT_TRUE(DropConnection());
+    BattleSystem()->SenderSaveLineup(kMapGeneral, kTeam);
+    ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {kTeam, {}}), kBattleOk);
+    ASSERT_TRUE(AwaitReconnect() && Map());
+    EXPECT_EQ(Battle().lineUps[UserBattle::kGeneral], kTeam);
+}
+
 TEST_F(CampaignTest, ALateAnswerToAnotherEntryBuildsNothing) {
     ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {{0, 1, 2, kNoHero, kNoHero}, {}}), kBattleOk);
     SBattleEntry late;

@@ -59,10 +59,22 @@ TEST_F(TowerOnlineTest, AFightGoesOnOverALostConnection) {
 
 TEST_F(TowerOnlineTest, AReportThatWasLostIsToldAgain) {
     Win();
+    EXPECT_EQ(GetUser()->tower.bestFloor, 1);
     ASSERT_TRUE(DropConnection() && AwaitReconnect());
     MapSystem()->Leave();
     EXPECT_TRUE(GetUser()->tower.floorDone);
     EXPECT_TRUE(TakeChest());
+}
+
+TEST_F(TowerOnlineTest, AFightThatBeginsOverALostConnectionHasItsOwnTeam) {
+    MapSystem()->Leave();
+    ASSERT_TRUE(DropConnection());
+    BabelSystem()->Send_SaveInfo({{2, 3, kNoHero, kNoHero, kNoHero}, {}});
+    ASSERT_TRUE(AwaitReconnect() && MapSystem()->GetCurMap());
+    EXPECT_EQ(Climb().lineUp, LineUp({2, 3, kNoHero, kNoHero, kNoHero}));
+    Win();
+    MapSystem()->Leave();
+    EXPECT_TRUE(Settle() && TakeChest());
 }
 
 TEST_F(TowerOnlineTest, AWinThatTheServerRefusesIsNone) {

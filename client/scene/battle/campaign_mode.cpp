@@ -30,11 +30,6 @@ int LevelWith(const CGameUser& user, int64_t gained) {
     return level;
 }
 
-const LineUp& LineUpOf(const UserBattle& battle, uint8_t mapType) {
-    if (mapType == kMapElite) return battle.lineUps[UserBattle::kElite];
-    return battle.lineUps[mapType == kMapExplore ? UserBattle::kExplore : UserBattle::kGeneral];
-}
-
 // The lent hero earns nothing, so he is not shown.
 SBattleMode::SResult DescribeWin(const CMap& map) {
     const CGameUser& user = *map.user;
@@ -48,7 +43,7 @@ SBattleMode::SResult DescribeWin(const CMap& map) {
     result.showsRewards = result.showsStars = isStage;
     result.mayRepeat = isStage && map.stage && map.stage->type == kStageBoss;
 
-    const LineUp& lineUp = LineUpOf(battle, map.type);
+    const LineUp& lineUp = battle.lineUps[UserBattle::LineUpFor(map.type)];
     for (auto slot = lineUp.rbegin(); slot != lineUp.rend(); ++slot) {
         const CGameNpc* hero = *slot < CHeroContainer::kMaxHeroes ? user.GetHeroes().GetHero(*slot) : nullptr;
         if (hero) result.heroes.push_back({hero, result.line});

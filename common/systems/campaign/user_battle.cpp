@@ -4,6 +4,7 @@
 
 #include "common/data/drop_table.h"
 #include "common/data/resources.h"
+#include "common/model/map/map.h"
 #include "common/model/record/record_io.h"
 #include "common/model/record/stored_fields.h"
 #include "common/world/game_host.h"
@@ -49,6 +50,10 @@ void SUserSubBattleInfo::BeginDay(uint32_t today) {
 uint32_t UserBattle::GetNowDay() {
     const qo_lib::QoTime now(static_cast<time_t>(GetServerTime()));
     return now.year * 366 + now.dayOfYear;
+}
+
+UserBattle::ELineUp UserBattle::LineUpFor(int mapType) {
+    return mapType == kMapElite ? kElite : mapType == kMapExplore ? kExplore : kGeneral;
 }
 
 SUserSubBattleInfo* UserBattle::FindUserSubBattleInfo(uint32_t stageId) {

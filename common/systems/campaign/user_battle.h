@@ -54,6 +54,8 @@ public:
     // The campaign has day numbers of its own, and its day begins at midnight.
     static uint32_t GetNowDay();
 
+    static ELineUp LineUpFor(int mapType);  // with which a fight of that type begins
+
     SUserSubBattleInfo* FindUserSubBattleInfo(uint32_t stageId);
     int GetBattleStar(uint32_t stageId) const;
     bool IsFinishSubBattle(uint32_t stageId) const { return GetBattleStar(stageId) > 0; }
