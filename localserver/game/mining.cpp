@@ -223,7 +223,7 @@ class Mining : public Feature {
         if (CGsMiningMgr::CheckEnterHall(user) || !mining.plunder.reward.IsEmpty()) {
             return Reply(s2c_mining::kFound, false);
         }
-        if (mining.plunder.targetId != 0) Report(player, mining.plunder, {});
+        if (std::exchange(mining.plunder.targetId, 0) != 0) Report(player, mining.plunder, {});
         CGsMiningInfoOne mine = FindWorkingMine(player);
         if (mine.IsEmpty()) {
             mine = m_strangers.MineFor(GetRealm().standIns, GetLineUpCombat(user, BestLineUp(user)));

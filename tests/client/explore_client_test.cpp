@@ -3,6 +3,8 @@
 #include "client/systems/explore_client.h"
 
 #include "common/model/item/bags.h"
+#include "common/model/user/user_events.h"
+#include "engine/widgets/text.h"
 #include "tests/client/stage_fight_test.h"
 
 namespace {
@@ -67,6 +69,19 @@ TEST_F(ExploreTest, NobodyLandsWhereTheFogIs) {
         EXPECT_EQ(Map() != nullptr, isOpen) << area;
         MapSystem()->Leave();
     }
+}
+
+TEST_F(ExploreTest, ANewDayReachesTheOpenWindow) {
+    constexpr int kLeft = 1020;
+    SysExplore_Clt()->SenderInBattle(1, 0);
+    ASSERT_TRUE(Settle() && FindWindow(kFuncExplorePlace));
+    const auto& left = *FindWindow(kFuncExplorePlace)->Find<engine::Text>(kLeft);
+    Tickets().shared.count = 0;
+    Broadcast(CEV_EXPLORE_TICKETS);
+    EXPECT_EQ(left.GetText(), "0");
+    GetUser()->ResetDailyCounters();
+    Broadcast(EV_UserCrossDay, GetUser(), kDailyCountersReset);
+    EXPECT_EQ(left.GetText(), std::to_string(Tickets().shared.count));
 }
 
 TEST_F(ExploreTest, SweepsUseTheTicketsUpAndMoreAreBoughtOnce) {

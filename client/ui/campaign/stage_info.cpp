@@ -25,6 +25,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/script/call_script.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
@@ -136,6 +137,7 @@ const RegisterReactions reactions("campaign stage", [](CReactions& on) {
         refresh();
     };
     on.Event(CEV_BATTLE_PLAYS, refresh);
+    on.Event(EV_UserCrossDay, refresh);
     on.Event(CEV_BATTLE_SWEPT, end);
     on.Event(CEV_BATTLE_REFUSED, [](int error) { ShowError(Windows(), error); });
     on.Event(CEV_USER_UPDATED, end);  // a refused sweep has no reply, but the whole player follows it

@@ -13,6 +13,7 @@
 #include "client/ui/modes/explore/place_window.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 #include "engine/scrolling/list_view.h"
 
@@ -65,6 +66,7 @@ const RegisterReactions reactions("explore areas", [](CReactions& on) {
         if (auto* areas = FindWindow<CGameExplore>(kFuncExplore)) areas->AskAgain();
     };
     on.Event(CEV_USER_UPDATED, askAgain);  // the answer may have gone down with the connection
+    on.Event(EV_UserCrossDay, askAgain);   // the fog moves on
     on.Event(CEV_EXPLORE_AREA, [askAgain](int error, int areaId) {
         if (error == kAreaOpen) return ShowExplorePlaces(areaId);
         ShowToast(LanStringFind("EXPLORE_ERROR_Time"));

@@ -18,6 +18,7 @@
 #include "common/data/script_config.h"
 #include "common/expr/interface_state.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/recharge/recharge_table.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
@@ -83,8 +84,9 @@ const RegisterReactions reactions("explore places", [](CReactions& on) {
     const auto refresh = [] {
         if (auto* places = FindWindow<CGameExplorePlace>(kFuncExplorePlace)) places->Refresh();
     };
-    on.Event(CEV_EXPLORE_TICKETS, refresh);
-    on.Event(CEV_USER_UPDATED, refresh);
+    for (qo_lib::QoEventDefine* event : {&CEV_EXPLORE_TICKETS, &CEV_USER_UPDATED, &EV_UserCrossDay}) {
+        on.Event(*event, refresh);
+    }
     on.Event(CEV_EXPLORE_BOUGHT, [](int error) {
         if (error) return ShowToast(LanStringFind("EXPLORE_ERROR_Time"));
         ShowTip(LanStringFind("explore_sd_buy_ok"));

@@ -82,9 +82,6 @@ CMarkPanels::CMarkPanels(CGameBaseLayer& window)
     m_wash.OnTap(kDrop, [this] { Settle(kDropWash); });
     m_wash.OnTap(kGoldOption, [this] { ChooseMode(kWashForGold); });
     m_wash.OnTap(kDiamondOption, [this] { ChooseMode(kWashForDiamonds); });
-    m_wash.Show(kDiamondTick, false);
-    const bool mayPayDiamonds = GetUser() && GetUser()->GetVipLevel() > CGsMarkMgr::Setting("wash_vip");
-    for (int tag = kDiamondOption; !mayPayDiamonds && tag <= kDiamondItems; ++tag) m_wash.Show(tag, false);
 }
 
 void CMarkPanels::ReloadUpLevel(int place) {
@@ -137,6 +134,11 @@ void CMarkPanels::ReloadWash(int place) {
         m_wash.Get(tick).SetColor(isPending ? Color{100, 100, 100} : kWhite);
 
     const CGameUser& user = *GetUser();
+    const bool mayPayDiamonds = user.GetVipLevel() > CGsMarkMgr::Setting("wash_vip");
+    for (int tag = kDiamondOption; tag <= kDiamondItems; ++tag) m_wash.Show(tag, mayPayDiamonds);
+    m_wash.Show(kGoldTick, m_mode == kWashForGold);
+    m_wash.Show(kDiamondTick, m_mode == kWashForDiamonds);
+
     const SMarkPrice price = CGsMarkMgr::GetMarkWashCost(mark->level);
     m_wash.SetText(kWashOwned, FormatText(LanStringFind("UI_MARK_TIP_6"), StonesOf(user)));
     ShowCost(m_wash, kGold, price.gold, user.data.money);
@@ -149,8 +151,6 @@ void CMarkPanels::ChooseMode(uint8_t mode) {
     const MarkUserInfo* mark = Engraved(GetUser(), m_place);
     if (!mark || mark->washPending) return;
     m_mode = mode;
-    m_wash.Show(kGoldTick, mode == kWashForGold);
-    m_wash.Show(kDiamondTick, mode == kWashForDiamonds);
     ReloadWash(m_place);
 }
 

@@ -36,6 +36,7 @@ class CGameMiningFamilyDefense : public CGameBaseLayer {
 public:
     bool init() override;
     void Fill(int place);
+    void FollowWar();  // in each phase he can do something else, and its end gives mines to others
     int ShownPlace() const { return m_place; }
     void ShowDefender(const CFamilyMiningHeroInfo& told, bool isFriend);
 
@@ -49,6 +50,7 @@ private:
     }
 
     int m_place = 0;
+    EWarPhase m_phase = kWarApplying;
     std::vector<uint64_t> m_members;  // 0 stands for the place that he may take himself
     CGridList* m_list = nullptr;
 };
@@ -59,6 +61,9 @@ CGameMiningFamilyDefense* FindList() {
 }
 
 const RegisterReactions reactions("family mine defence", [](CReactions& on) {
+    on.Event(CEV_FAMILY_MINES, [] {
+        if (FindList()) FindList()->FollowWar();
+    });
     on.Event(CEV_MINE_DEFENDER, [](const CFamilyMiningHeroInfo* told, bool isFriend) {
         if (FindList()) FindList()->ShowDefender(*told, isFriend);
     });
@@ -77,7 +82,7 @@ bool CGameMiningFamilyDefense::init() {
 void CGameMiningFamilyDefense::Fill(int place) {
     m_place = place;
     const CGameUser& user = *GetUser();
-    const EWarPhase phase = FamilyMines()->GetPhase();
+    const EWarPhase phase = m_phase = FamilyMines()->GetPhase();
     std::vector<CFamilyMiningHeroInfo> others = Mine().defenders;
     others.erase(std::remove_if(others.begin(), others.end(),
                                 [&user](const auto& defender) { return defender.memberId == user.GetDbId(); }),
@@ -110,6 +115,10 @@ void CGameMiningFamilyDefense::Fill(int place) {
             SetText(kCoolTime, FormatText(LanStringFind("UI_MINING_FAMILY_FIGHT_COOL"), static_cast<int>(seconds)));
         },
         [this] { Show(kCoolTime, false); });
+}
+
+void CGameMiningFamilyDefense::FollowWar() {
+    if (m_phase != FamilyMines()->GetPhase()) FamilyMines()->Send_GetFamilyDefanse(m_place);
 }
 
 bool CGameMiningFamilyDefense::IsBeaten(uint64_t memberId) const {

@@ -16,6 +16,7 @@
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/modes/mining/family_defence.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/family/family.h"
 #include "common/systems/mining/user_mining.h"
 #include "common/world/game_host.h"
@@ -98,6 +99,7 @@ void Refresh() {
 const RegisterReactions reactions("family mines", [](CReactions& on) {
     on.Event(CEV_FAMILY_MINES, Refresh);
     on.Event(CEV_FAMILY_MEMBERS, Refresh);
+    on.Event(EV_UserCrossDay, Refresh);  // a new day's yield
     on.Event(CEV_MINE_DEFENDERS, [](int place) {
         if (FindLayer()) FindLayer()->ShowDefenders(place);
     });

@@ -14,6 +14,7 @@
 #include "common/model/user/user_events.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/pond/user_pond.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "common/world/game_host.h"
 #include "engine/scrolling/scroll_view.h"
 #include "engine/widgets/image_view.h"
@@ -84,7 +85,8 @@ const RegisterReactions reactions("pond", [](CReactions& on) {
     };
     on.Event(CEV_POND_RESET, refresh);
     on.Event(CEV_POND_RESET_BOUGHT, refresh);
-    for (qo_lib::QoEventDefine* event : {&EV_UserCrossDay, &CEV_USER_UPDATED}) {  // an answer may have been lost
+    // An answer may have been lost, or his VIP level allow more resets.
+    for (qo_lib::QoEventDefine* event : {&EV_UserCrossDay, &CEV_USER_UPDATED, &EVENT_RECHARGE, &EV_UserRewardVip}) {
         on.Event(*event, [opened] {
             if (opened()) opened()->OpenUI();
         });
