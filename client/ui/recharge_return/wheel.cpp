@@ -11,6 +11,7 @@
 #include "client/ui/kit/text_tools.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/protocol/recharge_return.h"
 #include "common/script/call_script.h"
 #include "common/systems/recharge_return/wheel.h"
@@ -64,9 +65,11 @@ const RegisterReactions reactions("recharge return", [](CReactions& on) {
         if (spins->error != kRechargeReturnAllowed) return wheel->ShowError(spins->error);
         wheel->showResult(spins->results);
     });
-    on.Event(CEV_USER_UPDATED, [] {
-        if (auto* wheel = FindWindow<CGameRechargeLottery>(kFuncRechargeLottery)) wheel->RefreshUI();
-    });
+    for (qo_lib::QoEventDefine* event : {&CEV_USER_UPDATED, &EV_UserCrossDay}) {
+        on.Event(*event, [] {
+            if (auto* wheel = FindWindow<CGameRechargeLottery>(kFuncRechargeLottery)) wheel->RefreshUI();
+        });
+    }
 });
 
 bool CGameRechargeLottery::init() {

@@ -16,6 +16,7 @@
 #include "client/ui/modes/lbs/player_card.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/image_view.h"
@@ -139,6 +140,9 @@ CGamLBSBackUI* FindHall() {
 const RegisterReactions reactions("lbs hall", [](CReactions& on) {
     on.Event(CEV_LBS_HALL, [] {
         if (FindHall() || OpenWindow(kFuncDuels)) FindHall()->ReloadNum();
+    });
+    on.Event(EV_UserCrossDay, [] {
+        if (FindHall()) FindHall()->ReloadNum();
     });
     on.Event(CEV_CHAT_NEARBY, [] {
         if (FindHall()) FindHall()->ShowWhenSwept();

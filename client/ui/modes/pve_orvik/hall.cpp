@@ -15,6 +15,7 @@
 #include "client/ui/shop/shop_window.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -98,10 +99,12 @@ const RegisterReactions reactions("pve_orvik", [](CReactions& on) {
     on.Event(CEV_PVE_ORVIK, [](int news) {
         if (auto* hall = FindWindow<CGamePveOrvikBackUI>(kFuncPveOrvik)) Show(*hall, news);
     });
-    // A request or its answer may have been lost with the connection.
-    on.Event(CEV_USER_UPDATED, [] {
-        if (FindWindow(kFuncPveOrvik)) PveOrvikSystem()->Send_EnterHall();
-    });
+    // A request or its answer may have been lost with the connection; and a new day brings new fights.
+    for (qo_lib::QoEventDefine* event : {&CEV_USER_UPDATED, &EV_UserCrossDay}) {
+        on.Event(*event, [] {
+            if (FindWindow(kFuncPveOrvik)) PveOrvikSystem()->Send_EnterHall();
+        });
+    }
 });
 
 bool CGamePveOrvikBackUI::init() {

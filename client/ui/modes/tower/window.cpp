@@ -18,6 +18,7 @@
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/script/call_script.h"
 #include "common/systems/recharge/recharge_system.h"
 #include "engine/pictures/sprite.h"
@@ -64,9 +65,11 @@ const RegisterReactions reactions("tower", [](CReactions& on) {
         Opened()->ResetFloor();
         Opened()->JumpToFloor();
     });
-    on.Event(EVENT_RECHARGE, [] {  // his VIP level may allow more resets
-        if (Opened()) Opened()->ShowResetsLeft();
-    });
+    for (qo_lib::QoEventDefine* event : {&EVENT_RECHARGE, &EV_UserCrossDay}) {  // his VIP level may allow more resets
+        on.Event(*event, [] {
+            if (Opened()) Opened()->ShowResetsLeft();
+        });
+    }
     on.Event(CEV_TOWER_FOUGHT, [] {
         if (Opened()) Opened()->JumpToFloor();
     });
