@@ -44,7 +44,9 @@ void CGameBabelEnemyUI::Fill(SRival rival) {
     SetText(kName, rival.name);
     FitWidth(Get(kName), kNameWidth);
     SetText(kAside, rival.aside);
+    Get(kAside).SetColor(rival.asideColor);
     Get(kAside).SetX(Get(kName).Box().Right() + kAsideGap);
+    FitWidth(Get(kAside), Root()->Width() - Get(kAside).Position().x - kAsideGap);
 
     for (size_t place = 0; place < rival.fighters.size(); ++place) {
         const SRival::SFighter& fighter = rival.fighters[place];

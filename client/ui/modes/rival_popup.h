@@ -27,6 +27,7 @@ struct SRival {
     int level = 0;
     std::string name;
     std::string aside;  // said behind the name
+    engine::Color asideColor = engine::kWhite;
     std::vector<SFighter> fighters;
     std::string buttonFrame = "rival_fight.png";  // or "decorate_255.png", for a change of heroes
     std::function<void()> onFight;                // without it there is no button; the popup closes afterwards

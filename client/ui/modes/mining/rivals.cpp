@@ -55,6 +55,7 @@ void ShowMiners(CGameBaseLayer& hall, uint32_t mineId) {
     self.level = user->GetLevel();
     self.name = user->name;
     self.aside = user->family.name;
+    self.asideColor = {120, 236, 96};
     for (const int32_t slot : mine->heroSlots) {
         const CGameNpc* hero = user->GetHeroes().GetHero(slot);
         if (hero) self.fighters.push_back({CStarLvHead::CreateHead(*hero, false), std::nullopt});
