@@ -136,7 +136,7 @@ void BeImpatient(Tour& tour) {
 // The one step that nobody can skip: after it, worn pieces lead to their enchanting.
 void HearOfTheEnchanter(Tour& tour) {
     const int step = App()->Config().game["guide"]["fumoclick"];
-    tour.Give(localserver::Gift::kExp, 25000);
+    tour.Give(localserver::Gift::kExp, 40000);
     tour.Tap(Screen().Kind<CGameUserLevelUp>().Text("BUTTON_OK"));
     tour.Expect("the enchanter calls", [step] { return Step() == step; });
     tour.Wait(2s);

@@ -2,30 +2,19 @@
 #include "client/systems/register_client.h"
 #include "client/systems/task_client.h"
 #include "common/model/user/whole_form.h"
-#include "common/systems/recharge/user_recharge.h"
-#include "common/systems/task/user_task.h"
 #include "qo_lib/time.h"
 #include "tests/client/online_test.h"
+#include "tests/client/told_at_login.h"
 
 namespace {
 
 class FortyDaysTest : public OnlineTest {
 protected:
-    // What each login tells anew beside the whole user: tasks, cards and the calendar.
-    static std::string Told() {
-        CGameUser& user = *GetUser();
-        qo_lib::QoPacket out(qo_lib::QoPacket::kMaxCapacity);
-        out.BeginWrite();
-        FindUserTask(user)->WriteNetData(out, true);
-        user.GetRecharge().Serialize(out);
-        WriteFields(out, user.signIn.lastDay, user.signIn.monthCount, user.signIn.vipCalendarDay);
-        return {out.GetData(), static_cast<size_t>(out.GetDataSize())};
-    }
     void ExpectSameAfterLogin() {
-        const std::string told = Told();
+        const auto told = ToldAtLogin(*GetUser());
         ExitApp();
         ASSERT_TRUE(EnterGame());
-        EXPECT_TRUE(Told() == told);
+        EXPECT_EQ(ToldAtLogin(*GetUser()), told);
     }
 };
 

@@ -57,6 +57,7 @@ protected:
         settings.milliseconds = &TestClock::Milliseconds;
         settings.seconds = &TestClock::Seconds;
         settings.passwordRounds = 1;
+        settings.logListener = complain;
         if (!servers.Start(settings)) return false;
         servers.GuideNewcomers(false);
         return true;
@@ -147,6 +148,7 @@ protected:
     TemporaryFolder serverFolder;
     const localserver::ReservedPorts ports;
     localserver::LocalServers servers;
+    void (*complain)(const char* message) = nullptr;  // hears the errors and warnings of servers that start from now on
 
 private:
     static const engine::Node* FindButton(const engine::Node& node) {

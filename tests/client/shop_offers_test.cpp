@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr uint32_t kPotions = 1;  // a package: 3 potions for 60, twice for each player
+constexpr uint32_t kPotions = 1;  // a package: one potion for 20, twice for each player
 constexpr uint32_t kScale = 4;    // one dragon scale for 90, for the first who comes
 constexpr uint32_t kPotion = 2005;
 constexpr uint16_t kFirstPayment = 1;
@@ -46,8 +46,8 @@ TEST_F(ShopOffersOnlineTest, APackageIsSoldUpToItsLimitsUntilTheNextDay) {
     EXPECT_EQ(ShopSystem()->OnBuyPackage(kPotions), kBuyLimitReached);
     ASSERT_TRUE(Request(c2s_shop::kBuyPackage, kPotions));
     EXPECT_EQ(BoxText(), LanStringFind("UI_BUY_LIMIT"));
-    EXPECT_EQ(Potions(), potions + 6);
-    EXPECT_EQ(Diamonds(), diamonds - 120);
+    EXPECT_EQ(Potions(), potions + 2);
+    EXPECT_EQ(Diamonds(), diamonds - 40);
 
     ASSERT_EQ(ShopSystem()->OnBuyPackage(kScale), kBuyAllowed);
     ASSERT_TRUE(Settle());
@@ -66,7 +66,7 @@ TEST_F(ShopOffersOnlineTest, APackageIsSoldUpToItsLimitsUntilTheNextDay) {
         EXPECT_EQ(ShopSystem()->OnBuyPackage(package), kBuyAllowed) << package;
         ASSERT_TRUE(Settle());
     }
-    EXPECT_EQ(Potions(), potions + 9);
+    EXPECT_EQ(Potions(), potions + 3);
 }
 
 TEST_F(ShopOffersOnlineTest, TheOfferOfTheDayIsSoldOnce) {

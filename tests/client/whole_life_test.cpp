@@ -11,6 +11,7 @@
 #include "common/model/user/whole_form.h"
 #include "common/systems/campaign/user_battle.h"
 #include "tests/client/life/life.h"
+#include "tests/client/told_at_login.h"
 
 namespace {
 
@@ -50,13 +51,26 @@ protected:
         ASSERT_TRUE(TapText("GUIDE_JUMP"));
         EXPECT_TRUE(Answered());
     }
+    // The servers may have been off meanwhile, and his link may break soon.
     void ComeBackAfter(hours pause) {
         ExitApp();
         clock.Pass(std::chrono::milliseconds(pause).count());
+        if (dice.OneIn(5)) ASSERT_TRUE(RestartServers());
         ASSERT_TRUE(ChooseServer() && BeginLogin(kPassword, kNewAccount) && AwaitGame());
+        if (dice.OneIn(5)) ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    }
+    void ExpectSameAfterALogin() {
+        Wait(2);  // he accepts new tasks by the second
+        const auto told = ToldAtLogin(User());
+        ASSERT_NO_FATAL_FAILURE(ComeBackAfter(hours(0)));
+        EXPECT_EQ(ToldAtLogin(User()), told);
     }
 
     bool HasMadeIt() const { return User().GetLevel() >= kGrownUp && User().GetBattle().IsFinishSubBattle(kLastStage); }
+    bool HasDoneAll() const {
+        const std::vector<SChore>& chores = RegisterChores::All();
+        return std::all_of(chores.begin(), chores.end(), [this](auto& chore) { return m_done.count(chore.name) != 0; });
+    }
 
     static bool IsOpen(EFUNC_TYPE entrance) {
         const SEntrance& rules = EntranceOf(entrance);
@@ -82,6 +96,7 @@ protected:
                     std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
                 if (isDone) ++m_done[chore.name];
                 if (isDone) ExpectSameOnServers();
+                CloseBoxes();
                 if (HasFailure()) return;
                 goesOn |= isDone && chore.rhythm == SChore::kAgain;
                 ASSERT_TRUE(GetUser());
@@ -105,7 +120,7 @@ protected:
                             << testing::PrintToString(there.substr(std::max<long>(place - 8, 0), 40));
     }
 
-    void Tell(int day) {
+    void Tell() const {
         if (!std::getenv("TOLVARNE_STORY")) return;
         std::printf("day %2d: level %2d, stage %2u, %2d fights won, %2d lost, combat %6d, %7d gold, %5d diamonds", day,
                     User().GetLevel(), User().GetBattle().nextGeneral, wins, defeats, Combat(), User().data.money,
@@ -127,7 +142,7 @@ protected:
 TEST_P(WholeLifeTest, LeadsToTheLastBossThroughEveryFeature) {
     ASSERT_NO_FATAL_FAILURE(Register());
     ASSERT_NO_FATAL_FAILURE(SkipTheFirstHour());
-    for (int day = 1; day <= kMostDays && !HasMadeIt() && !HasFailure(); ++day) {
+    for (day = 1; day <= kMostDays && !(HasMadeIt() && HasDoneAll()) && !HasFailure(); ++day) {
         SCOPED_TRACE("day " + std::to_string(day));
         wins = defeats = 0;
         notes.clear();
@@ -135,7 +150,8 @@ TEST_P(WholeLifeTest, LeadsToTheLastBossThroughEveryFeature) {
         ASSERT_NO_FATAL_FAILURE(ComeBackAfter(hours(10)));
         ASSERT_NO_FATAL_FAILURE(Live());
         ExpectSameOnServers();
-        Tell(day);
+        Tell();
+        ASSERT_NO_FATAL_FAILURE(ExpectSameAfterALogin());
         ASSERT_NO_FATAL_FAILURE(ComeBackAfter(hours(14)));
     }
     TellAll();
@@ -144,7 +160,7 @@ TEST_P(WholeLifeTest, LeadsToTheLastBossThroughEveryFeature) {
     return;
 #endif
     EXPECT_TRUE(HasMadeIt());
-    for (const SChore& chore : RegisterChores::All()) EXPECT_TRUE(m_done[chore.name] > 0) << chore.name;
+    for (const SChore& chore : RegisterChores::All()) EXPECT_TRUE(m_done.count(chore.name)) << chore.name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, WholeLifeTest, testing::ValuesIn(Seeds(1)), testing::PrintToStringParamName());

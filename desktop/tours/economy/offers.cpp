@@ -49,7 +49,7 @@ void BuyPackages(Tour& tour) {
     tour.Lift();
     for (int bought = 1; bought <= 2; ++bought) {
         tour.Tap(kBuyPotions);
-        tour.Expect("he has paid", [&] { return Diamonds(tour) == diamonds - 60 * bought; });
+        tour.Expect("he has paid", [&] { return Diamonds(tour) == diamonds - 20 * bought; });
         tour.ExpectNo("UI_BUY_SUCCESS");
     }
     tour.Tap(kBuyPotions);

@@ -11,6 +11,7 @@ namespace {
 
 // He looks for one who is no stronger than he.
 bool ClimbTheLadder(Life& life) {
+    if (!life.dice.OneIn(3)) return false;
     PveOrvikSystem()->Send_EnterHall();
     life.Answered();
     PveOrvikSystem()->Send_Defance({Life::BestTeam(), {}});
@@ -24,6 +25,7 @@ bool ClimbTheLadder(Life& life) {
 
 // One against one. Somebody stands in for a rival who does not come.
 bool FightInTheArena(Life& life) {
+    if (!life.dice.OneIn(3)) return false;
     OrvikSystem()->Send_EnterHall();
     life.Answered();
     if (OrvikSystem()->CheckEnterWait(Life::User()) != kOrvikOk) return false;

@@ -12,12 +12,18 @@
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "engine/tree/clock.h"
+#include "qo_lib/log.h"
 
 namespace {
 
 std::vector<SChore>& Chores() {
     static std::vector<SChore> chores;
     return chores;
+}
+
+bool IsExpected(const std::string& box) {
+    constexpr const char* kKeys[] = {"UI_MAN_COME", "UI_BUY_SUCCESS", "LBSE_USER_GIVE_UP"};
+    return std::any_of(std::begin(kKeys), std::end(kKeys), [&](const char* key) { return box == LanStringFind(key); });
 }
 
 }  // namespace
@@ -33,11 +39,17 @@ const std::vector<SChore>& RegisterChores::All() {
 }
 
 Life::Life() {
+    complain = [](const char* message) { ADD_FAILURE() << "the log: " << message; };
+    qo_lib::qoLog().SetListener(complain);
     const std::filesystem::path assets = TOLVARNE_ASSETS;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(assets)) {
         if (entry.path().extension() != ".png") continue;
         m_pictures.push_back(engine::LoadTexture(entry.path().lexically_relative(assets)));
     }
+}
+
+Life::~Life() {
+    qo_lib::qoLog().SetListener(nullptr);
 }
 
 // The servers answer in turn, so the answer to a last question comes behind all others.
@@ -53,12 +65,13 @@ bool Life::Fight(SBattleMode::ELeave how) {
     constexpr int kSpeed = 2;
     App()->automaticFight = true;
     if (App()->GetGameSpeed() < kSpeed) TapText(FormatText(LanStringFind("JIA_SU"), 1));  // refused to a beginner
-    int frames = 0;
-    for (; FightMap() && !FightMap()->settled && frames < kLongest; ++frames) {
+    constexpr int kSign = 5000 / kFrameMs;  // whoever gives none for a minute loses his connection
+    for (int frame = 1; FightMap() && !FightMap()->settled && frame < kLongest; ++frame) {
+        clock.Pass(kFrameMs);
         host.GetEngine().Step(engine::FrameInterval());                      // nobody looks, so nothing is drawn
         if (FightScene() && FightScene()->IsPaused()) host.Tap({480, 320});  // somebody speaks
+        if (frame % kSign == 0) Answered();
     }
-    clock.Pass(uint64_t{kFrameMs} * frames);
     if (!FightMap() || !FightMap()->settled) {
         ADD_FAILURE() << "a fight has no end";
         return false;
@@ -132,5 +145,13 @@ void Life::CloseWindows() {
         window->CloseUI();
         Frame();
     }
-    for (int boxes = 0; !Boxes().empty() && boxes < kMost; ++boxes) TapBox();
+    CloseBoxes();
+}
+
+void Life::CloseBoxes() {
+    constexpr int kMost = 20;
+    for (int boxes = 0; !Boxes().empty() && boxes < kMost; ++boxes) {
+        EXPECT_TRUE(IsExpected(BoxText())) << BoxText();
+        TapBox();
+    }
 }

@@ -30,6 +30,7 @@ class CGameNpc;
 class Life : public OnlineTest {
 public:
     Life();
+    ~Life() override;
 
     using OnlineTest::clock;
     using OnlineTest::host;
@@ -37,6 +38,8 @@ public:
 
     using OnlineTest::Await;
     using OnlineTest::AwaitOverTime;
+    using OnlineTest::AwaitReconnect;
+    using OnlineTest::JoinChat;
     using OnlineTest::Pass;
     using OnlineTest::Player;
     using OnlineTest::Settle;
@@ -65,11 +68,13 @@ public:
     static LineUp BestTeam(const std::function<bool(int slot, const CGameNpc& hero)>& mayGo = {});
     static int Combat() { return GetLineUpCombat(User(), BestTeam()); }
 
-    void CloseWindows();  // and whatever else asks for a tap
+    void CloseWindows();  // and the boxes
+    void CloseBoxes();    // of which he expects only few
 
     void Note(const std::string& what) { ++notes[what]; }  // for the day's line in the journal
 
     Dice dice{1};
+    int day = 0;
     int wins = 0;
     int defeats = 0;
     std::map<std::string, int> notes;

@@ -54,6 +54,16 @@ bool BeginTheTowerAnew(Life& life) {
     return life.Answered();
 }
 
+// The special places want a ticket of their own.
+bool HasTicket(int stageId) {
+    const SNodeInfo* stage = BattleSystem()->FindSubBattleInfo(stageId);
+    if (!stage || FindExploreTickets(Life::User(), stage->type)) return stage != nullptr;
+    const int kind = SpecialTicketKind(*stage);
+    if (kind < 0) return false;
+    const CExplorSD& tickets = Life::User().GetExploreSD()[stage->type - kStageFirstSpecial];
+    return tickets.IsCount(kind) && tickets.lockTime <= GetServerTime();
+}
+
 // Each place that is open today.
 bool Explore(Life& life) {
     for (int tab = 0; tab < CGameSystemExplore::kTabs; ++tab) {
@@ -64,7 +74,7 @@ bool Explore(Life& life) {
                 const auto place = CGameSystemExplore::GetExplorePlaceData(placeId);
                 if (!place || CGameSystemExplore::CheckEnter(&Life::User(), *place, area->placeType) != kPlaceOk)
                     continue;
-                if (!life.HasHope(place->stageId)) continue;
+                if (!HasTicket(place->stageId) || !life.HasHope(place->stageId)) continue;
                 if (BattleSystem()->SendExploreRaid(place->stageId, 1) == kBattleOk) return life.Answered();
                 if (!life.HasTime()) return false;
                 const LineUp team = Life::BestTeam();
