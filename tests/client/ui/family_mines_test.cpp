@@ -4,6 +4,7 @@
 #include "client/systems/mining_client.h"
 #include "common/protocol/mining.h"
 #include "common/systems/family/family.h"
+#include "common/systems/mining/war_phase.h"
 #include "localserver/areas.h"
 #include "tests/client/ui/hub_test.h"
 
@@ -42,6 +43,30 @@ TEST_F(FamilyMinesTest, AnAnswerAboutNoMineOfTheFiveOpensNothing) {
             EXPECT_FALSE(hall->Find(kDefenders)) << place;
         }
     }
+}
+
+TEST_F(FamilyMinesTest, AnOpenListOfDefendersFollowsTheWar) {
+    constexpr int kFirstMine = 300;
+    constexpr int kAct = 264;
+    constexpr int kTimeLeft = 395;
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const uint32_t untilClosed = GetWarStep(GetServerTime()).seconds;
+    ExitApp();
+    clock.Pass((untilClosed - 10) * uint64_t{1000});
+    ASSERT_TRUE(RestartServers());
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    TapText("BUTTON_CANCEL");  // he has been away
+    GetUser()->family.id = 1001;
+    CGameBaseLayer* hall = OpenWindow(kFuncMining);
+    ASSERT_TRUE(hall && Settle());
+    ShowFamilyMines(*hall);
+    ASSERT_TRUE(Settle());
+    const int held = FamilyMines()->GetMines().FindMineOf(1001);
+    ASSERT_GE(held, 0);
+    Tap(*hall->Find(kFirstMine + held)->Find(kAct));
+    ASSERT_TRUE(Settle() && hall->Find(kTimeLeft));
+    EXPECT_FALSE(hall->Find(kTimeLeft)->IsVisible());
+    EXPECT_TRUE(AwaitOverTime(15, [hall] { return hall->Find(kTimeLeft)->IsVisible(); }));
 }
 
 }  // namespace
