@@ -78,6 +78,7 @@ bool HireAHero(Life& life) {
         team.heroes[team.hire.place] = kNoHero;
         Garrisons()->Send_GarrisonHero(offer.hire, kLineUpGeneral);
         life.Answered();
+        BattleSystem()->SenderSaveLineup(kMapGeneral, team.heroes);
         if (BattleSystem()->EnterBattle(stage, kMapGeneral, team) != kBattleOk || !life.Answered()) return false;
         return MapSystem()->GetCurMap() && (life.Fight(), true);
     }

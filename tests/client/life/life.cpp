@@ -55,7 +55,15 @@ Life::~Life() {
 // The servers answer in turn, so the answer to a last question comes behind all others.
 bool Life::Answered() {
     App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
-    const bool isAnswered = Await([] { return App()->Link().AwaitedReplies().IsEmpty(); });
+    const CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
+    const bool isAnswered = Await([&] {
+        constexpr int kUndrawn = 12;  // frames, since nobody looks
+        for (int frame = 0; frame < kUndrawn && !awaited.IsEmpty(); ++frame) {
+            servers.Tick();
+            host.GetEngine().Step(engine::FrameInterval());
+        }
+        return awaited.IsEmpty();
+    });
     EXPECT_TRUE(isAnswered);
     return isAnswered;
 }
