@@ -9,18 +9,25 @@
 #include "desktop/java_stand_in.h"
 #include "engine/services/files.h"
 #include "localserver/local_servers.h"
+#include "qo_lib/ini.h"
 
 namespace desktop {
 namespace {
 
-// By a copy of client_user.ini that comes before the assets.
+std::string UpdateAddress(uint16_t port) {
+    return std::string("http://") + localserver::kHost + ":" + std::to_string(port);
+}
+
+// By a copy of client_user.ini that comes before the assets. Whoever has named other servers there plays on those.
 void UseUpdateServer(uint16_t port) {
     const std::string config = engine::ReadFile("client_user.ini").value_or("");
+    qo_lib::QoIni settings;
+    settings.LoadFile(("+" + config).c_str());
+    if (settings["updata"]["Curl"].value != UpdateAddress(localserver::kUsualPorts.update)) return;
     const std::string folder = engine::WritableFolder() + "desktop";
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    std::ofstream(folder + "/client_user.ini")
-        << config << "\n[updata]\nCurl = http://" << localserver::kHost << ":" << port << "\n";
+    std::ofstream(folder + "/client_user.ini") << config << "\n[updata]\nCurl = " << UpdateAddress(port) << "\n";
     engine::PutSearchPathFirst(folder);
 }
 
