@@ -9,19 +9,20 @@
 #include "client/systems/pve_orvik_client.h"
 #include "common/model/user/whole_form.h"
 #include "localserver/areas.h"
-#include "tests/client/online_test.h"
+#include "tests/client/boot/launch_test.h"
 
 namespace {
 
 constexpr LineUp kFive = {0, 1, 2, 3, 4};
 constexpr int kMinute = 60;
 constexpr int kHour = 60 * kMinute;
+constexpr int kDay = 24 * kHour;
 
 struct Screen {
     const char* name;
     void (*open)();
     bool (*isOpen)();
-    void (*enterHall)() = nullptr;  // which comes first
+    void (*prepare)() = nullptr;  // which comes first
 };
 
 bool IsInFight() {
@@ -32,6 +33,7 @@ const Screen kScreens[] = {
     {"City", [] {}, [] { return Hud() != nullptr; }},
     {"CampaignFight",
      [] {
+         BattleSystem()->SenderSaveLineup(kMapGeneral, kFive);
          BattleSystem()->EnterBattle(1, kMapGeneral, {kFive, {}});
      },
      IsInFight},
@@ -42,7 +44,7 @@ const Screen kScreens[] = {
              {uint64_t{30} << localserver::kServerIdBits, "Blackthorn", localserver::kVeteransServer});
          LBSSystem()->Send_FightAsk(kFive);
      },
-     IsInFight},
+     IsInFight, [] { LBSSystem()->Send_FightAnswer(std::nullopt); }},  // the former opponent may want another one
     {"LadderFight",
      [] {
          PveOrvikSystem()->Send_Fight(0, {kFive, {}});
@@ -50,12 +52,12 @@ const Screen kScreens[] = {
      IsInFight, [] { PveOrvikSystem()->Send_EnterHall(); }},
 };
 
-class AwayTest : public OnlineTest, public testing::WithParamInterface<Screen> {
+class AwayTest : public LaunchTest, public testing::WithParamInterface<Screen> {
 protected:
     bool EnterVeteran() { return ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame(); }
 
     bool Open(const Screen& screen) {
-        if (screen.enterHall) screen.enterHall();
+        if (screen.prepare) screen.prepare();
         Settle();
         screen.open();
         return AwaitOverTime(20, screen.isOpen);
@@ -76,8 +78,9 @@ protected:
     // As a patient player would: he answers every question, and leaves the fight once it is over.
     bool ComesHome() {
         return AwaitOverTime(200, [this] {
-            if (App() && !Boxes().empty()) TapBox();
-            if (!App() || StartStage().IsCurrent()) return EnterVeteran();
+            if (!App()) return AwaitRestart() && EnterVeteran();
+            if (!Boxes().empty()) return TapBox() && false;  // what he has answered is yet to happen
+            if (StartStage().IsCurrent()) return EnterVeteran();
             if (CMap* map = FightMap()) {
                 map->endTime = GetLocalMSecond();
                 if (map->settled) BattleModeOf(map->type).leave(*map, SBattleMode::kLeaveToCity);
@@ -88,10 +91,10 @@ protected:
 };
 
 TEST_P(AwayTest, HePlaysOnAfterwards) {
-    ASSERT_TRUE(EnterVeteran());
-    for (const int seconds : {kMinute, kHour}) {
+    ASSERT_TRUE(Launch() && EnterVeteran());
+    for (const int seconds : {kMinute, kHour, kDay}) {
         SCOPED_TRACE(seconds);
-        ASSERT_TRUE(Open(GetParam()));
+        ASSERT_TRUE(Open(GetParam())) << BoxText();
         GoAway(seconds);
         Pass(1000);
         KeepPicture(FormatText("away-%s-%d", GetParam().name, seconds));
