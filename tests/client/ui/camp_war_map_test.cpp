@@ -116,9 +116,10 @@ TEST_F(CampWarMapTest, WhoHasNoCampChoosesOneAndTheLastPictureStandsForAny) {
         ASSERT_TRUE(caption);
         Pass(325);
         host.Tap(caption->ToWorld(caption->Middle()) + Vec2{0, 90});  // the picture above
-        ASSERT_TRUE(TapText("BUTTON_OK") && Settle());
-        EXPECT_EQ(servers.TakeReceived(kRole),
-                  std::vector{Bytes(kGameSystemMessage, war, c2s_camp_war::kJoin, kCampsSent[i])});
+        ASSERT_TRUE(TapText("BUTTON_OK"));
+        std::vector<std::string> heard;
+        EXPECT_TRUE(Await([&] { return !(heard = servers.TakeReceived(kRole)).empty(); }));
+        EXPECT_EQ(heard, std::vector{Bytes(kGameSystemMessage, war, c2s_camp_war::kJoin, kCampsSent[i])});
         Refuse(kCampWarWrongTime);
         EXPECT_TRUE(TapBox());
     }

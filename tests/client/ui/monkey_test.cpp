@@ -119,6 +119,7 @@ private:
         EXPECT_TRUE(Await([] { return GetUser() || (!IsFetching() && ShownNodes<CUpdateProgress>().empty()); }));
         clock.Pass(milliseconds);
         servers.Tick();  // or a page that is asked for next would seem to have been silent all that time
+        host.GetEngine().Step(milliseconds / 1000.f);  // or a mask would outlast the silence that it waits for
     }
 
     // Mostly on something that invites a tap, and rather in front than behind.
