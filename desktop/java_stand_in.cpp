@@ -33,8 +33,8 @@ public:
         frame.Put<Label>(At(240, height - 48), texts[0], TextStyle(28, {251, 216, 96}).Outlined());
         frame.Put<Label>(At(240, height / 2 + 8), texts[1], body.Outlined());
 
-        auto& negative = frame.Put<Button>(At(140, 56), "button_0002.png");
-        auto& positive = frame.Put<Button>(At(340, 56), "button_47.png", "button_47_s.png");
+        auto& negative = frame.Put<Button>(At(340, 56), "button_0002.png");
+        auto& positive = frame.Put<Button>(At(140, 56), "button_47.png", "button_47_s.png");
         positive.Stretch(negative.GetSize());
         SetCaption(negative, texts[2], TextStyle(24));
         SetCaption(positive, texts[3], TextStyle(24));

@@ -39,7 +39,6 @@ public:
     void SetIsPlayEffectMusic(bool on);
     bool IsPlayBackMusic() const { return m_musicOn; }
     bool IsPlayEffectMusic() const { return m_effectsOn; }
-    bool IsChangeable() const { return m_changeable; }
 
 private:
     std::array<std::string, kSoundBeginFight> m_effects;

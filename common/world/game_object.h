@@ -38,7 +38,6 @@ public:
 
     uint32_t GetObjId() const { return m_objId; }
     uint32_t GetParam1() const { return m_param1; }
-    uint32_t GetParam2() const { return m_param2; }
     bool IsDestroyed() const { return m_destroyed; }  // and waiting for the end of the world's tick
 
     bool SetTimer(uint32_t id, uint32_t periodMs);  // a period of 0 stops it

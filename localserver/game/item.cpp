@@ -72,6 +72,12 @@ private:
     std::map<int, int64_t> m_items;
 };
 
+// What a piece of it feeds a hero, if it does.
+int HeroExpOf(const CItemBaseClass& itemClass) {
+    const auto found = itemClass.releaseValues.find(kHeroExpValue);
+    return found == itemClass.releaseValues.end() ? 0 : found->second;
+}
+
 class Item : public Feature {
     bool Start() override {
         Serve(c2s_item::kUse, &Item::Use);
@@ -103,7 +109,9 @@ class Item : public Feature {
         CGameUser& user = *player.user;
         int count = use.count;
         CGameNpc* hero = HeroAt(player, use.heroIndex);
-        if (!ItemSystem_Shared()->CheckUseItem(&user, use.itemId, use.grid, count, hero)) {
+        const CItemBaseClass* wanted = ItemSystem_Shared()->GetItemBaseClass(use.itemId);
+        const bool feedsHero = hero && wanted && HeroExpOf(*wanted) > 0;  // which UseExpItems tells the client
+        if (feedsHero || !ItemSystem_Shared()->CheckUseItem(&user, use.itemId, use.grid, count, hero)) {
             return Refuse(player, kNotPossible, Reply::None());
         }
         const std::unique_ptr<CItemInstance> copy =
@@ -135,14 +143,12 @@ class Item : public Feature {
     Reply UseExpItems(Player& player, const SExpItemUse& use) {
         CGameUser& user = *player.user;
         const CItemBaseClass* itemClass = ItemSystem_Shared()->GetItemBaseClass(use.itemId);
-        const auto found =
-            itemClass ? itemClass->releaseValues.find(kHeroExpValue) : std::map<int, int>::const_iterator();
+        const int exp = itemClass ? HeroExpOf(*itemClass) : 0;
         const std::optional<ItemCounts> wanted = Sum(use.heroes);
-        const bool feeds = itemClass && found != itemClass->releaseValues.end() && found->second > 0;
-        if (!feeds || !wanted || user.GetLevel() < itemClass->minLevel) {
+        if (exp <= 0 || !wanted || user.GetLevel() < itemClass->minLevel) {
             return Refuse(player, kNotPossible, Reply(s2c_item::kExpItemsUsed));
         }
-        for (const auto& [npcId, pieces] : *wanted) Feed(player, npcId, use.itemId, pieces, found->second);
+        for (const auto& [npcId, pieces] : *wanted) Feed(player, npcId, use.itemId, pieces, exp);
         return Reply(s2c_item::kExpItemsUsed);
     }
 

@@ -10,6 +10,7 @@
 #include "common/battle/fighters.h"
 #include "common/model/arithmetic.h"
 #include "common/model/record/stored_fields.h"
+#include "common/systems/arena/fighters.h"
 #include "common/systems/lbs/lbs_fight_room.h"
 #include "common/world/game_host.h"
 #include "localserver/fights/fights.h"
@@ -56,7 +57,7 @@ class Lbs : public Feature {
         Serve(c2s_lbs::kFightAsk, &Lbs::Ask);
         Serve(c2s_lbs::kFightAnswer, &Lbs::Answer);
         Serve(c2s_lbs::kFightCancel, &Lbs::Cancel);
-        return true;
+        return HasArenaMap("LBS");
     }
 
     void Keep(CGameUser& user, CStoredFields& fields) override {

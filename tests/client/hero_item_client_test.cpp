@@ -189,6 +189,9 @@ TEST_F(HeroItemTest, WhatTheRulesForbidChangesNothing) {
     const uint32_t aldric = HeroOf(101).GetObjId();
     Demand(c2s_item::kUse, SItemUse{2008, 1, 5000, 999});
     Demand(c2s_item::kUse, SItemUse{1017, 0, -1, 0});
+    int potions = 0;
+    ASSERT_TRUE(Bag().GetItemWithIndex(2001, &potions));
+    Demand(c2s_item::kUse, SItemUse{2001, potions, 1, IndexOf(117)});
     Demand(c2s_item::kEquip, uint32_t{1040}, int32_t{77}, int32_t{0});
     Demand(c2s_item::kEquip, uint32_t{1040}, int32_t{0}, int32_t{-5});
     Demand(c2s_item::kSynthesise, uint32_t{1009}, int32_t{2000000000});

@@ -136,7 +136,6 @@ TEST_F(WaysToItemsTest, EachBringsTheItemAndEveryItemHasOne) {
         {"$L:item_source_chests$", {"1", Listed("starget.csv", "Item")}},
         {"$L:item_source_recharge$", {"2", InVipPacks()}},
         {"$L:item_source_lottery$", {"3", Listed("draws.csv", "prizes")}},
-        {"$L:item_source_tasks$", {"4", Listed("task.csv", "showRewardIcon")}},
         {"$L:item_source_arena$", {"5", SoldIn(kPveOrvikShop)}},
         {"$L:item_source_war$", {"6", InTheCampWar()}},
         {"$L:item_source_advance$", {"0", Items(dusts.begin(), dusts.end())}},

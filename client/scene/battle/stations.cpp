@@ -33,7 +33,7 @@ void StandBy(CGameNpc& npc) {
 }
 
 const qo_lib::QoVertex3& OwnStation(const CGameNpc& hero) {
-    const int slot = std::clamp<int>(hero.formationSlot, 1, CGsBattleMgr::kStations);
+    const int slot = std::clamp<int>(hero.formationSlot, 1, kLineUpSize);
     return BattleSystem_Shared()->OwnStations()[slot - 1];
 }
 
@@ -52,7 +52,7 @@ int GoldOf(const SMeetEnemy::SEnemyInfo& enemy, const SBattleMode& mode) {
 }  // namespace
 
 bool AddHero(CMap& map, CGameNpc& hero, int slot) {
-    if (slot < 1 || slot > CGsBattleMgr::kStations) return false;
+    if (slot < 1 || slot > kLineUpSize) return false;
     PrepareFighter(hero, kOwnSide);
     hero.data[kAttrMoveSpeed].rate = 100;
     hero.formationSlot = static_cast<uint8_t>(slot);
@@ -63,7 +63,7 @@ bool AddHero(CMap& map, CGameNpc& hero, int slot) {
 }
 
 void AddEnemy(CMap& map, CGameNpc& enemy, int slot) {
-    if (slot < 1 || slot > CGsBattleMgr::kStations) return;
+    if (slot < 1 || slot > kLineUpSize) return;
     PrepareFighter(enemy, kEnemySide);
     enemy.formationSlot = static_cast<uint8_t>(slot);
     StandBy(enemy);
@@ -94,7 +94,7 @@ void AddEnemyWave(CMap& map, int wave) {
     const std::vector<int> levels = mode.enemyLevels ? mode.enemyLevels(map, wave) : std::vector<int>();
 
     map.AllotItem(static_cast<int>(*group) + 1);
-    for (size_t i = 0; i < std::min<size_t>(row.enemies.size(), CGsBattleMgr::kStations); ++i) {
+    for (size_t i = 0; i < std::min<size_t>(row.enemies.size(), kLineUpSize); ++i) {
         SMeetEnemy::SEnemyInfo entry = row.enemies[i];
         if (i < levels.size()) entry.level = static_cast<uint8_t>(std::clamp(levels[i], 1, kMaxLevel));
         CGameNpc* enemy = CreateEnemy(entry);

@@ -7,6 +7,7 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/kit/adaptive_desc.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -29,9 +30,9 @@ enum ShareTag { kShareFeats = 920, kShareDiamonds = 916, kShareGold = 918, kShar
 // clang-format on
 
 void ShowIncome(CWidgets& widgets, const SCampWarIncome& income, int feats, int diamonds, int gold) {
-    widgets.SetText(feats, std::to_string(income.feats));
-    widgets.SetText(diamonds, std::to_string(income.diamonds));
-    widgets.SetText(gold, std::to_string(income.gold));
+    widgets.SetText(feats, numToThreeString(income.feats));
+    widgets.SetText(diamonds, numToThreeString(income.diamonds));
+    widgets.SetText(gold, numToThreeString(income.gold));
 }
 
 // What he could collect tomorrow, if nobody did anything more today.
@@ -99,11 +100,11 @@ void CGameCampWarMainCityUI::ReloadMainCity() {
     SetText(kTitle, GetCampName(GetUser()->campWar.camp));
     ShowIncome(*this, war.GetTodaysIncome(), kFeatsEarned, kDiamondsEarned, kGoldEarned);
     ShowReward();
-    SetText(kFeats, std::to_string(GetUser()->campWar.feats));
-    SetText(kContribution, std::to_string(record.contributionToday));
-    SetText(kFeatsEver, std::to_string(record.shownCounter));
+    SetText(kFeats, numToThreeString(GetUser()->campWar.feats));
+    SetText(kContribution, numToThreeString(record.contributionToday));
+    SetText(kFeatsEver, numToThreeString(record.shownCounter));
     SetText(kPart, FormatText("%d%%", GetCampShare(100, record.contributionToday, war.GetCamp().contributionToday)));
-    SetText(kTreasonPrice, std::to_string(war.GetSettings().treasonDiamonds));
+    SetText(kTreasonPrice, numToThreeString(war.GetSettings().treasonDiamonds));
     Allow(kTreason, war.IsTreasonTime());
     ShowPost();
 }

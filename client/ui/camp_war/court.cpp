@@ -215,7 +215,7 @@ void CGameCampWarCourtUI::ShowPage(int shown) {
 
 void CGameCampWarCourtUI::Reload() {
     if (!GetUser() || !CampWarSystem()) return;
-    SetText(kResources, std::to_string(CampWarSystem()->GetCamp().resources));
+    SetText(kResources, numToThreeString(CampWarSystem()->GetCamp().resources));
     ReloadWorship();
     ReloadBanquet();
     ReloadExchequer();

@@ -175,8 +175,8 @@ void CGameCampWarCureUI::ReloadCureCost() {
     if (!GetUser()) return;
     const SCureCost cost = CostOf(Chosen());
     const int owned = GetUser()->GetBags().GetItemCount(CampWarSystem()->GetSettings().cureItem);
-    SetText(kGold, std::to_string(cost.gold));
-    SetText(kDiamonds, std::to_string(cost.diamonds));
+    SetText(kGold, numToThreeString(cost.gold));
+    SetText(kDiamonds, numToThreeString(cost.diamonds));
     SetText(kItems, FormatText("%d/%d", static_cast<int>(cost.items), owned));
     Get(kItems).SetColor(owned < cost.items ? Color{255, 90, 70} : kWhite);
     for (const int button : {kGoldCure, kDiamondCure, kItemCure}) Allow(button, cost.items > 0);

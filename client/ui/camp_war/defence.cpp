@@ -2,6 +2,7 @@
 
 #include "client/ui/camp_war/looks.h"
 #include "client/ui/camp_war/panel.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 
@@ -77,7 +78,7 @@ SCityRow CGameCampWarDefenceUI::Describe(int index) const {
     const int cityId = city.cityId;
     SCityRow row;
     row.cityId = cityId;
-    row.facts = {{nullptr, std::to_string(city.heroes)}, {nullptr, std::to_string(city.hitPoints)}};
+    row.facts = {{nullptr, std::to_string(city.heroes)}, {nullptr, numToThreeString(city.hitPoints)}};
     row.onGoTo = [cityId] { GoToCity(cityId); };
     row.buttonKey = "CAMP_WAR_TIP_58";
     row.onButton = [cityId] { CampWarSystem()->Send_CallBackHero(cityId); };

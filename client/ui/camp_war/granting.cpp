@@ -5,6 +5,7 @@
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/camp_war_tables.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
@@ -135,7 +136,7 @@ void CGameCampWarGrantingUI::FillRow(CWidgets& row, int index) const {
     row.Replace(kIcon, CreateRewardIcon({code, 1}));
     row.SetText(kItemName, RewardName(code));
     FitWidth(row.Get(kItemName), kItemNameWidth);
-    row.SetText(kCount, std::to_string(post->rewardNums[index]));
+    row.SetText(kCount, numToThreeString(post->rewardNums[index]));
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ std::string GetTeamName(const CampWarFightData& team);  // its owner's, or that 
 //
 //     m_list = ListCities(Get(kList), [this](int index) {
 //         SCityRow row{m_cities[index]};
-//         row.facts = {{GetCampRewardIcon(type), std::to_string(income)}};
+//         row.facts = {{GetCampRewardIcon(type), numToThreeString(income)}};
 //         row.onGoTo = [city = row.cityId] { GoToCity(city); };
 //         return row;
 //     });

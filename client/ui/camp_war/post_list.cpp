@@ -6,6 +6,7 @@
 #include "client/ui/camp_war/posts.h"
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/ui_constants.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/camp_war_tables.h"
 #include "engine/scrolling/list_view.h"
 
@@ -64,7 +65,7 @@ Ref<Widget> CGameCampWarPostListUI::CreateRow(const SCampWarPostInfo& post) {
     CWidgets row(root.Get());
     ShowPostName(row, kName, post.id);
     FitWidth(row.Get(kName), kNameWidth);
-    row.SetText(kMerit, std::to_string(post.exploit));
+    row.SetText(kMerit, numToThreeString(post.exploit));
     row.SetText(kSeats, post.holders ? FormatText(LanStringFind("CAMP_WAR_TIP_97"), post.holders)
                                      : LanStringFind("CAMP_WAR_TIP_98"));
     return root;

@@ -2,6 +2,7 @@
 
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/camp_war/posts.h"
+#include "client/ui/kit/text_tools.h"
 
 using namespace engine;
 
@@ -52,7 +53,7 @@ Ref<Widget> CGameCampWarTopUI::CreateTopInfo(const CampWarTop10& entry) {
     CWidgets widgets(row.Get());
     widgets.SetText(kName, entry.name);
     ShowPostName(widgets, kPost, entry.post);
-    widgets.SetText(kMerit, std::to_string(entry.feats));
+    widgets.SetText(kMerit, numToThreeString(entry.feats));
     FitWidth(widgets.Get(kName), kNameWidth);
     FitWidth(widgets.Get(kPost), kPostWidth);
     FitWidth(widgets.Get(kMerit), kMeritWidth);

@@ -4,6 +4,7 @@
 
 #include "client/ui/camp_war/looks.h"
 #include "client/ui/camp_war/panel.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/camp_war_tables.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -50,8 +51,9 @@ SCityRow CGameCampWarRevenueUI::Describe(int index) const {
     SCityRow row;
     row.cityId = m_cities[index];
     if (const CampWarCityData* city = CampWarSystem()->GetCityData(row.cityId)) {
-        row.facts = {{GetCampRewardIcon(city->GetInfo().rewardType), std::to_string(city->GetIncome(GetServerTime()))},
-                     {nullptr, LanStringFind("CAMP_WAR_TIP_77")}};
+        row.facts = {
+            {GetCampRewardIcon(city->GetInfo().rewardType), numToThreeString(city->GetIncome(GetServerTime()))},
+            {nullptr, LanStringFind("CAMP_WAR_TIP_77")}};
     }
     row.buttonKey = "CAMP_WAR_TIP_57";
     row.onButton = [cityId = row.cityId] { GoToCity(cityId); };

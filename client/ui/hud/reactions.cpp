@@ -28,6 +28,7 @@ void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t
     if (CGameUILayer* hud = Hud()) {
         hud->updateLv();
         hud->updateBp();
+        hud->CreateLeaveTime();  // nobody buys experience at the last level
         parent = hud;
     }
     if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server tells of the same level once more

@@ -5,6 +5,7 @@
 #include "client/systems/mail_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/language.h"
 #include "engine/scrolling/scroll_view.h"
 
@@ -59,7 +60,7 @@ void CGameMailDetail::OverLoad(const SMail& mail) {
         const uint32_t amount = mail.accessory.amounts[row.amount];
         Show(row.row, amount != 0);
         if (amount == 0) continue;
-        SetText({row.row, row.value}, FormatText("%d", amount));
+        SetText({row.row, row.value}, numToThreeString(amount));
         column.push_back(&Get(row.row));
     }
     if (ShowItems(mail.accessory)) column.push_back(&Get(kItems));

@@ -104,7 +104,7 @@ bool CGameUserInfo::ShowLevel(const CGameUser& user) {
     if (!isHighest && !row) return false;
 
     ShowValue(kLevel, kLevelValue, std::to_string(level));
-    ShowValue(kExp, kExpValue, isHighest ? "0/0" : FormatText("%d/%d", user.data.exp, row->needExp));
+    ShowValue(kExp, kExpValue, isHighest ? "0/0" : FormatText("%'d/%'d", user.data.exp, row->needExp));
     Format(kHeroLevel, level);
     ShowValue(kHeroLevel, kHeroLevelValue, std::to_string(level));
     return true;

@@ -110,9 +110,9 @@ private:
         }
         const int64_t have = int64_t{user.vip.rechargeDiamonds} + user.vip.rewardPoints;
         const int64_t need = next->needRecharge;
-        SetText({kNextInfo, kNextAmount}, std::to_string(need - have));
+        SetText({kNextInfo, kNextAmount}, FormatText("%'d", need - have));
         SetText({kNextInfo, kNextLevel}, std::to_string(next->level - 1));
-        SetText(kProgressText, FormatText("%d/%d", have, need));
+        SetText(kProgressText, FormatText("%'d/%'d", have, need));
         Get<LoadingBar>(kProgress).SetPercent(need < 1 ? 100 : 100.f * static_cast<float>(have) / need);
         adjustNextInfoPos();
     }

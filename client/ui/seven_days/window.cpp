@@ -9,6 +9,7 @@
 #include "client/ui/hud/ui_layer.h"
 #include "client/ui/kit/hero_reveal.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/seven_days/day_gifts.h"
@@ -106,7 +107,7 @@ void CGame7Day::FillSlot(int slot) {
     place.RemoveChildren();
     const bool isKnown = place.Add(CreateRewardIcon({reward.code, 1}), At(place.Middle())) != nullptr;
     Show({kPanel, kSlotPanel, kFirstCount + slot}, isKnown);
-    SetText({kPanel, kSlotPanel, kFirstCount + slot}, std::to_string(reward.count));
+    SetText({kPanel, kSlotPanel, kFirstCount + slot}, numToThreeString(reward.count));
 }
 
 void Refresh() {

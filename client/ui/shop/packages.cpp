@@ -28,7 +28,6 @@ enum CardTag {
     kPrice = 7,
     kStock = 8,
     kBuy = 9,
-    kBuyCaption = 10,
     kSoldOut = 11,
 };
 

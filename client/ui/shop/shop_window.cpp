@@ -207,7 +207,7 @@ void CGameShopLyaer::ShowHeader() {
 }
 
 void CGameShopLyaer::SetCoinIconNum(int amount) {
-    SetText(kCoinCount, FormatText("X%d", amount));
+    SetText(kCoinCount, FormatText("X%'d", amount));
 }
 
 void CGameShopLyaer::ShowNextRefresh() {

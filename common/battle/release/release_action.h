@@ -103,7 +103,6 @@ public:
     bool IsEnded() const { return m_state == kEnded; }
     EReleaseResult GetResult() const { return m_result; }
     uint32_t GetStateRunTime() const { return m_runTime; }
-    uint32_t GetPreTime() const { return m_preTime; }
     uint32_t GetLoadingTime() const { return m_loadingTime; }
     float GetProgressRate() const;
 

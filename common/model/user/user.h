@@ -66,7 +66,6 @@ public:
     // they keep on EV_UserSave and EV_UserLoad. The block "data" may be longer than a dictionary's own form allows.
     bool Load(qo_lib::QoDict* record) override;
     bool Save(qo_lib::QoDict* record) override;
-    bool IsLoaded() const { return m_loaded; }
 
     CHeroContainer& GetHeroes() const { return *m_heroes; }
     CBagMgr& GetBags() const { return *m_bags; }
@@ -136,7 +135,7 @@ public:
 
     void CheckCrossDay();
     void ResetDailyCounters();  // as a new day does; for the client when the server begins it before his own clock
-    bool isNeedResetCount();  // true once a day, for the stamina purchases
+    bool isNeedResetCount();    // true once a day, for the stamina purchases
     bool IsSameDay() const { return days.lastReset == sevenDays.lastDay; }
 
     void AddGuide(int step) { guide.finished.Set(step); }
@@ -202,7 +201,6 @@ private:
     uint32_t m_serverFightHeroId = 0;
     uint8_t m_vipLevel = 0;
     uint8_t m_changedValues = 0;
-    bool m_loaded = false;
 };
 
 CGameNpc* GetOrvikHero();  // the server fight hero of the player at this device

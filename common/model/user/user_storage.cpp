@@ -201,7 +201,6 @@ bool CGameUser::Load(QoDict* record) {
     const std::string created = record->GetString("createtime");
     account.createTime = created.empty() ? 0 : static_cast<uint32_t>(qo_lib::QoTime(created.c_str()).seconds);
 
-    m_loaded = false;
     QoDict inner;
     bool failed = (*block << inner).IsError() || !StoreData({inner, CStoredFields::kLoad, "CGameUser::Load"}, *this);
     if (profile.headId == 0) profile.headId = GetDefHead();
@@ -213,7 +212,6 @@ bool CGameUser::Load(QoDict* record) {
         qo_lib::qoLog().Error("user %s data load error", name.c_str());
         Broadcast(EV_UserLoadFail, this);
     }
-    m_loaded = true;
     if (!failed) GetHeroes().OnRead();
     return !failed;
 }

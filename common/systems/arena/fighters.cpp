@@ -5,11 +5,13 @@
 #include "common/battle/ai/ai_object.h"
 #include "common/battle/fighters.h"
 #include "common/data/columns.h"
+#include "common/data/map_table.h"
 #include "common/data/resources.h"
 #include "common/model/arithmetic.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "qo_lib/ini.h"
+#include "qo_lib/log.h"
 
 namespace {
 
@@ -30,6 +32,13 @@ EStationsFault ReadStations(const std::string& text, Stations& stations) {
         stations[i] = {numbers[0], numbers[1], 0};
     }
     return EStationsFault::kNone;
+}
+
+bool HasArenaMap(const char* section) {
+    const int mapId = GetSpecialSetting(section, "mapid");
+    if (ResFindMapInfo(mapId)) return true;
+    qo_lib::qoLog().Error("special.ini %s mapid %d is no map !", section, mapId);
+    return false;
 }
 
 LineUp PackLineUp(const SFightTeam& team) {

@@ -19,6 +19,9 @@ using Stations = std::array<qo_lib::QoVertex3, kLineUpSize>;
 enum class EStationsFault { kNone, kCount, kNumbers };
 EStationsFault ReadStations(const std::string& text, Stations& stations);
 
+// Whether there is the map that a section of game_special.ini names. It logs an error if not.
+bool HasArenaMap(const char* section);
+
 // The own heroes of a team without gaps, as these modes send and store them.
 LineUp PackLineUp(const SFightTeam& team);
 

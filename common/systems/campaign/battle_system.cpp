@@ -15,24 +15,14 @@ QO_DEFINE_CLASS(CGsBattleMgr, CGameSystemImp, 0)
 
 namespace {
 
-using Stations = CGsBattleMgr::Stations;
-
-// "x,y" five times, with "|" between them.
-bool ReadStations(const char* key, Stations& stations) {
-    const std::vector<std::string> points = SplitList<std::string>(GetSpecialSetting("battlePos", key).value, "|");
-    if (points.size() != stations.size()) {
-        qo_lib::qoLog().Error("special.ini battle station count must be %d!", CGsBattleMgr::kStations);
-        return false;
+bool ReadSide(const char* key, Stations& stations) {
+    const EStationsFault fault = ReadStations(GetSpecialSetting("battlePos", key).value, stations);
+    if (fault == EStationsFault::kCount) {
+        qo_lib::qoLog().Error("special.ini battle station count must be %d!", kLineUpSize);
+    } else if (fault == EStationsFault::kNumbers) {
+        qo_lib::qoLog().Error("special.ini battle station error !");
     }
-    for (size_t i = 0; i < points.size(); ++i) {
-        const std::vector<float> numbers = SplitList<float>(points[i], ",");
-        if (numbers.size() < 2) {
-            qo_lib::qoLog().Error("special.ini battle station error !");
-            return false;
-        }
-        stations[i] = {numbers[0], numbers[1], 0};
-    }
-    return true;
+    return fault == EStationsFault::kNone;
 }
 
 bool HasStamina(const CGameUser& user, const SNodeInfo& stage, int plays) {
@@ -43,8 +33,8 @@ bool HasPlaysLeft(const UserBattle& battle, const SNodeInfo& stage, int plays) {
     return battle.GetPlayBattlCount(stage.id) + plays <= stage.fightNum;
 }
 
-bool HasTickets(const CGameUser& user, int count) {
-    return user.GetBags().GetItemCount(GetRaidsId()) >= count;
+bool HasTickets(const CGameUser& user, int sweeps) {
+    return user.GetBags().GetItemCount(GetRaidsId()) >= sweeps * GetRaidCount();
 }
 
 }  // namespace
@@ -55,7 +45,7 @@ CGsBattleMgr* BattleSystem_Shared() {
 
 bool CGsBattleMgr::Init(const qo_lib::QoIni&) {
     m_vipForMoreSweeps = static_cast<uint8_t>(static_cast<int>(GetSpecialSetting("raids", "vip_raids_10")));
-    return ReadStations("SelfPos", m_ownStations) && ReadStations("EnemyPos", m_enemyStations) && LoadTables();
+    return ReadSide("SelfPos", m_ownStations) && ReadSide("EnemyPos", m_enemyStations) && LoadTables();
 }
 
 // The stages look for their chapters while they load.
@@ -118,7 +108,7 @@ EBattleError CGsBattleMgr::CheckRaids(CGameUser* user, int32_t stageId, int coun
     if (user->GetLevel() < stage->needLevel) return kBattleLacksLevel;
     if (battle.GetBattleStar(stageId) < SUserSubBattleInfo::kMaxStars) return kBattleLacksStars;
     if (!HasStamina(*user, *stage, count)) return kBattleLacksStamina;
-    return HasTickets(*user, count * GetRaidCount()) ? kBattleOk : kBattleLacksTickets;
+    return HasTickets(*user, count) ? kBattleOk : kBattleLacksTickets;
 }
 
 // Of several reasons the last one is told.

@@ -1,14 +1,13 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
 
+#include "common/systems/arena/fighters.h"
 #include "common/systems/campaign/stage_tables.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/world/game_system.h"
-#include "qo_lib/vertex.h"
 
 class CGameUser;
 
@@ -37,8 +36,6 @@ class CGsBattleMgr : public CGameSystemImp {
 
 public:
     static constexpr int kChapterSlots = CGameSectionInfo::kChapterSlots;
-    static constexpr int kStations = 5;
-    using Stations = std::array<qo_lib::QoVertex3, kStations>;
 
     bool Init(const qo_lib::QoIni& config) override;
 

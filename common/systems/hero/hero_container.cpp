@@ -71,10 +71,6 @@ CGameNpc* CHeroContainer::FindHero(uint32_t objId, int* index) const {
     return Find([objId](const CGameNpc& hero) { return hero.GetObjId() == objId; }, true, index);
 }
 
-CGameNpc* CHeroContainer::FindHeroByDbId(uint64_t dbId, int* index) const {
-    return Find([dbId](const CGameNpc& hero) { return hero.dbId == dbId; }, true, index);
-}
-
 CGameNpc* CHeroContainer::FindHeroByIndex(uint32_t npcId) const {
     return Find([npcId](const CGameNpc& hero) { return hero.GetNpcId() == npcId; }, false);
 }

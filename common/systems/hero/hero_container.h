@@ -50,9 +50,8 @@ public:
     CGameNpc* GetHero(int index) const;
     std::vector<CGameNpc*> Heroes() const;  // without the help hero
 
-    // These three find the help hero too.
+    // These two find the help hero too.
     CGameNpc* FindHero(uint32_t objId, int* index = nullptr) const;
-    CGameNpc* FindHeroByDbId(uint64_t dbId, int* index = nullptr) const;
     CGameNpc* FindHeroIns(uint32_t objId) const { return FindHero(objId); }
     CGameNpc* FindHeroByIndex(uint32_t npcId) const;
 

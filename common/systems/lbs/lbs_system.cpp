@@ -16,17 +16,13 @@ const qo_lib::QoEntry& Setting(const char* key) {
 }
 
 bool ReadSide(const char* key, Stations& stations) {
-    switch (ReadStations(Setting(key).value, stations)) {
-        case EStationsFault::kCount:
-            qo_lib::qoLog().Error("special.ini orvikPos station count must be %d!", kLineUpSize);
-            return false;
-        case EStationsFault::kNumbers:
-            qo_lib::qoLog().Error("special.ini LBS station error !");
-            return false;
-        case EStationsFault::kNone:
-            break;
+    const EStationsFault fault = ReadStations(Setting(key).value, stations);
+    if (fault == EStationsFault::kCount) {
+        qo_lib::qoLog().Error("special.ini orvikPos station count must be %d!", kLineUpSize);
+    } else if (fault == EStationsFault::kNumbers) {
+        qo_lib::qoLog().Error("special.ini LBS station error !");
     }
-    return true;
+    return fault == EStationsFault::kNone;
 }
 
 }  // namespace

@@ -208,7 +208,7 @@ TEST_F(CampCourtTest, APostIsPaidOnceAWeek) {
 
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_92"));
     Keep("posts");
-    EXPECT_TRUE(Shows("10000"));
+    EXPECT_TRUE(Shows("10,000"));
 }
 
 TEST_F(CampCourtTest, TheRevenueNamesTheCampsCitiesAndLeadsThere) {
@@ -226,7 +226,7 @@ TEST_F(CampCourtTest, TheRevenueNamesTheCampsCitiesAndLeadsThere) {
     Receive(s2c_camp_war::kOpened, cities);
     ASSERT_TRUE(OpenCampPanel(kCampPanelRevenue));
     Keep("revenue");
-    EXPECT_TRUE(Shows("25000"));
+    EXPECT_TRUE(Shows("25,000"));
     EXPECT_FALSE(FindShownText(*FindCampPanel(kCampPanelRevenue), "Alder Ford"));
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_57"));
     EXPECT_FALSE(FindCampPanel(kCampPanelRevenue));

@@ -151,7 +151,7 @@ TEST_F(CampWarCityTest, GarrisonsAreCountedByCity) {
     Tell(s2c_camp_war::kDefenceOpened);
     Pass(400);
     KeepPicture("camp-garrisons");
-    EXPECT_TRUE(Shows("4") && Shows("4000"));
+    EXPECT_TRUE(Shows("4") && Shows("4,000"));
     EXPECT_TRUE(FindShownText(*FindCampPanel(kCampPanelDefence), "Millbrook"));
     EXPECT_FALSE(FindShownText(*FindCampPanel(kCampPanelDefence), "Alder Ford"));
     own.teams.clear();

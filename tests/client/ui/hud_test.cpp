@@ -361,6 +361,12 @@ TEST_F(HudTest, OfflineExperienceIsForVipsWithDiamonds) {
     const auto misc = static_cast<int16_t>(MiscSystem()->GetIndex());
     EXPECT_EQ(servers.TakeReceived(kRole), std::vector{Bytes(kGameSystemMessage, misc, int16_t{124})});
     EXPECT_FALSE(Picture(kButton));
+
+    BeAway(1250, 3723);
+    EXPECT_TRUE(Picture(kButton));
+    GetUser()->data.level = static_cast<uint16_t>(GetRoleMaxLevel() - 1);
+    GetUser()->AddExp(INT32_MAX, true, true);
+    EXPECT_FALSE(Picture(kButton));
 }
 
 TEST_F(HudTest, TheChatCornerCountsUntilTheChatIsOpened) {

@@ -18,6 +18,7 @@
 #include "client/ui/item/detail/equip_detail.h"
 #include "client/ui/item/detail/source_panel.h"
 #include "client/ui/kit/hero_head.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/level_tables.h"
 #include "common/data/npc_table.h"
@@ -168,7 +169,7 @@ void CEquipPage::RefreshInfo(CGameNpc& hero, bool rebuildsFigure) {
     if (rebuildsFigure || !m_figure) ShowFigure(hero);
     ShowValue(kLevel, std::to_string(hero.GetLevel()));
     const SHeroUpLevelInfo* level = ResFindHeroUpLevelInfo(hero.GetLevel());
-    ShowValue(kExp, level ? FormatText("%d/%d", hero.data.exp, level->needExp) : std::to_string(hero.data.exp));
+    ShowValue(kExp, level ? FormatText("%'d/%'d", hero.data.exp, level->needExp) : numToThreeString(hero.data.exp));
     if (m_isOwn) ShowSouls(hero);
     for (int slot = 0; slot < kSlotCount; ++slot) ShowSlot(hero, slot);
     ShowGrowButton(hero);

@@ -293,7 +293,7 @@ void CGameEnchantUI::ShowExp() {
     SExprContent context(GetUser());
     context.item = m_preview.get();
     const int need = GameExpr()->GetExprInteger(m_preview->equip->equipClass->needExp, context);
-    SetText(kExp, need > 0 ? FormatText("%d/%d", int{m_preview->equip->exp}, need) : std::string());
+    SetText(kExp, need > 0 ? FormatText("%'d/%'d", int{m_preview->equip->exp}, need) : std::string());
     Get<LoadingBar>(kBar).SetPercent(need > 0 ? m_preview->equip->exp * 100.f / need : 100);
 }
 

@@ -23,7 +23,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kClose = 60, kTargets = 6, kFirstTarget = 7, kCover = 53, kTick = 54,
-    kText = 42, kTimeCaption = 43, kTimeLeft = 45, kLevelCaption = 44, kLevel = 46, kFight = 48,
+    kText = 42, kTimeLeft = 45, kLevelCaption = 44, kLevel = 46, kFight = 48,
     kSpoils = 27, kFirstSpoil = 30,
 };
 // clang-format on

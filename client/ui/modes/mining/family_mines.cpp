@@ -14,6 +14,7 @@
 #include "client/ui/kit/actions.h"
 #include "client/ui/kit/adaptive_desc.h"
 #include "client/ui/kit/reward_popup.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/modes/mining/family_defence.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -173,8 +174,8 @@ void CFamilyMinesLayer::ReloadFamilyBack() {
     SetText(kHeld, LanStringFind(held < 0 ? "UI_MINING_FAMILY_NOT_MINING" : kGradeKeys[KindOfFamilyMine(held)]));
     if (held >= 0) {
         const SFamilyMineKind& kind = MiningSystem_Shared()->GetFamilyMineKinds()[KindOfFamilyMine(held)];
-        SetText(kGold, std::to_string(kind.dailyMoney));
-        SetText(kDiamonds, std::to_string(kind.dailyDiamonds));
+        SetText(kGold, numToThreeString(kind.dailyMoney));
+        SetText(kDiamonds, numToThreeString(kind.dailyDiamonds));
     }
     const EMiningError check = mines.CheckCanGetDayReward(user);
     Allow(kDayReward, check == kMiningOk);

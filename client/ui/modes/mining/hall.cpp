@@ -9,6 +9,7 @@
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/adaptive_desc.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/time_left.h"
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/modes/mining/family_mines.h"
@@ -172,7 +173,7 @@ void CGamMiningBackUI::SetShowPlunder(const MiningPosInfo& page) {
     Show(kFamily, isMain);
     Show(kSearch, page.kind == MiningPosInfo::kPlunder || page.kind == MiningPosInfo::kReward);
     Get<ImageView>(kAmountIcon).SetFrame(IconOf(page.mineKind));
-    SetText(kAmount, std::to_string(page.amount));
+    SetText(kAmount, numToThreeString(page.amount));
     FitWidth(Get(kAmount), kAmountWidth);
 
     Text& value = Get<Text>(kValue);
@@ -214,7 +215,7 @@ void CGamMiningBackUI::ReloadReward(const CSelfPlunderInfo::Reward& reward) {
     Node& row = Root()->Put<Sprite>(At(Root()->Middle() + Vec2{0, 40}).Z(kInFront), "decorate_51.png");
     const auto put = [&row](float x, const char* icon, int count) {
         row.Put<Sprite>(At(x, row.Height() / 2), icon);
-        auto& text = row.Put<CGameUiText>(At(x + 24, row.Height() / 2).Anchor(kLeft), std::to_string(count),
+        auto& text = row.Put<CGameUiText>(At(x + 24, row.Height() / 2).Anchor(kLeft), numToThreeString(count),
                                           TextStyle(22).Outlined());
         FitWidth(text, kAmountWidth);
     };

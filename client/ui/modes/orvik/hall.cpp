@@ -7,6 +7,7 @@
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/adaptive_desc.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/modes/orvik/errors.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -104,7 +105,7 @@ void CGameOrvikUI::OnOpenUI() {
 
 void CGameOrvikUI::Refresh() {
     const CGameUser::Orvik& orvik = GetUser()->orvik;
-    SetText("Label_Input_Scores", std::to_string(orvik.score));
+    SetText("Label_Input_Scores", numToThreeString(orvik.score));
     SetText("Label_Input_Top", std::to_string(orvik.score == 0 ? 0 : orvik.rank));
 }
 

@@ -5,6 +5,7 @@
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/rank_medal.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -61,7 +62,7 @@ void CGameOrvikTopUI::SetData(CWidgets& row, int index) {
     ShowRankMedal(row.Get<ImageView>("Image_1"), index + 1);
     row.SetText("Label_5", std::to_string(entry.level));
     row.SetText("Label_2", entry.name);
-    row.SetText("Label_7", std::to_string(entry.score));
+    row.SetText("Label_7", numToThreeString(entry.score));
     FitWidth(row.Get("Label_2"), kNameWidth);
 }
 

@@ -13,6 +13,7 @@
 #include "client/ui/hero/equip/hero_figure.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/rims.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/npc_table.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -108,7 +109,7 @@ void OrvikWaitRoleUI::SetRole(const OrvikWaitRoom& room, int seat) {
     const bool isOwner = seat == room.ownerSeat;
     SetText("Label_Text_Name", member.name);
     FitWidth(Get("Label_Text_Name"), kNameWidth);
-    SetText("Label_Input_Gs", std::to_string(member.combat));
+    SetText("Label_Input_Gs", numToThreeString(member.combat));
     Show("Image_10_0", isTaken);
     Show("Image_Owner", isTaken && isOwner);
     Show("Image_6", isTaken && !isOwner && member.state != kSeatNotReady);

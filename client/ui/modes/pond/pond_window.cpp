@@ -8,6 +8,7 @@
 #include "client/ui/framework/toast.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/item_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
@@ -145,7 +146,7 @@ void CGamePondLayer::UpdataShellNeedCount() {
     CUserPond::GetCurShellData(GetUser()->GetPond().shellIndex, shell);
     Get<ImageView>(kShellCoin)
         .SetFrame(shell.currency == SShellData::kDiamonds ? "decorate_04.png" : "decorate_03.png");
-    SetText(kShellPrice, std::to_string(shell.price));
+    SetText(kShellPrice, numToThreeString(shell.price));
 }
 
 void CGamePondLayer::UpdataResetCount() {
@@ -156,7 +157,7 @@ void CGamePondLayer::UpdataResetCount() {
     for (const int tag : {kResetCoin, kResetPrice}) Show(tag, isSold);
     if (isSold) {
         const size_t next = std::min<size_t>(GetUser()->GetPond().purchases, vip->pondBuy.size() - 1);
-        SetText(kResetPrice, std::to_string(vip->pondBuy[next]));
+        SetText(kResetPrice, numToThreeString(vip->pondBuy[next]));
     }
     Get<ImageView>(kResetWord).SetFrame(left > 0 ? "font_235.png" : "font_234.png");
     OnTap(kReset, [this, left] { left > 0 ? TouchEvent_Reset() : TouchEvent_BuyResetCount(); });

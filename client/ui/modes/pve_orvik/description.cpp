@@ -47,7 +47,7 @@ void FillRow(CWidgets& row, const SOrvikRewardInfo& reward) {
         if (!picture || count <= 0) return;
         constexpr float kTextGap = 24;
         line.Add(picture, At(x, line.Height() / 2).Scale(picture->Scale().x));
-        line.Put<CGameUiText>(At(x + kTextGap, line.Height() / 2).Anchor(kLeft), "x" + std::to_string(count),
+        line.Put<CGameUiText>(At(x + kTextGap, line.Height() / 2).Anchor(kLeft), FormatText("x%'d", count),
                               TextStyle(18, {255, 243, 210}));
         x += kStep;
     };

@@ -9,6 +9,7 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/team_preview.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/line_up/line_up.h"
 #include "client/ui/modes/pve_orvik/errors.h"
 #include "client/ui/modes/pve_orvik/popups.h"
@@ -162,7 +163,7 @@ void CGamePveOrvikBackUI::ReloadInfo() {
     const int fights = CGsPveOrvikMgr::GetFightsLeft(*GetUser());
     SetText(kRank, std::to_string(own.ranking ? own.ranking->rank : 0));
     SetText(kBestRank, std::to_string(own.bestRank));
-    SetText(kPower, std::to_string(own.ranking ? own.ranking->power : 0));
+    SetText(kPower, numToThreeString(own.ranking ? own.ranking->power : 0));
     SetText(kFights, FormatText("%d/%d", fights, CGsPveOrvikMgr::Setting("day_number")));
     CWidgets::Show(kBuy, fights <= 0);
 }

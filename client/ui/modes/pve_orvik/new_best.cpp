@@ -1,6 +1,7 @@
 #include "client/ui/modes/pve_orvik/new_best.h"
 
 #include "client/ui/framework/base_layer.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/protocol/pve_orvik.h"
 #include "engine/tree/scene.h"
 
@@ -28,7 +29,7 @@ public:
         SetText(kOldRank, FormatText(LanStringFind("pve_orvik_up_1"), best.oldRank));
         SetText(kNewRank, FormatText(LanStringFind("pve_orvik_up_2"), best.newRank));
         SetText(kGained, FormatText(LanStringFind("pve_orvik_up_3"), best.oldRank - best.newRank));
-        SetText(kDiamonds, std::to_string(best.diamonds));
+        SetText(kDiamonds, numToThreeString(best.diamonds));
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/hero_head.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/line_up/line_up.h"
 #include "client/ui/modes/world_boss/errors.h"
 #include "client/ui/modes/world_boss/pages.h"
@@ -101,8 +102,8 @@ void CWorldBossFightPage::ShowOwn() {
     Show(kOwn, fight.damage != 0);
     Show(kDescription, fight.damage == 0);
     SetText({kOwn, kRank}, std::to_string(fight.rank));
-    SetText({kOwn, kDamage}, std::to_string(fight.damage));
-    SetText({kTotal, kDigits}, std::to_string(GetUser()->worldBoss.lastResult));
+    SetText({kOwn, kDamage}, numToThreeString(fight.damage));
+    SetText({kTotal, kDigits}, numToThreeString(GetUser()->worldBoss.lastResult));
 }
 
 void CWorldBossFightPage::ShowPower() {

@@ -1,5 +1,6 @@
 #include "client/systems/world_boss_client.h"
 #include "client/ui/framework/grid_list.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/modes/world_boss/pages.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -33,7 +34,7 @@ void CWorldBossWaitPage::Reload() {
     const uint32_t rank = WorldBossSystem()->GetFight().rank;
     SetText(kKiller, wait.killer.empty() ? LanStringFind("UI_WORLDBOSS_NO_KILLER") : wait.killer);
     SetText(kOwnRank, rank == 0 ? LanStringFind("UI_WORLDBOSS_TOP_NOTIN") : std::to_string(rank));
-    SetText({kTotal, kDigits}, std::to_string(GetUser()->worldBoss.lastResult));
+    SetText({kTotal, kDigits}, numToThreeString(GetUser()->worldBoss.lastResult));
     m_best->Refill(wait.best.size());
     ReloadGetReward();
 }
@@ -50,7 +51,7 @@ void CWorldBossWaitPage::FillRow(CWidgets& row, int index) const {
     const WorldBossRanking& entry = WorldBossSystem()->GetWait().best[index];
     row.SetText(kRank, std::to_string(entry.rank));
     row.SetText(kName, entry.name);
-    row.SetText(kDamage, std::to_string(entry.damage));
+    row.SetText(kDamage, numToThreeString(entry.damage));
     FitWidth(row.Get(kName), kNameWidth);
     if (&entry != WorldBossSystem()->GetUserRank(*GetUser())) return;
     for (const int tag : {kRank, kName, kDamage}) row.Get(tag).SetColor(kOwnRow);
