@@ -31,6 +31,8 @@ std::unique_ptr<Speaker> Speaker::Open() {
 }
 
 Speaker::~Speaker() {
+    m_worker.Post(SDL_TLSCleanup);  // frees what SDL keeps for a thread that it has not made
+    m_worker.Await();
     m_worker.Stop();
     m_music.reset();
     m_effects.clear();
