@@ -189,8 +189,8 @@ void Teller::OnActionEnd(CGameCreature* creature, CAction* action) {
 
 // A skill has put him somewhere else.
 void Teller::OnJump(CGameCreature* creature, float) {
-    if (IsToldOf(creature))
-        Tell(*creature, Reply(s2c_sync::kPosition, creature->GetObjId(), int32_t{PlaceOf(*creature)}));
+    if (!IsToldOf(creature)) return;
+    Tell(*creature, Reply(s2c_sync::kPosition, creature->GetObjId(), int32_t{PlaceOf(*creature)}));
 }
 
 void Teller::Rename(const CGameNpc& hero, uint8_t serverActionId, uint8_t clientActionId) {

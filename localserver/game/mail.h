@@ -31,8 +31,8 @@ struct Letter {
 
 // The mailboxes of all roles, in the game or not.
 //
-//     GetRealm().features.Get<Mail>().Post(roleId, {"TOLD_MAIL_RANK", "TOLD_MAIL_RANK_TEXT|7", {{kRewardDiamonds,
-//     50}}});
+//     const Letter letter{"TOLD_MAIL_ARENA", "TOLD_MAIL_ARENA_TEXT|7", {{kRewardDiamonds, 50}}};
+//     GetRealm().features.Get<Mail>().Post(roleId, letter);
 //
 // A mail waits until its receiver is in the game and his box has room for it, and only then its time begins.
 class Mail : public Feature {
