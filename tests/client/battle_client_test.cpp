@@ -86,6 +86,8 @@ TEST_F(CampaignTest, AFightOutlastsTheConnectionAndCountsOnce) {
         const int32_t maxHp = hero->data.Value(kAttrMaxHp);
         const uint32_t heroId = hero->GetObjId();
         const_cast<CGameNpc*>(hero)->data.hp = 7;
+        // Nobody moves, else a slow reconnect costs him the rest.
+        for (CGameCreature* fighter : Map()->GetCreatures()) ObjectCast<CGameNpc>(fighter)->ClearAI();
         clock.Pass(60'000);
         ASSERT_TRUE(DropConnection());
         if (winsBefore) ShowResult(3);

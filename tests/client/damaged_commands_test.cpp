@@ -3,8 +3,16 @@
 
 #include "client/core/stages/gate_list.h"
 #include "client/core/sync/sync_system.h"
+#include "client/systems/family_client.h"
+#include "client/systems/family_mines_client.h"
+#include "client/systems/mail_client.h"
+#include "client/systems/map_client.h"
+#include "client/systems/mining_client.h"
+#include "client/systems/tower_client.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/creature/npc.h"
+#include "common/protocol/family.h"
+#include "common/protocol/map.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/world.h"
@@ -73,6 +81,55 @@ protected:
             }
         }
         return heads;
+    }
+
+    // The messages whose payload no made-up fields would complete.
+    static Samples LongMessages() {
+        constexpr LineUp kTeam = {0, 1, 2, kNoHero, kNoHero};
+        CGameUser& user = *GetUser();
+        const auto message = [](const CGameSystemImp* system, int16_t id, const std::string& payload) {
+            const std::string bytes = Bytes(kGameSystemMessage, static_cast<int16_t>(system->GetIndex()), id) + payload;
+            Read(payload,
+                 [&](QoPacket& in) { EXPECT_TRUE(system->ProcessCmd(id, in) && in.GetUnreadSize() == 0) << id; });
+            return bytes;
+        };
+
+        SMail mail;
+        mail.id = 5;
+        mail.accessory.items.push_back(std::make_unique<CItemInstance>());
+        FamilyInfo family;
+        family.AddMember(SFamilyPerson::Of(user));
+        CUserMiningInfo mining(user);
+        mining.plunder.targetId = mining.plunder.mine.id = 7;
+        mining.plunder.mine.SetHeroes(user, kTeam);
+        CFamilyMines mines;
+        uint8_t phase = kWarFighting;
+        mines.mines[0].SendDefense(user, kTeam);
+        mines.mines[0].SendApply(3);
+        CBabelHeroInfo tower(user);
+        tower.floor = 1;
+        tower.lineUp = kTeam;
+        tower.SetEnemyData();
+        user.SetServerFightHero(user.GetHeroes().GetHero(0));
+        const std::string map =
+            message(MapSystem(), s2c_map::kLeave, "") +
+            message(MapSystem(), s2c_map::kEnter, Bytes(SMapEntry{2, 77, 1, 2, kMapDuel, 3, 400, -1, 1}));
+        const std::string fighter = Written([&user](QoPacket& out) {
+            CGameWorld::WriteObject(*user.GetHeroes().GetHero(1), out);
+            user.GetHeroes().GetHero(1)->SerializeAppearance(out, kSerializeAll);
+        });
+        return {
+            map + message(MapSystem(), s2c_map::kOthersEnter, fighter),
+            message(SysMail_Clt(), s2c_mail::kChanged, Bytes(int{kMailAdded}) + Written(FORM(mail.Serialize))),
+            message(FamilyMgrSystem(), s2c_family::kMembers, Written(FORM(family.SerializeMembers))),
+            message(MiningSystem(), s2c_mining::kPlunder, Written(FORM(mining.SerializeSelfPlunder))),
+            message(MiningSystem(), s2c_mining::kFamilyMines, Written(FORM(mines.SerializeFamilyList, phase))),
+            message(BabelSystem(), s2c_tower::kHeroes, Written([&tower](QoPacket& out) {
+                        tower.SerializeHeroDB(out);
+                        tower.SerializeHeroIndexDB(out);
+                    })),
+            message(BabelSystem(), s2c_tower::kEnemies, Written(FORM(tower.SerializeEnemy))),
+        };
     }
 
     // Fields that could be meant, often with zeros behind them: those read as the rest of nearly any payload, so
@@ -195,6 +252,17 @@ TEST_P(DamagedCommandsTest, EveryCommandOfEverySystem) {
             NowAndThenAFrame();
         }
         if (Hud()) Hud()->DropFunction(window);
+    }
+    ExpectAFreshStart();
+}
+
+TEST_P(DamagedCommandsTest, LongMessagesOfTheSystems) {
+    ASSERT_TRUE(EnterGame());
+    const Samples messages = LongMessages();
+    for (int turn = 0; turn < 200; ++turn) {
+        if (dice.OneIn(20)) OpenWindow(dice.Among(CWindowRegistration::Ids()));
+        Deliver(dice.OneIn(4) ? dice.Among(messages) : Damaged(messages));
+        NowAndThenAFrame();
     }
     ExpectAFreshStart();
 }

@@ -48,16 +48,6 @@ protected:
         for (int i = 0; i < kCamps; ++i) SerializeList<uint8_t>(tops, rows);
         Receive(s2c_camp_war::kRankings, tops);
     }
-    // Such a request reaches the servers.
-    template <class... Fields>
-    bool Sends(int16_t id, Fields... fields) {
-        const std::string request =
-            Bytes(kGameSystemMessage, static_cast<int16_t>(CampWarSystem()->GetIndex()), id, fields...);
-        return Await([&] {
-            const std::vector<std::string> packets = servers.TakeReceived(kRole);
-            return std::find(packets.begin(), packets.end(), request) != packets.end();
-        });
-    }
     void Keep(const std::string& name) {
         Pass(400);
         KeepPicture("camp-" + name);

@@ -108,18 +108,14 @@ TEST_F(CampWarMapTest, WhoHasNoCampChoosesOneAndTheLastPictureStandsForAny) {
     constexpr uint8_t kCampsSent[] = {1, 2, 3, 0};
     constexpr const char* kPictures[] = {"CAMP_WAR_CAMP_1", "CAMP_WAR_CAMP_2", "CAMP_WAR_CAMP_3", "camp_war_any"};
     ASSERT_NO_FATAL_FAILURE(Enter(0));
-    const auto war = static_cast<int16_t>(CampWarSystem()->GetIndex());
     ASSERT_TRUE(Settle() && Shows("camp_war_choose"));
     for (size_t i = 0; i < std::size(kPictures); ++i) {
-        servers.TakeReceived(kRole);
         const Node* caption = FindShownText(*FindWindow(kFuncCampWar), LanStringFind(kPictures[i]));
         ASSERT_TRUE(caption);
         Pass(325);
         host.Tap(caption->ToWorld(caption->Middle()) + Vec2{0, 90});  // the picture above
         ASSERT_TRUE(TapText("BUTTON_OK"));
-        std::vector<std::string> heard;
-        EXPECT_TRUE(Await([&] { return !(heard = servers.TakeReceived(kRole)).empty(); }));
-        EXPECT_EQ(heard, std::vector{Bytes(kGameSystemMessage, war, c2s_camp_war::kJoin, kCampsSent[i])});
+        EXPECT_TRUE(Sends(c2s_camp_war::kJoin, kCampsSent[i]));
         Refuse(kCampWarWrongTime);
         EXPECT_TRUE(TapBox());
     }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "client/systems/camp_war_client.h"
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/framework/entrances.h"
@@ -34,6 +36,17 @@ protected:
     template <class... Fields>
     static void Tell(int16_t id, Fields... fields) {
         TellBy(id, [&](QoPacket& answer) { WriteFields(answer, fields...); });
+    }
+
+    // Such a request reaches the servers.
+    template <class... Fields>
+    bool Sends(int16_t id, Fields... fields) {
+        const std::string request =
+            Bytes(kGameSystemMessage, static_cast<int16_t>(CampWarSystem()->GetIndex()), id, fields...);
+        return Await([&] {
+            const std::vector<std::string> packets = servers.TakeReceived(kRole);
+            return std::find(packets.begin(), packets.end(), request) != packets.end();
+        });
     }
 
     static const engine::Widget* Find(ECampPanel panel, int tag) {
