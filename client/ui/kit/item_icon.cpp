@@ -64,7 +64,7 @@ bool CGameItemIcon::upDateIcon(const CItemBaseClass* item, int count, bool count
         m_count = &PutIconCount(*this, count);
     } else {
         const Placement beside = At(Width() + kCountMargin, 14).Anchor(kLeft);
-        m_count = &Put<CGameUiText>(beside, FormatText("x%d", count), TextStyle(30).Outlined());
+        m_count = &Put<CGameUiText>(beside, FormatText("x%'d", count), TextStyle(30).Outlined());
     }
     return true;
 }
@@ -103,7 +103,7 @@ void CGameItemIcon::setItemCount(int owned, int chosen) {
     if (chosen > owned) return;
 
     m_count->SetVisible(chosen > 0 || owned > 1);
-    m_count->SetText(chosen > 0 ? FormatText("%d/%d", chosen, owned) : std::to_string(owned));
+    m_count->SetText(chosen > 0 ? FormatText("%d/%d", chosen, owned) : FormatText("%'d", owned));
     m_count->SetColor(chosen > 0 ? kChosenColor : kWhite);
     if (chosen > 0) m_count->SetZ(kChosenZ);
     FitWidth(*m_count, Width() - 2 * kCountMargin);
@@ -115,7 +115,7 @@ void CGameItemIcon::showUnlook(bool shown) {
 
 Text& PutIconCount(Node& icon, int count) {
     const Placement corner = At(icon.Width() - kCountMargin, 10).Anchor(kBottomRight);
-    Text& text = icon.Put<CGameUiText>(corner, std::to_string(count), TextStyle(26).Outlined());
+    Text& text = icon.Put<CGameUiText>(corner, FormatText("%'d", count), TextStyle(26).Outlined());
     FitWidth(text, icon.Width() - 2 * kCountMargin);
     return text;
 }

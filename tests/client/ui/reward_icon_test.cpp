@@ -45,7 +45,7 @@ TEST_P(RewardIconTest, EveryKindOfCodeHasItsIconNameAndTipAndAnUnknownOneNothing
         for (int index = 0; index < static_cast<int>(std::size(rewards)); ++index) {
             const auto [code, count] = rewards[index];
             EXPECT_EQ(CreateRewardIcon(rewards[index])->GetSize(), (Size{88, 88})) << code;
-            EXPECT_EQ(FindShownText(*grid.CellAt(index), std::to_string(count)) != nullptr, count > 1) << code;
+            EXPECT_EQ(FindShownText(*grid.CellAt(index), FormatText("%'d", count)) != nullptr, count > 1) << code;
             EXPECT_EQ(CurrencyPicture(code) && FindFrame(CurrencyPicture(code)), code <= kRewardVipPoints) << code;
 
             const Vec2 icon = grid.CellAt(index)->ToWorld({85, 90});
