@@ -27,9 +27,11 @@ constexpr Field kUid{0, 16};
 constexpr uint32_t kFirstSecond = 1356969600;  // 2013 begins at UTC+8
 constexpr uint32_t kIdsPerSecond = 65001;
 
-// Asks the clock before it waits: the tick's second may be long gone.
+// Asks the clock before it waits: the tick's second may be long gone. A clock that stands still is not waited for.
 uint32_t SecondAfter(uint32_t second) {
-    while (QoTime::Second() == second) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (int wait = 0; wait < 150 && QoTime::Second() == second; ++wait) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
     return std::max<uint32_t>(QoTime::nowSecond, second + 1);
 }
 

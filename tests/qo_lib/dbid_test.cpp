@@ -45,6 +45,16 @@ TEST(DBID, GeneratedIdsNeverComeTwice) {
     EXPECT_GE(last.GetCreateTime(), now);
 }
 
+TEST(DBID, AClockThatStandsStillIsNotWaitedFor) {
+    QoTime::SetWallSource([]() -> uint32_t { return 2000000000; });
+    QoTime::Second();
+    std::unordered_set<uint64_t> ids;
+    constexpr size_t kCount = 70000;
+    for (size_t i = 0; i < kCount; ++i) ids.insert(QoDBID::Generate());
+    EXPECT_EQ(ids.size(), kCount);
+    QoTime::SetWallSource(nullptr);
+}
+
 TEST(DBID, SerialNumbersCountInBase36) {
     EXPECT_EQ(QoGenerateSerialNumber(0), "");
     EXPECT_EQ(QoGenerateSerialNumber(35), "z");
