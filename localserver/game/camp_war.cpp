@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <tuple>
 #include <utility>
+#include <vector>
 
 #include "common/data/camp_war_tables.h"
 #include "common/model/arithmetic.h"
@@ -78,8 +79,11 @@ bool CampWars::Start() {
 // Older records stand under keys in which a long role id ran into the area.
 void CampWars::RenewKeys() {
     constexpr int kFormerShift = 48;
+    std::vector<Stored<WarMember>::node_type> former;
     while (!m_members.empty() && m_members.begin()->first >> kAreaShift == 0) {
-        auto record = m_members.extract(m_members.begin());
+        former.push_back(m_members.extract(m_members.begin()));
+    }
+    for (auto& record : former) {
         const uint64_t roleId = record.mapped().record->userId;
         const Area* home = FindArea(static_cast<int>(roleId % (1 << kServerIdBits)));  // a stand-in has none
         record.key() = KeyOf(home ? home->listedAs : static_cast<int>(record.key() >> kFormerShift), roleId);

@@ -152,6 +152,28 @@ TEST_F(CampWarServerTest, EachAreaRanksItsOwnWhateverTheirIds) {
     EXPECT_EQ(Wars().Rank(moor, 1).size(), there);
 }
 
+TEST_F(CampWarServerTest, ARecordUnderItsFormerKeyIsFoundAgain) {
+    constexpr char kShelf[] = "camp_war.members";
+    const uint64_t roleId = Leona().roleId;
+    const std::string before = Written(FORM(Self().Serialize));
+    servers.Stop();
+    {
+        Database database;
+        ASSERT_EQ(database.Open(folder.Path("realm.db")), std::nullopt);
+        for (const auto& [key, bytes] : Database::Shelf(database.All(kShelf))) database.Erase(kShelf, key);
+        WarMember leona;
+        ASSERT_TRUE(Reads(before, FORM(leona.Serialize)));
+        database.Write(kShelf, uint64_t{kVeteransServer} << 48 | roleId, leona);
+        WarMember ofNoArea;
+        database.Write(kShelf, 5, ofNoArea);
+        ASSERT_EQ(database.Commit(), std::nullopt);
+    }
+    ASSERT_TRUE(Start());
+    WarMember* found = Wars().Find(*FindArea(kVeteransServer), roleId);
+    ASSERT_TRUE(found);
+    EXPECT_EQ(Written(FORM(found->Serialize)), before);
+}
+
 TEST_F(CampWarServerTest, TheWoundedAreCuredForGoldDiamondsAndSalve) {
     User().data.money = 1'000'000;
     Ask(kOpenCure);
