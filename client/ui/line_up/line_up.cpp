@@ -266,9 +266,9 @@ Ref<CStarLvHead> CGameLineup::MakeHead(const SFighter& fighter) const {
     if (const CGameNpc* hero = HeroAt(fighter.rosterIndex)) {
         head = CStarLvHead::CreateHead(*hero, false);
     } else if (const SHireOffer* offer = FindOffer(fighter)) {
-        const SNpc* row = RowOf(fighter);
-        if (row)
+        if (const SNpc* row = RowOf(fighter)) {
             head = CStarLvHead::CreateHead(row->head, offer->color, row->campType, offer->star, offer->level, false);
+        }
     }
     const auto state = head ? StateOf(fighter) : std::nullopt;
     if (state && !state->dead) PutHeadBars(*head, state->hpRate, state->fury, kBarsAtUpperEdge);

@@ -82,8 +82,8 @@ bool CGameMailDetail::ShowItems(const SMailA& accessory) {
     for (const auto& item : accessory.items) {
         if (shown == kMaxItems) break;
         const SReward reward{static_cast<int32_t>(item->itemId), item->count};
-        if (item->itemClass && Replace({kItems, kFirstItem + static_cast<int>(shown)}, CreateRewardIcon(reward)))
-            ++shown;
+        const int place = kFirstItem + static_cast<int>(shown);
+        if (item->itemClass && Replace({kItems, place}, CreateRewardIcon(reward))) ++shown;
     }
     Show(kItems, shown > 0);
     return shown > 0;

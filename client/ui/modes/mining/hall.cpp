@@ -122,9 +122,10 @@ void CGamMiningBackUI::OpenUI() {
         if (isWorking) nextEnd = std::min(nextEnd, m_pages[i].endTime);
     }
     // A mine that is done has another page, also while he looks at the next one.
-    if (nextEnd != UINT32_MAX)
-        Countdown(
-            *m_strip, nextEnd, [](uint32_t) {}, AskAnew);
+    if (nextEnd != UINT32_MAX) {
+        const auto showNothing = [](uint32_t) {};
+        Countdown(*m_strip, nextEnd, showNothing, AskAnew);
+    }
     if (std::exchange(m_opensOnPlunder, false)) m_page = std::max(0, count - 2);
     m_page = std::min(m_page, count - 1);
     ShowPage(false);
