@@ -110,11 +110,17 @@ bool QoExprManager::Evaluate(QoExpr& expr, const TextBuffer* output) {
 bool QoExprManager::RunChain(const QoExpr& expr, const std::vector<ExprTerm>& chain, const TextBuffer* output,
                              ExprValue& value) {
     if (!RunTerm(expr, chain.front(), output, value)) return false;
-    for (size_t i = 1; i < chain.size(); ++i) {
-        ExprValue right;
-        if (!RunTerm(expr, chain[i], nullptr, right) || !CombineExprValues(chain[i].link, value, right)) return false;
+    for (auto term = chain.begin() + 1; term != chain.end(); ++term) {
+        if (!JoinTerm(expr, *term, value)) return false;
     }
     return true;
+}
+
+bool QoExprManager::JoinTerm(const QoExpr& expr, const ExprTerm& term, ExprValue& value) {
+    // A plain constant is read where it lies: copying values is a good part of an evaluation's time.
+    if (!term.function && !term.negated) return CombineExprValues(term.link, value, term.constant);
+    ExprValue right;
+    return RunTerm(expr, term, nullptr, right) && CombineExprValues(term.link, value, right);
 }
 
 bool QoExprManager::RunTerm(const QoExpr& expr, const ExprTerm& term, const TextBuffer* output, ExprValue& value) {

@@ -116,6 +116,7 @@ private:
 
     bool Evaluate(QoExpr& expr, const TextBuffer* output);
     bool RunChain(const QoExpr& expr, const std::vector<ExprTerm>& chain, const TextBuffer* output, ExprValue& value);
+    bool JoinTerm(const QoExpr& expr, const ExprTerm& term, ExprValue& value);
     bool RunTerm(const QoExpr& expr, const ExprTerm& term, const TextBuffer* output, ExprValue& value);
     bool Call(const QoExpr& expr, const ExprTerm& term, const TextBuffer* output, ExprValue& value);
 

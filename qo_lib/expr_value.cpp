@@ -76,7 +76,8 @@ void CombineIntegers(ExprOperator link, ExprValue& left, int l, int r) {
     }
 }
 
-void CombineTexts(ExprOperator link, ExprValue& left, const char* l, const char* r) {
+// Not inlined, so that joining numbers saves no registers for the strings that are built here.
+[[gnu::noinline]] void CombineTexts(ExprOperator link, ExprValue& left, const char* l, const char* r) {
     switch (link) {
         case ExprOperator::kAdd:
             return left.SetString((std::string(l) + r).c_str());

@@ -2,7 +2,12 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <chrono>
+#include <limits>
+
 #include "bench/allocations.h"
+#include "qo_lib/lua.h"
 
 namespace {
 
@@ -16,17 +21,82 @@ public:
     }
 };
 
-// Goal: under 150 ns and no memory allocated.
+class Formula {
+public:
+    Formula() {
+        m_manager.AddFunc(&m_level);
+        m_manager.AddFunc(&m_skill);
+        m_expr = m_manager.Analyse("Level*12+GetSkillLevel(3)/2.5-7>100");
+    }
+    bool Evaluate() { return m_manager.Execute(m_expr)->GetBool(); }
+
+private:
+    Answer m_level{"Level"}, m_skill{"GetSkillLevel"};
+    qo_lib::QoExprManager m_manager;
+    qo_lib::QoExpr* m_expr;
+};
+
+// The same for LuaJIT, with plain C functions and none of the game's own bridge to scripts. Formulas are worked off
+// from left to right, hence the parentheses.
+class LuaFormula {
+public:
+    LuaFormula() {
+        lua_register(m_state, "Level", Answer);
+        lua_register(m_state, "GetSkillLevel", Answer);
+        luaL_loadstring(m_state, "return ((Level() * 12 + GetSkillLevel(3)) / 2.5 - 7) > 100");
+    }
+    bool Evaluate() {
+        lua_pushvalue(m_state, -1);
+        lua_call(m_state, 0, 1);
+        const bool result = lua_toboolean(m_state, -1);
+        lua_pop(m_state, 1);
+        return result;
+    }
+
+private:
+    static int Answer(lua_State* state) {
+        lua_pushinteger(state, lua_gettop(state) > 0 ? lua_tointeger(state, 1) : 42);
+        return 1;
+    }
+
+    qo_lib::QoLuaScriptMgr m_manager;
+    lua_State* const m_state = m_manager.CreateLuaScript()->GetState();
+};
+
+template <class AnyFormula>
+double TimeThousand(AnyFormula& formula) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 1000; ++i) benchmark::DoNotOptimize(formula.Evaluate());
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// Goal: no memory allocated.
 void EvaluateFormula(benchmark::State& state) {
-    qo_lib::QoExprManager manager;
-    Answer level("Level"), skill("GetSkillLevel");
-    manager.AddFunc(&level);
-    manager.AddFunc(&skill);
-    qo_lib::QoExpr* expr = manager.Analyse("Level*12+GetSkillLevel(3)/2.5-7>100");
+    Formula formula;
     const size_t before = AllocationCount();
-    for (auto _ : state) benchmark::DoNotOptimize(manager.Execute(expr)->GetInteger());
+    for (auto _ : state) benchmark::DoNotOptimize(formula.Evaluate());
     if (AllocationCount() != before) state.SkipWithError("evaluating allocates memory");
 }
 BENCHMARK(EvaluateFormula);
+
+// Goal: a formula takes less time than LuaJIT needs for it, a ratio below 1.
+//
+// The two take turns, and only the quickest of many short turns counts for each, so that other programs don't
+// change the ratio. It still varies a little with where the program lies in memory: the benchmark fails only when
+// the ratio is far off.
+void FormulaAgainstLua(benchmark::State& state) {
+    constexpr double kClearlySlower = 1.25;
+    Formula formula;
+    LuaFormula luaFormula;
+    double time = std::numeric_limits<double>::max();
+    double luaTime = time;
+    for (auto _ : state) {
+        time = std::min(time, TimeThousand(formula));
+        luaTime = std::min(luaTime, TimeThousand(luaFormula));
+    }
+    state.counters["ratio"] = time / luaTime;
+    if (time > luaTime * kClearlySlower) state.SkipWithError("formulas are clearly slower than LuaJIT");
+}
+BENCHMARK(FormulaAgainstLua)->Iterations(2000);
 
 }  // namespace
