@@ -37,7 +37,8 @@ function(link_layers target top)
   endif()
 endfunction()
 
-# The phone loads the game as one shared library that holds every object of every layer.
+# The phone loads the game as one shared library that holds every object of every layer. Of its symbols it exports only
+# those that the app needs.
 function(add_game_library name)
   get_property(layers GLOBAL PROPERTY LAYERS)
   add_library(${name} SHARED)
@@ -47,8 +48,9 @@ function(add_game_library name)
     list(REMOVE_ITEM links ${layers})
     target_link_libraries(${name} PRIVATE ${links})
   endforeach()
-  target_link_options(${name} PRIVATE LINKER:--no-undefined)
-  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  set(exports ${PROJECT_SOURCE_DIR}/platform/android/exports.map)
+  target_link_options(${name} PRIVATE LINKER:--version-script=${exports} LINKER:--no-undefined)
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX LINK_DEPENDS ${exports})
 endfunction()
 
 function(add_layer_tests name)
