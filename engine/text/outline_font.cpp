@@ -42,17 +42,6 @@ struct FreeType {
 
 using Face = std::unique_ptr<FT_FaceRec, decltype(&FT_Done_Face)>;
 
-Face OpenFace(const std::string& path, FT_Long index) {
-    FT_Face face = nullptr;
-    const bool opened = FT_New_Face(Lasting<FreeType>().library, path.c_str(), index, &face) == 0;
-    return {opened ? face : nullptr, FT_Done_Face};
-}
-
-bool IsForSimplifiedChinese(const Face& face) {
-    const std::string_view family = face && face->family_name ? face->family_name : "";
-    return family.find(" SC") != family.npos && family.find("Mono") == family.npos;
-}
-
 // A width or size from outside, which may be anything, not-a-number too.
 float Within(float value, float largest) {
     return value > 0 ? std::min(value, largest) : 0;
@@ -187,11 +176,9 @@ private:
 }  // namespace
 
 Ref<Font> OpenOutlineFont(const std::string& file) {
-    const std::string path = FullPath(file);
-    Face face = OpenFace(path, 0);
-    for (FT_Long index = 1; face && index < face->num_faces && !IsForSimplifiedChinese(face); ++index) {
-        if (Face other = OpenFace(path, index); IsForSimplifiedChinese(other)) face = std::move(other);
-    }
+    FT_Face opened = nullptr;
+    FT_New_Face(Lasting<FreeType>().library, FullPath(file).c_str(), 0, &opened);
+    Face face(opened, FT_Done_Face);
     if (!face || !FT_IS_SCALABLE(face) || face->units_per_EM == 0) {
         qo_lib::qoLog().Error("%s: cannot be opened as a font", file.c_str());
         return nullptr;

@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <random>
+#include <set>
 
 #include "engine/base/lasting.h"
 #include "engine/host/screen.h"
@@ -256,6 +257,31 @@ TEST_F(TextTest, TheGamesFontStandsInForOneThatCannotBeUsed) {
     WriteFile(kDefaultFont, "no font either");
     EXPECT_EQ(scene->Put<Label>(At(0, 0), "英雄").GetSize(), Size{});
     host.Frames();
+}
+
+TEST_F(TextTest, TheGamesFontHasWhatTheGameSaysAndPlayersType) {
+    std::string texts =
+        "~éñçßÆøǎūđ ΩЖ ￥€£©°±× ‘’“”·…—– •★☆♥♪←→①Ⅳ℃ 《》【】「」〔〕〇々 ！～（）Ａｚ０ 繁體龍龜㐀 かなカナー 가힣";
+    for (const auto& file : std::filesystem::recursive_directory_iterator(TOLVARNE_ASSETS)) {
+        const std::string type = file.path().extension();
+        const bool holdsTexts = type == ".csv" || type == ".ini" || type == ".lua" || type == ".ExportJson";
+        if (holdsTexts) texts += ReadFile(file.path().string()).value_or("");
+    }
+    std::set<char32_t> characters;
+    for (std::string_view rest = texts; !rest.empty();) characters.insert(TakeCharacter(rest));
+
+    const Ref<Font> font = FindFont(kDefaultFont);
+    const auto letter = [&font](char32_t character) { return font->Shape(character, {}, {}, {1, 1}).letter; };
+    const GlyphQuad missing = letter(0x10FFFF);
+    EXPECT_TRUE(missing.texture) << "a player should see that something is missing";
+    for (const char32_t character : characters) {
+        if (character <= ' ') continue;
+        const GlyphQuad found = letter(character);
+        const bool isMissing = found.texture == missing.texture && found.uv == missing.uv;
+        EXPECT_TRUE(found.texture && !isMissing) << "U+" << std::hex << static_cast<uint32_t>(character);
+    }
+    const std::string nameInTheFile("\0C\0J\0K\0 \0S\0C", 12);  // other languages write some characters differently
+    EXPECT_NE(ReadFile(kDefaultFont).value_or("").find(nameInTheFile), std::string::npos);
 }
 
 TEST_F(TextTest, ATextFollowsItsLabelAndRemembersWhatItWasMadeWith) {
