@@ -22,42 +22,55 @@ struct Source {
     explicit Source(const std::string& file) : name(file), stamp(StampOf(file)) {}
 };
 
-struct Decoded {
-    std::string png;
-    Image image;
+struct Picture {
+    PngFile file;
+    Size size;  // 0 wide when it cannot be read
+    Image pixels;
 };
 
-// Any thread may call it.
-Decoded Decode(const Source& source) {
-    std::optional<std::string> png = ReadFile(source.stamp.path);
-    if (!png) {
+// Any thread may call it. The pixels stay undecoded.
+Picture Read(const Source& source) {
+    std::optional<std::string> bytes = ReadFile(source.stamp.path);
+    if (!bytes) {
         qo_lib::qoLog().Error("%s: cannot be read", source.name.c_str());
         return {};
     }
-    Image image = DecodePng(*png);
-    if (image.IsEmpty()) qo_lib::qoLog().Error("%s: is no PNG picture, or too large a one", source.name.c_str());
-    return {std::move(*png), std::move(image)};
+    PngFile file{source.name, std::move(*bytes)};
+    const Size size = SizeOfPng(file);
+    return {std::move(file), size, {}};
+}
+
+Picture ReadAndDecode(const Source& source) {
+    Picture picture = Read(source);
+    if (picture.size.width > 0) picture.pixels = DecodePng(picture.file);
+    if (picture.pixels.IsEmpty()) return {};
+    return picture;
 }
 
 // A texture that the cache knows for as long as it lives.
 class FileTexture : public Texture {
 public:
-    FileTexture(Source from, Decoded decoded)
-        : Texture(std::move(decoded.image), std::move(decoded.png)), source(std::move(from)) {}
+    FileTexture(Source from, Picture picture)
+        : Texture(std::move(picture.file), picture.size, std::move(picture.pixels)), source(std::move(from)) {}
     ~FileTexture() override;
 
     const Source source;
 };
 
-// Whoever shows a picture again soon finds it still decoded: the latest stay, up to so many pixels.
-constexpr float kLatestPixels = 8e6f;
+// Recently used pictures stay loaded, up to so many pixels. That is enough for the city's sheets to outlast a fight.
+constexpr float kLatestPixels = 16e6f;
+
+struct Request {
+    std::function<void(Texture*)> done;
+    Ref<Texture> known;  // it was in use already: at most its pixels are missing
+};
 
 struct Textures {
     std::map<std::string, FileTexture*> byPath;
     std::vector<Ref<Texture>> latest;
     std::map<std::string, Ref<Texture>> keptByName;
-    // The calls stay on the engine's thread, because they may hold counted objects; a job knows only its number.
-    std::map<uint64_t, std::function<void(Texture*)>> owed;
+    // Requests stay on the engine's thread, because they hold counted objects; a job knows only its number.
+    std::map<uint64_t, Request> owed;
     uint64_t requestCount = 0;
     Worker worker;
 };
@@ -88,21 +101,26 @@ Ref<Texture> Cached(const Source& source) {
     return KeepForAWhile(Ref<Texture>(found->second));
 }
 
-Ref<Texture> Cache(const Source& source, Decoded decoded) {
-    if (decoded.image.IsEmpty()) return nullptr;
-    const Ref<FileTexture> texture = MakeRef<FileTexture>(source, std::move(decoded));
+Ref<Texture> Cache(const Source& source, Picture picture) {
+    if (picture.size.width == 0) return nullptr;
+    const Ref<FileTexture> texture = MakeRef<FileTexture>(source, std::move(picture));
     Lasting<Textures>().byPath[source.stamp.path] = texture.Get();
     return KeepForAWhile(texture);
 }
 
-void Complete(uint64_t request, const Source& source, Ref<Texture> texture, Decoded decoded) {
+void Complete(uint64_t number, const Source& source, Picture picture) {
     Textures& textures = Lasting<Textures>();
-    const auto call = textures.owed.extract(request);
-    if (!call) return;
-    if (!texture) texture = Cached(source);  // somebody may have loaded it meanwhile
-    if (!texture) texture = Cache(source, std::move(decoded));
+    const auto owed = textures.owed.extract(number);
+    if (!owed) return;
+    const Request& request = owed.mapped();
+    Ref<Texture> texture = request.known ? request.known : Cached(source);  // it may have been loaded meanwhile
+    if (texture) {
+        texture->TakePixels(std::move(picture.pixels));
+    } else {
+        texture = Cache(source, std::move(picture));
+    }
     if (texture) textures.keptByName[source.name] = texture;
-    if (call.mapped()) call.mapped()(texture.Get());
+    if (request.done) request.done(texture.Get());
 }
 
 }  // namespace
@@ -110,7 +128,7 @@ void Complete(uint64_t request, const Source& source, Ref<Texture> texture, Deco
 Ref<Texture> LoadTexture(const std::string& file) {
     const Source source(file);
     const Ref<Texture> cached = Cached(source);
-    return cached ? cached : Cache(source, Decode(source));
+    return cached ? cached : Cache(source, Read(source));
 }
 
 Frame LoadPicture(const std::string& file) {
@@ -120,17 +138,17 @@ Frame LoadPicture(const std::string& file) {
 
 void LoadTextureInBackground(const std::string& file, std::function<void(Texture*)> done) {
     Textures& textures = Lasting<Textures>();
-    const uint64_t request = ++textures.requestCount;
-    textures.owed[request] = std::move(done);
-
     const Source source(file);
-    if (const Ref<Texture> cached = Cached(source)) {
-        PostToMainThread([=] { Complete(request, source, cached, {}); });
+    const Ref<Texture> known = Cached(source);
+    const uint64_t number = ++textures.requestCount;
+    textures.owed[number] = {std::move(done), known};
+    if (known && !known->AwaitsPixels()) {
+        PostToMainThread([=] { Complete(number, source, {}); });
         return;
     }
     textures.worker.Post([=] {
-        const auto decoded = std::make_shared<Decoded>(Decode(source));
-        PostToMainThread([=] { Complete(request, source, nullptr, std::move(*decoded)); });
+        const auto picture = std::make_shared<Picture>(ReadAndDecode(source));
+        PostToMainThread([=] { Complete(number, source, std::move(*picture)); });
     });
 }
 

@@ -5,11 +5,12 @@
 
 #include "engine/pictures/frame.h"
 
-// Picture files, found through the search paths. A file is decoded once for as long as somebody uses it.
+// Picture files, found through the search paths. A file is read once for as long as somebody uses it.
 namespace engine {
 
-Ref<Texture> LoadTexture(const std::string& file);  // null, and a log line, when it cannot be read
-Frame LoadPicture(const std::string& file);         // the whole file as a frame
+// Null, and a log line, when it cannot be read. Its pixels are decoded when it is first drawn.
+Ref<Texture> LoadTexture(const std::string& file);
+Frame LoadPicture(const std::string& file);  // the whole file as a frame
 
 // Decodes on another thread and keeps the texture until it is forgotten. Calls done exactly once, on the engine's
 // thread and never inside this call; with null when the file cannot be read.

@@ -33,7 +33,8 @@ struct Corner {
 // The canvas keeps its textures and materials until it begins anew, and its memory for good.
 class Canvas {
 public:
-    static constexpr size_t kTextureUnits = 8;  // the least that OpenGL ES 2 promises
+    // More of them would save draw calls, but simple GPUs read all textures of a draw call for each of its pixels.
+    static constexpr size_t kTextureUnits = 3;
 
     // How a vertex is shaded. It travels with the vertex, so that a change of it costs no draw call.
     struct Style {

@@ -39,14 +39,20 @@ void GlTextures::Create(const Texture& texture) {
 void GlTextures::UploadChanges(const Texture& texture) {
     Image& image = texture.Pixels();
     const int rowCount = texture.m_endChanged - texture.m_firstChanged;
-    const Color* first = &image.At(0, texture.m_firstChanged);
-    std::vector<Color> rows(static_cast<size_t>(rowCount) * image.width);
-    std::transform(first, first + rows.size(), rows.begin(), [](Color pixel) { return Premultiplied(pixel); });
+    const size_t pixelCount = static_cast<size_t>(rowCount) * image.width;
+    const bool isFile = !texture.m_file.bytes.empty();
+    Color* rows = &image.At(0, texture.m_firstChanged);
+    std::vector<Color> copy;
+    if (!isFile) {  // the pixels of a file go with this upload, so they may be changed in their place
+        copy.assign(rows, rows + pixelCount);
+        rows = copy.data();
+    }
+    std::transform(rows, rows + pixelCount, rows, Premultiplied);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, texture.m_firstChanged, image.width, rowCount, GL_RGBA, GL_UNSIGNED_BYTE,
-                    rows.data());
+                    rows);
 
     texture.m_firstChanged = texture.m_endChanged = 0;
-    if (!texture.m_png.empty()) image = Image();
+    if (isFile) image = Image();
 }
 
 }  // namespace engine

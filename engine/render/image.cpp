@@ -11,21 +11,35 @@ static_assert(sizeof(Color) == 4, "libpng and GL read pixels as four bytes");
 
 constexpr png_uint_32 kLongestSide = 4096;  // what every phone can hold as a texture
 
-}  // namespace
-
-Image DecodePng(std::string_view bytes) {
+// Reads the header; 0 wide, and a log line, when the file can be no texture.
+png_image Open(const PngFile& file) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) return {};
-    if (png.width > kLongestSide || png.height > kLongestSide) {
-        png_image_free(&png);
-        return {};
-    }
+    const bool isPng = png_image_begin_read_from_memory(&png, file.bytes.data(), file.bytes.size());
+    if (isPng && png.width <= kLongestSide && png.height <= kLongestSide) return png;
+    qo_lib::qoLog().Error("%s: is no PNG picture, or too large a one", file.name.c_str());
+    png_image_free(&png);
+    return {};
+}
+
+}  // namespace
+
+Size SizeOfPng(const PngFile& file) {
+    png_image png = Open(file);
+    const Size size{static_cast<float>(png.width), static_cast<float>(png.height)};
+    png_image_free(&png);
+    return size;
+}
+
+Image DecodePng(const PngFile& file) {
+    png_image png = Open(file);
+    if (png.width == 0) return {};
     png.format = PNG_FORMAT_RGBA;
     png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // or a file of 16 bits would come out paler than one of 8
     Image image(static_cast<int>(png.width), static_cast<int>(png.height));
-    if (!png_image_finish_read(&png, nullptr, image.pixels.data(), 0, nullptr)) return {};
-    return image;
+    if (png_image_finish_read(&png, nullptr, image.pixels.data(), 0, nullptr)) return image;
+    qo_lib::qoLog().Error("%s: is damaged: %s", file.name.c_str(), png.message);
+    return {};
 }
 
 bool SavePng(const Image& image, const std::string& path) {

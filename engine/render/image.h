@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/color.h"
+#include "engine/base/geometry.h"
 
 namespace engine {
 
@@ -23,7 +24,14 @@ struct Image {
     Color At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 };
 
-Image DecodePng(std::string_view bytes);  // empty for bytes that are no picture, or too large a one
+// A PNG file in memory, and the name by which the log calls it.
+struct PngFile {
+    std::string name;
+    std::string bytes;
+};
+
+Size SizeOfPng(const PngFile& file);   // from its first bytes; {0, 0}, and a log line, when it can be no texture
+Image DecodePng(const PngFile& file);  // empty, and a log line, when it is damaged
 bool SavePng(const Image& image, const std::string& path);
 
 }  // namespace engine

@@ -4,10 +4,16 @@
 
 namespace engine {
 
-Texture::Texture(Image image, std::string png)
-    : m_size{static_cast<float>(image.width), static_cast<float>(image.height)},
-      m_png(std::move(png)),
-      m_image(std::move(image)) {
+Texture::Texture(Image image)
+    : m_size{static_cast<float>(image.width), static_cast<float>(image.height)}, m_image(std::move(image)) {
+}
+
+Texture::Texture(PngFile file, Size size, Image pixels)
+    : m_size(size), m_file(std::move(file)), m_image(std::move(pixels)) {
+}
+
+void Texture::TakePixels(Image pixels) {
+    if (AwaitsPixels()) m_image = std::move(pixels);
 }
 
 void Texture::Write(int x, int y, const Image& picture) {
@@ -18,7 +24,7 @@ void Texture::Write(int x, int y, const Image& picture) {
     const int end = std::min(y + picture.height, image.height);
     if (left >= right || first >= end) return;
 
-    m_png = std::string();
+    m_file = {};
     for (int row = first; row < end; ++row) {
         for (int column = left; column < right; ++column) image.At(column, row) = picture.At(column - x, row - y);
     }
@@ -27,7 +33,7 @@ void Texture::Write(int x, int y, const Image& picture) {
 }
 
 Image& Texture::Pixels() const {
-    if (m_image.IsEmpty() && !m_png.empty()) m_image = DecodePng(m_png);
+    if (m_image.IsEmpty() && !m_file.bytes.empty()) m_image = DecodePng(m_file);
     return m_image;
 }
 

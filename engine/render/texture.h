@@ -14,9 +14,13 @@ struct GlTexture;
 // A picture that can be drawn. It needs no GL until it is, and comes back by itself on a new surface.
 class Texture : public Counted {
 public:
-    // Given the PNG that the image was decoded from, it keeps only those few bytes once GL has the pixels: the file
-    // itself may be gone or replaced when a new surface asks for them again.
-    explicit Texture(Image image, std::string png = {});
+    explicit Texture(Image image);
+    // Without its pixels, the file is decoded when it is first drawn. Once GL has the pixels, only the file's few bytes
+    // stay in memory: the file on disk may be gone or replaced when a new surface asks for the pixels again.
+    Texture(PngFile file, Size size, Image pixels = {});
+
+    bool AwaitsPixels() const { return m_image.IsEmpty() && !m_uploaded; }
+    void TakePixels(Image pixels);  // of its file, decoded ahead; ignored when it has them
 
     Size GetSize() const { return m_size; }          // in pixels
     void Write(int x, int y, const Image& picture);  // over a part of it, from the top left
@@ -27,7 +31,7 @@ private:
     Image& Pixels() const;
 
     const Size m_size;
-    std::string m_png;
+    PngFile m_file;  // empty once its pixels have been written over
     mutable Image m_image;
     mutable std::shared_ptr<GlTexture> m_uploaded;
     // The rows written since the last upload; none when the end is not beyond the first.

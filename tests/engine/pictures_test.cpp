@@ -185,6 +185,24 @@ TEST_F(PicturesTest, EveryBackgroundLoadCompletesOnceAndLater) {
     EXPECT_EQ(done, expected);
 }
 
+TEST_F(PicturesTest, OnlyWhatIsLoadedAheadIsDecodedBeforeItIsDrawn) {
+    WritePicture("a.png", Image(2, 2));
+    const Ref<Texture> texture = LoadTexture("a.png");
+    EXPECT_TRUE(texture->AwaitsPixels());
+    LoadTextureInBackground("a.png", nullptr);
+    host.Frames(2);
+    EXPECT_FALSE(texture->AwaitsPixels());
+}
+
+TEST_F(PicturesTest, ADamagedPictureIsLoggedByItsNameWhenItIsDrawn) {
+    WritePicture("whole.png", Image(8, 8));
+    WriteFile("cut.png", ReadFile("whole.png")->substr(0, 60));
+    scene->Add(Sprite::FromFile("cut.png"), At(100, 100));
+    LogCapture log;
+    host.Picture();
+    EXPECT_NE(log.Text().find("cut.png"), std::string::npos);
+}
+
 TEST(PicturesAfterTheEngineTest, NothingReachesTheNextEngine) {
     TemporaryFolder folder;
     SavePng(Image(2, 2), folder.Path("a.png"));

@@ -64,21 +64,23 @@ TEST(ImageTest, APngComesBackAsItWasAndADamagedOneIsRefused) {
     image.At(2, 1) = {10, 20, 30, 40};
     ASSERT_TRUE(SavePng(image, folder.Path("a.png")));
     const std::string png = folder.Read("a.png");
-    EXPECT_EQ(DecodePng(png).width, 3);
-    EXPECT_EQ(DecodePng(png).pixels, image.pixels);
+    EXPECT_EQ(DecodePng({"a.png", png}).width, 3);
+    EXPECT_EQ(DecodePng({"a.png", png}).pixels, image.pixels);
 
-    for (size_t length = 0; length < png.size() - 20; ++length) EXPECT_TRUE(DecodePng(png.substr(0, length)).IsEmpty());
+    for (size_t length = 0; length < png.size() - 20; ++length) {
+        EXPECT_TRUE(DecodePng({"a.png", png.substr(0, length)}).IsEmpty());
+    }
     ASSERT_TRUE(SavePng(Image(5000, 1), folder.Path("wide.png")));
-    EXPECT_TRUE(DecodePng(folder.Read("wide.png")).IsEmpty());
+    EXPECT_TRUE(DecodePng({"wide.png", folder.Read("wide.png")}).IsEmpty());
     EXPECT_FALSE(SavePng(image, folder.Path("no/such/folder.png")));
 }
 
-TEST_F(RenderTest, EightTexturesAndPlainColourShareADrawCall) {
+TEST_F(RenderTest, SomeTexturesAndPlainColourShareADrawCall) {
     const auto shade = [](int i) { return Color{static_cast<uint8_t>(20 * i), 7, 9}; };
     Column(20, Tinted(kGreen));
     for (int i = 0; i < 10; ++i) {
         Column(i, {}, Plain(shade(i)).Get());
-        EXPECT_EQ(canvas.DrawCalls(), i < 8 ? 1u : 2u);
+        EXPECT_EQ(canvas.DrawCalls(), 1 + i / Canvas::kTextureUnits);
     }
     const Image picture = Draw();
     for (int i = 0; i < 10; ++i) EXPECT_EQ(picture.At(i, 0), shade(i));
