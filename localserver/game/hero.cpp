@@ -183,6 +183,9 @@ class Hero : public Feature {
         const CSkillInstance* skill = error ? nullptr : hero->Skills().GetTalentSkill();
         if (skill && skill->level < CGsCfg::OpenTalentLv) error = kTalentLacksLevel;
         if (error) return Reply(s2c_hero::kTalentRefresh, STalentDraw{static_cast<uint8_t>(error)});
+        if (mode == kRefreshTalentValue && CGameSystemHero::HasBestTalentValue(*hero)) {
+            return Refuse(player, kNotPossible, Reply(s2c_hero::kTalentRefresh, STalentDraw{kTalentInvalid}));
+        }
 
         STalent drawn = hero->talent;
         if (mode == kRefreshTalentType) {

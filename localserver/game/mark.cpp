@@ -89,7 +89,8 @@ class Mark : public Feature {
         MarkUserInfo* mark = FindEngraved(player, wanted.place);
         const bool isMode = wanted.value == kWashForGold ||
                             (wanted.value == kWashForDiamonds && user.GetVipLevel() > Marks::Setting("wash_vip"));
-        if (!mark || !isMode || mark->washPending || mark->level < Marks::Setting("wash_level")) {
+        const bool isReady = mark && !mark->washPending && !mark->IsFullyWashed();
+        if (!isMode || !isReady || mark->level < Marks::Setting("wash_level")) {
             return Impossible(player, s2c_mark::kWashed, wanted.place);
         }
         const EMarkError error = Marks::CheckWash(user, *mark, wanted.value);

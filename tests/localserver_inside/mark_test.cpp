@@ -80,6 +80,11 @@ TEST_F(MarkServerTest, AWashIsPaidOnceAndKeptOnce) {
     entries[1].washResult = 7;
     Ask(c2s_mark::kSettle, SMarkChoice{kLeftMark, kDropWash});
     EXPECT_EQ(entries[1].washedValue, 7);
+
+    for (MarkUserInfo::Entry& entry : Mark(kLeftMark).entries) entry.washedValue = entry.potential;
+    const int left = Stones();
+    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForGold});
+    EXPECT_EQ(Stones(), left) << "nothing can be gained any more";
 }
 
 TEST_F(MarkServerTest, NothingIsGivenAgainstTheRules) {

@@ -143,6 +143,12 @@ ETalentError CGameSystemHero::CheckRefresh(CGameUser* user, CGameNpc* hero, uint
     return user->data.diamonds < price ? kTalentLacksDiamonds : kTalentOk;
 }
 
+bool CGameSystemHero::HasBestTalentValue(const CGameNpc& hero) {
+    const CSkillInstance* skill = hero.Skills().GetTalentSkill();
+    const int best = skill ? CSkillContainer::GetMaxTalentAttribute(skill->level, hero.talent.type) : 0;
+    return best > 0 && hero.talent.value >= best;
+}
+
 void CGameSystemHero::GetEnchantItem(CGameUser* user, CGameNpc* hero, std::vector<uint32_t>& items) const {
     if (!user || !hero || !GetGameSpecialIni()) return;
     const qo_lib::QoSection& settings = (*GetGameSpecialIni())["enchant"];

@@ -89,6 +89,8 @@ public:
 
     ETalentError CheckTalent(CGameUser* user, CGameNpc* hero, uint32_t* itemId = nullptr, int* count = nullptr) const;
     ETalentError CheckRefresh(CGameUser* user, CGameNpc* hero, uint8_t mode) const;  // an ETalentRefresh
+    // His bonus is the best that his talent's level allows, so another draw of its value would bring nothing.
+    static bool HasBestTalentValue(const CGameNpc& hero);
 
     // Appends item id and count, in turns, of what an advance gives back for the hero's enchant points.
     void GetEnchantItem(CGameUser* user, CGameNpc* hero, std::vector<uint32_t>& items) const;

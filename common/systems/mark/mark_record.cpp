@@ -1,8 +1,15 @@
 #include "common/systems/mark/mark_record.h"
 
+#include <algorithm>
+
 #include "qo_lib/packet.h"
 
 using qo_lib::QoPacket;
+
+bool MarkUserInfo::IsFullyWashed() const {
+    return std::all_of(entries.begin(), entries.end(),
+                       [](const Entry& entry) { return entry.potential > 0 && entry.washedValue >= entry.potential; });
+}
 
 void MarkUserInfo::Reset(uint8_t newType) {
     *this = {};

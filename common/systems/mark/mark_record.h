@@ -18,6 +18,7 @@ struct MarkUserInfo {
     };
 
     bool IsOpen() const { return type != 0; }
+    bool IsFullyWashed() const;  // each entry has reached its potential, so another wash can bring nothing
     void Reset(uint8_t newType);
     void ResetInfo(const MarkUserInfo& other) { *this = other; }
 

@@ -223,6 +223,23 @@ TEST_F(HeroDetailTest, ATalentIsRaisedAndRefined) {
     EXPECT_TRUE(Shows("UI_NOR_RMB"));
 }
 
+TEST_F(HeroDetailTest, ATalentAtItsBestCostsNothingMore) {
+    ASSERT_TRUE(EnterAsVeteran() && Open(kMaribel, kRoleTalent));
+    for (int level = 1; level < 10; ++level) ASSERT_TRUE(TapText("TALENT_SKILL_UP") && Settle());
+    const CGameNpc& hero = Hero(kMaribel);
+    const auto draw = [npcId = hero.GetNpcId()] {
+        return HeroSystem()->SendTalentRefresh(npcId, kRefreshTalentValue) == kTalentOk;
+    };
+    while (!CGameSystemHero::HasBestTalentValue(hero)) ASSERT_TRUE(draw() && Settle());
+
+    const int diamonds = GetUser()->data.diamonds;
+    ASSERT_TRUE(TapText("TALENT_SKILL_SUCCINCT"));
+    TapText("TALENT_UP_VALUE_LABEL");
+    ASSERT_TRUE(draw() && Settle());  // as a changed client might
+    EXPECT_EQ(GetUser()->data.diamonds, diamonds);
+    ExpectSameOnServers();
+}
+
 TEST_F(HeroDetailTest, AnAdvanceIsCelebratedWithWhatItTaught) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
     const engine::Vec2 nextArrow = Window()->Middle() + engine::Vec2{454, 0};

@@ -20,6 +20,13 @@ enum WidgetTag {
 };
 // clang-format on
 
+std::optional<int64_t> PriceOf(ETalentRefresh mode, const CGameUser& user, uint32_t npcId) {
+    if (mode == kRefreshTalentType) return CGsCfg::UpTalentTypeNeed;
+    const CGameNpc* hero = user.GetHeroes().FindHeroByIndex(npcId);
+    const bool canRise = hero && !CGameSystemHero::HasBestTalentValue(*hero);
+    return canRise ? std::optional<int64_t>(CGsCfg::UpTalentValueNeed) : std::nullopt;
+}
+
 }  // namespace
 
 bool CGameTalentUpDataLayer::init() {
@@ -27,8 +34,8 @@ bool CGameTalentUpDataLayer::init() {
     if (!LoadLayout("res/magic_Succinct.ExportJson")) return false;
     SetText(kTypePrice, std::to_string(CGsCfg::UpTalentTypeNeed));
     SetText(kValuePrice, std::to_string(CGsCfg::UpTalentValueNeed));
-    OnTap(kNewType, [this] { Draw(kRefreshTalentType, CGsCfg::UpTalentTypeNeed); });
-    OnTap(kNewValue, [this] { Draw(kRefreshTalentValue, CGsCfg::UpTalentValueNeed); });
+    OnTap(kNewType, [this] { Draw(kRefreshTalentType); });
+    OnTap(kNewValue, [this] { Draw(kRefreshTalentValue); });
     OnTap(kClose, [this] { CloseSoon(); }, {1.1f});
     return HasAllWidgets();
 }
@@ -39,17 +46,21 @@ bool CGameTalentUpDataLayer::OverLoad(const CGameNpc& hero) {
     SetText(kType, GetTalentTypeName(hero.talent.type));
     SetText(kValue, FormatText("+%d", hero.talent.value));
     Format(kHighest, CSkillContainer::GetMaxTalentAttribute(GetTalentLevel(hero), hero.talent.type));
+    Allow(kNewValue, !CGameSystemHero::HasBestTalentValue(hero));
     return true;
 }
 
-void CGameTalentUpDataLayer::Draw(ETalentRefresh mode, int price) {
+void CGameTalentUpDataLayer::Draw(ETalentRefresh mode) {
     CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().FindHeroByIndex(m_npcId) : nullptr;
     if (!hero || !HeroSystem()) return;
     if (const ETalentError error = HeroSystem()->CheckRefresh(GetUser(), hero, mode)) {
         return ShowTalentError(error, *hero);
     }
+    const std::optional<int64_t> price = PriceOf(mode, *GetUser(), m_npcId);
+    if (!price) return;
+    const auto priceNow = [npcId = m_npcId, mode](const CGameUser& user) { return PriceOf(mode, user, npcId); };
     const auto send = [npcId = m_npcId, mode] {
         if (HeroSystem()) HeroSystem()->SendTalentRefresh(npcId, mode);
     };
-    Spend(this, {{ECoin::kDiamonds, price}, [price](const CGameUser&) { return price; }, send});
+    Spend(this, {{ECoin::kDiamonds, *price}, priceNow, send});
 }

@@ -13,7 +13,7 @@ public:
     bool OverLoad(const CGameNpc& hero);  // false for one without a talent
 
 private:
-    void Draw(ETalentRefresh mode, int price);
+    void Draw(ETalentRefresh mode);
 
     uint32_t m_npcId = 0;
 };

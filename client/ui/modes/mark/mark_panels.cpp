@@ -56,7 +56,7 @@ std::optional<int64_t> LevelUpPrice(const CGameUser& user, int place) {
 
 std::optional<int64_t> WashPrice(const CGameUser& user, int place, uint8_t mode) {
     const MarkUserInfo* mark = Engraved(&user, place);
-    if (!mark || mark->washPending) return std::nullopt;
+    if (!mark || mark->washPending || mark->IsFullyWashed()) return std::nullopt;
     const SMarkPrice price = CGsMarkMgr::GetMarkWashCost(mark->level);
     return mode == kWashForGold ? price.gold : price.diamonds;
 }
@@ -144,7 +144,9 @@ void CMarkPanels::ReloadWash(int place) {
     ShowCost(m_wash, kGold, price.gold, user.data.money);
     ShowCost(m_wash, kDiamonds, price.diamonds, user.data.diamonds);
     for (const int tag : {kGoldItems, kDiamondItems}) ShowCost(m_wash, tag, price.items, StonesOf(user));
-    SetActive(m_wash.Get(kSend), CGsMarkMgr::CheckWash(user, *mark, m_mode) == kMarkOk);
+    const bool isFull = mark->IsFullyWashed();
+    m_wash.SetText(kSendCaption, LanStringFind(isFull ? "UI_MARK_TIP_23" : "UI_MARK_TIP_10"));
+    SetActive(m_wash.Get(kSend), !isFull && CGsMarkMgr::CheckWash(user, *mark, m_mode) == kMarkOk);
 }
 
 void CMarkPanels::ChooseMode(uint8_t mode) {
