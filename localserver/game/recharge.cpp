@@ -22,10 +22,13 @@ const Column<SActivityRecharge> kRateColumns[] = {
 using RateTable = CColumnTable<SActivityRecharge, kRateColumns>;
 
 // To the end of a game day: a card pays on as many days as it names, at whatever hour it was bought. Its last day
-// counts as none left, and pays nothing.
+// counts as none left, and pays nothing. All days pay what the better card pays, so a further one is never a loss.
 void Prolong(SMonthRecharge& card, const SRecharge& offer) {
-    card.id = offer.id;
-    card.kind = static_cast<uint8_t>(offer.type);
+    const SRecharge* running = card.endTime > GetServerTime() ? RechargeSystem_Shared()->GetRecharge(card.id) : nullptr;
+    if (!running || running->dailyDiamonds <= offer.dailyDiamonds) {
+        card.id = offer.id;
+        card.kind = static_cast<uint8_t>(offer.type);
+    }
     card.endTime = std::max(card.endTime, GetNextTimeOf(CROSS_DAY_HOUR)) + offer.days * kSecondsPerDay;
 }
 
