@@ -241,7 +241,7 @@ bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) cons
 
     std::vector<CGameNpc*> heroes;
     for (int place = 0; place < kLineUpSize; ++place) {
-        CGameNpc* hero = place == m_team.hire.place ? FindHiredHero(*GetUser(), m_team.hire)
+        CGameNpc* hero = place == m_team.hire.place ? TakeHiredHero(*GetUser(), m_team.hire)
                                                     : GetUser()->GetHeroes().GetHero(m_team.heroes[place]);
         if (hero && AddHero(*map, *hero, place + 1)) heroes.push_back(hero);
     }

@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/core/reactions.h"
 #include "client/systems/family_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/protocol/family.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
@@ -40,6 +42,16 @@ FamilyGarrisonInfo* FindOwnPlace(uint8_t place) {
     FamilyMemberInfo* self = FindOwnFamilyMember(*GetUser());
     return self && place < self->garrison.size() ? &self->garrison[place] : nullptr;
 }
+
+// A fight may have taken one who waited, and its answer may have been lost with the connection.
+const RegisterReactions reactions("garrison", [](CReactions& on) {
+    on.Event(EVENT_USER_RECONNECT, [] {
+        if (!GetUser() || !GetUser()->family.record) return;
+        for (const FamilyInfo::Member& member : GetUser()->family.record->members) {
+            for (FamilyGarrisonInfo& place : member->garrison) place.waits = false;
+        }
+    });
+});
 
 }  // namespace
 
@@ -170,7 +182,7 @@ int CGarrisonsClt::RC_GarrisonHero(QoPacket& in) {
         return kHandled;
     }
     place->hero = std::move(hero);
-    place->hired = true;
+    place->hired = place->waits = true;
     for (const auto& [lineUp, event] : kHiredEvents) {
         if (lineUp == reply.lineUpKind) Broadcast(event, &reply);
     }

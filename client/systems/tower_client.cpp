@@ -44,7 +44,7 @@ bool IsFighting() {
 
 // A copy of the hero whom the family has given: the family's own may go while he is in the tower.
 bool CopyHiredHero(const SHire& hired, CBabelHeroInfo::Hire& hire) {
-    CGameNpc* hero = FindHiredHero(*GetUser(), hired);
+    CGameNpc* hero = TakeHiredHero(*GetUser(), hired);
     QoPacket form(QoPacket::kMaxCapacity);
     form.BeginWrite();
     if (!hero || !CGameSystemHero::WriteNpcDatabase(*hero, form)) return false;

@@ -201,7 +201,7 @@ void CGsWorldBossMgrClt::EnterFight(CFightCopies copies, const SFightTeam& team)
     CMap* map = boss ? BeginModeFight(boss->mapId, kMapWorldBoss, "haidao", ByPlace(std::move(copies), team)) : nullptr;
     if (!map) return;
     m_report.reset();  // whatever came of that fight, it must not end this one
-    EnterOwnSide(*map, {FindHiredHero(*GetUser(), team.hire), team.hire.place});
+    EnterOwnSide(*map, {TakeHiredHero(*GetUser(), team.hire), team.hire.place});
     if (m_fight.hasPower) {
         map->ForEachCreature([](CGameCreature& hero) {
             for (const EAttr attack : {kAttrPhyA, kAttrMagicA, kAttrOrvikA}) hero.data[attack].base *= 2;

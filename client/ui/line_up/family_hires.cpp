@@ -16,7 +16,7 @@ std::vector<SHireOffer> FamilyHires(const CGameUser& user) {
             offer.color = place.color;
             offer.level = place.level;
             offer.combat = static_cast<int>(place.combat);
-            offer.price = place.price;
+            offer.price = place.waits ? 0 : place.price;
         }
     }
     return offers;

@@ -385,7 +385,7 @@ void CGameLineup::StartFighting() {
     }
     AllowStart(false);  // each opening starts at most once
     const SHireOffer* offer = FindHired() ? FindOffer(*FindHired()) : nullptr;
-    if (offer && offer->price > 0) {
+    if (offer && !offer->stays) {
         m_awaitedHire = offer->hire.heroId;
         return Garrisons()->Send_GarrisonHero(offer->hire, m_request.kind);
     }

@@ -34,7 +34,8 @@ struct SHireOffer {
     uint8_t color = 0;
     uint16_t level = 0;
     int combat = 0;
-    int price = 0;                 // in gold; 0 for one who has been paid and stays with him
+    int price = 0;                 // in gold; 0 for one who has been paid
+    bool stays = false;            // with the player, so the family need not give him for each fight
     const char* reason = nullptr;  // why he cannot go, as barredBy says
     std::optional<SBabelHeroState> state;
 };

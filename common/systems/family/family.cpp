@@ -28,6 +28,12 @@ CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire) {
     return place && place->hired ? place->hero.Get() : nullptr;
 }
 
+CGameNpc* TakeHiredHero(const CGameUser& user, const SHire& hire) {
+    CGameNpc* hero = FindHiredHero(user, hire);
+    if (hero) FindGarrison(user, hire.memberId, hire.heroId)->waits = false;
+    return hero;
+}
+
 void MarkGarrison(const CGameUser& user) {
     for (CGameNpc* hero : user.GetHeroes().Heroes()) {
         if (hero->stayState == kStayGarrison) hero->stayState = kStayFree;

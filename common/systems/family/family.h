@@ -117,5 +117,6 @@ FamilyMemberInfo* FindOwnFamilyMember(const CGameUser& user);  // null without a
 // only once he has looked at him or hired him.
 FamilyGarrisonInfo* FindGarrison(const CGameUser& user, uint64_t memberId, uint32_t heroId);
 CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire);
+CGameNpc* TakeHiredHero(const CGameUser& user, const SHire& hire);  // into a fight: for the next, he is paid again
 // Marks those of his heroes who stand in his garrison. They are away from the mines, and the other way round.
 void MarkGarrison(const CGameUser& user);

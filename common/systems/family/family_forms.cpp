@@ -73,6 +73,7 @@ void FamilyInfo::KeepUntold(const std::vector<Member>& before) {
             }
             (slot ? slot->hero : m_stillFighting.emplace_back()) = std::move(oldSlot.hero);
             if (slot) slot->hired = true;
+            if (slot) slot->waits = oldSlot.waits;
         }
     }
     const auto isDone = [](const COwnedNpc& hero) { return !hero.Get() || !hero.Get()->GetMap(); };

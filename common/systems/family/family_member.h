@@ -42,6 +42,7 @@ struct FamilyGarrisonInfo {
 
     COwnedNpc hero;      // a client has him only after asking for him
     bool hired = false;  // by the player at this device, for a fight
+    bool waits = false;  // for that fight: he has been paid
 };
 
 // Who somebody is, as the family's lists show it.

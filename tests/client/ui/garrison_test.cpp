@@ -1,6 +1,7 @@
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
 #include "client/ui/line_up/line_up.h"
+#include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user_events.h"
@@ -91,6 +92,28 @@ TEST_F(GarrisonTest, AHiredHeroIsPaidAtTheStartAndGoesAlong) {
     EXPECT_EQ(GetUser()->data.money, gold - offer.price);
     ASSERT_TRUE(FindHiredHero(*GetUser(), offer.hire));
     EXPECT_TRUE(FindHiredHero(*GetUser(), offer.hire)->GetMap());
+}
+
+TEST_F(GarrisonTest, AHiredHeroWhoStillWaitsForHisFightCostsNothingMore) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    const SHireOffer offer = FamilyHires(*GetUser()).front();
+    Garrisons()->Send_GarrisonHero(offer.hire, kLineUpWorldBoss);  // and no fight begins
+    ASSERT_TRUE(Settle());
+    const int gold = GetUser()->data.money;
+    GetUser()->data.money = 0;
+    ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 1, kMapGeneral}));
+    Pass(300);
+    Tap(*FindWindow(kFuncLineUp)->Find(102));
+    ASSERT_TRUE(TapText("Lineup_hired"));
+    Pass(300);
+    ASSERT_TRUE(TapText(ResFindNpc(offer.hire.heroId)->name));
+    Pass(300);
+    ASSERT_TRUE(TapText("Lineup_start"));
+    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(FindHiredHero(*GetUser(), offer.hire));
+    EXPECT_TRUE(FindHiredHero(*GetUser(), offer.hire)->GetMap());
+    EXPECT_EQ(Player().money, gold);
+    EXPECT_EQ(FamilyHires(*GetUser()).front().price, offer.price);
 }
 
 TEST_F(GarrisonTest, WhoLosesHisFamilyBeforeAFightHiresNobody) {

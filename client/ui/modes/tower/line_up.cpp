@@ -45,6 +45,7 @@ std::vector<SHireOffer> Hires(const CGameUser& user) {
     offer.color = kept.color;
     offer.level = kept.level;
     offer.combat = kept.combat;
+    offer.stays = true;
     offer.reason = kept.state.dead ? kFallen : nullptr;
     offer.state = kept.state;
     return {offer};
