@@ -5,6 +5,7 @@
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
 #include "client/systems/map_client.h"
+#include "client/ui/framework/windows.h"
 #include "common/model/creature/npc.h"
 #include "common/systems/family/family.h"
 #include "localserver/areas.h"
@@ -64,6 +65,20 @@ TEST_F(TowerOnlineTest, AReportThatWasLostIsToldAgain) {
     MapSystem()->Leave();
     EXPECT_TRUE(GetUser()->tower.floorDone);
     EXPECT_TRUE(TakeChest());
+}
+
+TEST_F(TowerOnlineTest, AResetHandsOverTheChestThatStillWaits) {
+    Win();
+    MapSystem()->Leave();
+    ASSERT_TRUE(Settle() && OpenWindow(kFuncTower));
+    Pass(600);
+    ASSERT_TRUE(TapText("UI_BABEL_RESET"));
+    Pass(300);
+    ASSERT_TRUE(TapText("BUTTON_OK") && Settle());
+    EXPECT_EQ(Climb().floor, 1);
+    EXPECT_FALSE(Climb().IsFaight());
+    EXPECT_GT(GetUser()->tower.patches, 0);
+    EXPECT_TRUE(Shows("UI_BABEL_GAIN"));
 }
 
 TEST_F(TowerOnlineTest, AFightThatBeginsOverALostConnectionHasItsOwnTeam) {

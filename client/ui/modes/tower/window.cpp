@@ -192,7 +192,10 @@ void CGameBabelBackUI::TouchEvent_Button_Chest() {
 void CGameBabelBackUI::TouchEvent_Button_Reset() {
     if (!GetUser()) return;
     if (const BabelError error = BabelSystem()->CheckReset(*GetUser())) return ShowError(error);
-    Confirm(this, LanStringFind("UI_BABEL_RESET_NOTIFY"), [] { BabelSystem()->Send_Reset(); });
+    Confirm(this, LanStringFind("UI_BABEL_RESET_NOTIFY"), [] {
+        BabelSystem()->Send_GetReward();  // a chest that still waits would be lost
+        BabelSystem()->Send_Reset();
+    });
 }
 
 void CGameBabelBackUI::TouchEvent_Button_Fast() {
