@@ -150,7 +150,8 @@ class FamilyJoining : public Feature {
         CGameUser& user = *player.user;
         FamilyInfo* family = user.family.record.get();
         if (!family) return FamilyRefusal(kFamilyNotFound);
-        if (FindMemberWithJob(player, kFamilyLeader)) return FamilyRefusal(kFamilyNotAllowed);  // he hands over first
+        const bool isAlone = family->members.size() == 1;  // then the family ends
+        if (!isAlone && FindMemberWithJob(player, kFamilyLeader)) return FamilyRefusal(kFamilyNotAllowed);
         if (IsSuccessor(*family, player.roleId)) return FamilyRefusal(kFamilyHeirStays);
 
         auto& waits = user.family.rejoinTimes;

@@ -60,9 +60,9 @@ TEST_F(FamilyServerTest, AFoundedFamilyIsAppliedForAndOutlivesTheServers) {
     EXPECT_EQ(User().data.diamonds, before);
     ASSERT_NO_FATAL_FAILURE(Found());
     EXPECT_LT(User().data.diamonds, before);
+    AcceptApplicants();
     Ask(c2s_family::kLeave);  // its leader
     ASSERT_TRUE(Own());
-    AcceptApplicants();
     EXPECT_EQ(Own()->members.size(), 9u);
     Ask(c2s_family::kSetHero, U8{0}, 3);
     const uint64_t id = Own()->id;
@@ -74,6 +74,16 @@ TEST_F(FamilyServerTest, AFoundedFamilyIsAppliedForAndOutlivesTheServers) {
     EXPECT_EQ(Own()->members.size(), 9u);
     EXPECT_EQ(User().GetHeroes().GetHero(3)->stayState, kStayGarrison);
     EXPECT_EQ(All().All(Leona().area).size(), 5u);
+}
+
+TEST_F(FamilyServerTest, AFamilyEndsWithItsLastMember) {
+    const size_t before = All().All(Leona().area).size();
+    ASSERT_NO_FATAL_FAILURE(Found());
+    Ask(c2s_family::kLeave);
+    EXPECT_FALSE(Own());
+    EXPECT_EQ(All().All(Leona().area).size(), before);
+    Tick();
+    EXPECT_NO_FATAL_FAILURE(Found());  // the name is free
 }
 
 TEST_F(FamilyServerTest, SpentStaminaIsExperienceUpToADaysShare) {

@@ -152,10 +152,11 @@ void FamilyHaveUI::ReloadMgr(FamilyInfo& family) {
     const bool voteRuns = family.deposition.memberId != 0;
     const bool mayVote = family.handOver.memberId == 0 && family.CanKickLeader();
     const bool isMember = job == kFamilyMember;
-    Show(kLeave, job != kFamilyLeader);
+    const bool mayLeave = job != kFamilyLeader || family.members.size() == 1;  // a leader hands over first
+    Show(kLeave, mayLeave);
     Show(kManage, !isMember || voteRuns || mayVote);
-    // A leader finds it where the others find the way out.
-    Get(kManage).SetX(Get(job == kFamilyLeader ? kLeave : kManageTime).Position().x);
+    // Without a way out it stands in that place.
+    Get(kManage).SetX(Get(mayLeave ? kManageTime : kLeave).Position().x);
     Allow(kManage, !isMember || !voteRuns);
 
     const char* caption = !isMember  ? "family_list_label_53"
@@ -198,7 +199,9 @@ void FamilyHaveUI::ShowUserInfo(int index) {
 }
 
 void FamilyHaveUI::TouchEvent_Button_Back() {
-    Confirm(Parent(), LanStringFind("FAMILYE_LEAVE_FAMILY"), [] { FamilyMgrSystem()->Send_LeaveFamily(); });
+    const bool isAlone = Family() && Family()->members.size() == 1;
+    Confirm(Parent(), LanStringFind(isAlone ? "FAMILYE_LEAVE_LAST" : "FAMILYE_LEAVE_FAMILY"),
+            [] { FamilyMgrSystem()->Send_LeaveFamily(); });
 }
 
 void FamilyHaveUI::TouchEvent_Button_Mgr() {
