@@ -121,6 +121,19 @@ class WorldBoss : public Feature {
     Boss& BossFor(const Player& visitor) {
         Boss& boss = m_boss[kWholeRealm];
         if (boss.day == Rules().GetBossDay()) return boss;
+        SettleAccounts();
+        boss = {};
+        boss.day = Rules().GetBossDay();
+        boss.level = visitor.user->GetLevel();
+        const SWorldBossMaxDmgInfo* limit = ResFindWorldBossMaxDmgInfo(boss.level);
+        boss.hp = boss.maxHp = limit ? Saturate(static_cast<int64_t>(limit->maxDamage * kPoolInCeilings)) : 0;
+        return boss;
+    }
+
+    // When his day is over, the rewards that nobody has collected are owed.
+    void SettleAccounts() {
+        const Boss& boss = m_boss[kWholeRealm];
+        if (boss.day == Rules().GetBossDay()) return;
         for (const WorldBossRanking& entry : Rank()) {
             if (entry.rewardTaken || StandIns::HasId(entry.id)) continue;
             m_owed[entry.id] = {boss.day, static_cast<int32_t>(entry.rank), boss.killerId == entry.id};
@@ -131,12 +144,6 @@ class WorldBoss : public Feature {
             challenger.entry = fresh;
             challenger.gold = 0;
         }
-        boss = {};
-        boss.day = Rules().GetBossDay();
-        boss.level = visitor.user->GetLevel();
-        const SWorldBossMaxDmgInfo* limit = ResFindWorldBossMaxDmgInfo(boss.level);
-        boss.hp = boss.maxHp = limit ? Saturate(static_cast<int64_t>(limit->maxDamage * kPoolInCeilings)) : 0;
-        return boss;
     }
 
     // His record, as the rules find it in the user.
@@ -171,16 +178,20 @@ class WorldBoss : public Feature {
         return 0;
     }
 
+    void OnEnter(Player& player) override { PostOwed(player); }
+    void OnNewDay(Player& player) override { PostOwed(player); }
+
     Reply Open(Player& player) {
         if (const EWorldBossError error = Rules().CheckEnter(*player.user)) return Code(error);
-        TellResult(player);
         PostOwed(player);
+        TellResult(player);
         player.Send(RewardState(player));
         return Show(player);
     }
 
     // A boss whom nobody has beaten stays until shortly before the next one, so few are there to collect their reward.
     void PostOwed(const Player& player) {
+        SettleAccounts();
         const auto owed = m_owed.find(player.roleId);
         if (owed == m_owed.end()) return;
         const std::string text = "TOLD_MAIL_BOSS_TEXT|" + std::to_string(owed->second.rank);

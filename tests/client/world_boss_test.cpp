@@ -179,14 +179,21 @@ TEST_F(WorldBossTest, WhoBeatsHimIsRewardedOnceAndTheNextOneIsFresh) {
     EXPECT_EQ(Boss().GetFight().damage, 0u);
 }
 
-TEST_F(WorldBossTest, AnUncollectedRewardComesByMail) {
+TEST_F(WorldBossTest, AnUncollectedRewardComesByMailWithTheNextLogin) {
     StartFight();
     Report(1000, 1000);
-    MapSystem()->Leave();
-    for (int day = 0; day < 2; ++day) Skip(24 * 3600);
-    const auto& mails = SysMail_Clt()->GetMails().mails;
-    const auto isReward = [](const auto& mail) { return mail.title == "TOLD_MAIL_BOSS" && mail.CheckA(); };
-    EXPECT_EQ(std::count_if(mails.begin(), mails.end(), isReward), 1);
+    ExitApp();
+    clock.Pass(24 * 3600 * 1000);
+    ASSERT_TRUE(RestartServers() && ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
+    ASSERT_TRUE(Settle());
+    const auto countRewards = [] {
+        const auto& mails = SysMail_Clt()->GetMails().mails;
+        return std::count_if(mails.begin(), mails.end(),
+                             [](const auto& mail) { return mail.title == "TOLD_MAIL_BOSS" && mail.CheckA(); });
+    };
+    EXPECT_EQ(countRewards(), 1);
+    Open();
+    EXPECT_EQ(countRewards(), 1);
 }
 
 TEST_F(WorldBossTest, ARestIsBoughtOffAsOftenAsTheVipLevelAllows) {
