@@ -18,6 +18,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
 #include "localserver/people/stand_ins.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/store/accounts.h"
 #include "qo_lib/time.h"
 
@@ -25,6 +26,7 @@ namespace localserver {
 namespace {
 
 constexpr size_t kKeptThings = 10;
+constexpr uint32_t kLongestWait = 24 * 3600;  // for the end of a skill, a siege, a rest or a wound
 
 constexpr int kAreaShift = Accounts::kIdBits + kServerIdBits;  // above all that a role's id fills
 
@@ -52,6 +54,19 @@ uint8_t BestPost(uint32_t merit, const std::map<uint8_t, int>& holders) {
     return kCampPostLowest;
 }
 
+void EndFalseFutures(AreaWar& war) {
+    for (CampWarCampData& camp : war.camps) {
+        for (uint32_t& end : camp.coolDownEnds) EndFalseFuture(end, kLongestWait);
+    }
+    for (const auto& city : war.map.Cities()) {
+        for (uint32_t* end :
+             {&city->safeUntil, &city->nextFightTime, &city->lockedForOwnUntil, &city->lockedForOthersUntil}) {
+            EndFalseFuture(*end, kLongestWait);
+        }
+        EndFalseFuture(city->lastIncomeTime, 0);
+    }
+}
+
 }  // namespace
 
 Reply WarRefusal(CampWarError error) {
@@ -71,6 +86,7 @@ bool CampWars::Start() {
     Daily(0, &CampWars::BeginDay);
     RenewKeys();
     for (auto& [listedAs, war] : m_wars) {
+        EndFalseFutures(war);
         if (const Area* area = FindArea(static_cast<int>(listedAs))) Link(*area, war);
     }
     return true;
@@ -360,7 +376,10 @@ void CampWars::OnEnter(Player& player) {
     WarMember* member = Find(player.area, player.roleId);
     user.campWar.camp = member ? member->camp : 0;
     user.campWar.record = member ? member->record : nullptr;
-    if (member) user.AddFeats(std::exchange(member->unpaidMerit, 0));
+    if (member) {
+        user.AddFeats(std::exchange(member->unpaidMerit, 0));
+        for (const auto& hero : member->record->heroes) EndFalseFuture(hero->cureUntil, kLongestWait);
+    }
     user.GetHeroes().RefreshBonuses();
 }
 

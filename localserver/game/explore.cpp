@@ -11,6 +11,7 @@
 #include "common/world/game_host.h"
 #include "localserver/game/stage_fights.h"
 #include "localserver/people/own_line_up.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/feature.h"
 
 namespace localserver {
@@ -104,6 +105,14 @@ class Explore : public Feature {
         Serve(c2s_explore::kBuySpecial, &Explore::BuySpecial);
         Serve(c2s_explore::kBuyTickets, &Explore::BuyTickets);
         return true;
+    }
+
+    void OnEnter(Player& player) override {
+        constexpr uint32_t kLongest = 24 * 3600;
+        SUserValues::Explore& explore = player.user->explore;
+        EndFalseFuture(explore.shared.coolDownEnd, kLongest);
+        for (SUserValues::Tickets& place : explore.places) EndFalseFuture(place.coolDownEnd, kLongest);
+        for (CExplorSD& special : player.user->GetExploreSD()) EndFalseFuture(special.lockTime, kLongest);
     }
 
     // A month card allows more special tickets, and may have come with this.

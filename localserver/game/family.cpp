@@ -12,6 +12,7 @@
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
 #include "localserver/game/mail.h"
+#include "localserver/realm/false_future.h"
 #include "qo_lib/ini.h"
 
 namespace localserver {
@@ -24,6 +25,10 @@ struct Shown {
     uint64_t familyId = 0;
     uint32_t version = 0;
 };
+
+uint32_t SettingOf(const char* key) {
+    return GetSpecialSetting("family", key);
+}
 
 // Those who take members come first, and of these the most experienced.
 bool IsOfferedBefore(const FamilyInfo* a, const FamilyInfo* b) {
@@ -153,6 +158,9 @@ void Families::PayOut(const FamilyMemberInfo& member) {
 void Families::Tick(uint32_t) {
     if (const uint32_t now = GetServerTime(); std::exchange(m_lastSecond, now) != now) {
         for (const auto& [id, stored] : m_families) {
+            for (FamilyBase::Succession* succession : {&stored.family->handOver, &stored.family->deposition}) {
+                EndFalseFuture(succession->time, SettingOf("kick_leader_wait"));
+            }
             stored.family->CheckChangeLeader();
             stored.family->CheckKickLeader();
             stored.family->Tick();
@@ -173,6 +181,10 @@ void Families::OnEnter(Player& player) {
     user.family.id = family ? family->id : 0;
     user.family.name = family ? family->name : "";
     user.family.record = family ? family->shared_from_this() : nullptr;
+    for (auto& [familyId, time] : user.family.rejoinTimes) EndFalseFuture(time, SettingOf("nextjointime"));
+    if (FamilyMemberInfo* self = FindOwnFamilyMember(user)) {
+        for (FamilyGarrisonInfo& place : self->garrison) EndFalseFuture(place.setTime, 0);
+    }
     if (family && family->GetLeader()->id == player.roleId) ChallengeLeader(*family);
     if (family) family->ReloadMemberData(user);
     MarkGarrison(user);
@@ -232,7 +244,7 @@ void Families::Show(Player& player) {
     }
     std::vector<FamilyInfo*> all = All(player.area);
     std::sort(all.begin(), all.end(), IsOfferedBefore);
-    const uint32_t most = GetSpecialSetting("family", "join_list_num");
+    const uint32_t most = SettingOf("join_list_num");
     std::vector<FamilyBase> offered;
     for (const FamilyInfo* family : all) {
         if (offered.size() < most) offered.push_back(*family);

@@ -19,6 +19,7 @@
 #include "localserver/game/mail.h"
 #include "localserver/people/best_line_up.h"
 #include "localserver/people/own_line_up.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/stored.h"
 #include "qo_lib/ini.h"
 
@@ -78,6 +79,10 @@ class FamilyMines : public Feature {
 
     Families& All() const { return GetRealm().features.Get<Families>(); }
 
+    void OnEnter(Player& player) override {
+        const uint32_t rest = GetSpecialSetting("mining", "familyFightCoolTime");
+        EndFalseFuture(player.user->GetMining().familyFightCoolDownEnd, rest);
+    }
     void OnWholeUser(Player& player) override {
         TellOwn(player);
         player.Send(GetMines(player));
@@ -144,6 +149,7 @@ class FamilyMines : public Feature {
     // Every change of the phase since it last looked, one after the other.
     void FollowClock(const Area& area, StoredWar& war, uint32_t now) {
         constexpr uint32_t kLongestAbsence = 4 * 7 * 24 * kHour;
+        EndFalseFuture(war.lastSeen, kHour);
         if (now > war.lastSeen + kLongestAbsence) war.lastSeen = now - kLongestAbsence;
         bool hasChanged = false;
         for (SWarStep step = GetWarStep(war.lastSeen); war.lastSeen + step.seconds <= now && step.seconds > 0;

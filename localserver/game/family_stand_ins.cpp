@@ -11,6 +11,7 @@
 #include "common/systems/hero/hero_system.h"
 #include "common/world/game_host.h"
 #include "localserver/game/family.h"
+#include "localserver/realm/false_future.h"
 #include "qo_lib/ini.h"
 
 namespace localserver {
@@ -139,6 +140,7 @@ class FamilyStandIns : public Feature {
     void Apply(const Area& area, FamilyInfo& family) {
         Applicants& applicants = m_applicants[family.id];
         const uint32_t now = GetServerTime();
+        EndFalseFuture(applicants.nextTime, kUntilTheNextApplies);
         if (applicants.nextTime == 0) applicants.nextTime = now + kUntilTheNextApplies;
         if (applicants.count >= std::size(kApplicants) || now < applicants.nextTime || !family.CheckCanJoin()) return;
         const SFamilyPerson person = PersonOf(kApplicants[applicants.count++]);

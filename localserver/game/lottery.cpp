@@ -16,6 +16,7 @@
 #include "common/systems/item/item_system.h"
 #include "common/systems/lottery/draws.h"
 #include "common/world/game_host.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/feature.h"
 
 namespace localserver {
@@ -102,6 +103,10 @@ class Lottery : public Feature {
         return hasAll;
     }
 
+    void OnEnter(Player& player) override {
+        EndFalseFuture(player.user->lottery.gold.nextFreeTime, GetLottery().goldWait);
+        EndFalseFuture(player.user->lottery.diamond.nextFreeTime, GetLottery().diamondWait);
+    }
     void OnWholeUser(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
     void OnNewDay(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
 

@@ -19,6 +19,7 @@
 #include "localserver/game/mine_strangers.h"
 #include "localserver/people/best_line_up.h"
 #include "localserver/people/own_line_up.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/stored.h"
 #include "qo_lib/ini.h"
 
@@ -108,7 +109,15 @@ class Mining : public Feature {
 
     void Keep(CGameUser& user, CStoredFields& fields) override { fields.Block("mining", user.GetMining()); }
 
-    void OnEnter(Player& player) override { player.user->GetMining().MarkMiners(); }
+    void OnEnter(Player& player) override {
+        CUserMiningInfo& mining = player.user->GetMining();
+        for (CGsMiningInfoOne& mine : mining.mines) {
+            EndFalseFuture(mine.endTime, WorkSeconds(mine.levelIndex));
+            EndFalseFuture(mine.lastRewardTime, 0);
+        }
+        EndFalseFuture(mining.plunder.endTime, kTimeToPlunder);
+        mining.MarkMiners();
+    }
     void OnWholeUser(Player& player) override {
         player.Send(Mines(player, s2c_mining::kMines));
         TellPlundersLeft(player);

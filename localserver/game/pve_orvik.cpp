@@ -22,6 +22,7 @@
 #include "localserver/game/mail.h"
 #include "localserver/people/best_line_up.h"
 #include "localserver/people/own_line_up.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/realm.h"
 
 namespace localserver {
@@ -127,6 +128,7 @@ class PveOrvik : public Feature {
         });
     }
 
+    void OnEnter(Player& player) override { EndFalseFuture(player.user->pveOrvik.coolDownEnd, Setting("cool_time")); }
     void OnWholeUser(Player& player) override {
         const int32_t patches = player.user->pveOrvik.patches;
         if (patches != 0) player.Send(s2c_sync::kPveOrvikPatch, patches, int32_t{0});

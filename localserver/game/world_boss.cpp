@@ -21,6 +21,7 @@
 #include "localserver/game/hires.h"
 #include "localserver/game/mail.h"
 #include "localserver/people/own_line_up.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/realm.h"
 #include "qo_lib/time.h"
 
@@ -149,6 +150,7 @@ class WorldBoss : public Feature {
     // His record, as the rules find it in the user.
     Challenger& Enlist(const Player& player) {
         Challenger& own = m_challengers[player.roleId];
+        EndFalseFuture(own.nextFightTime, CGsWorldBossMgr::GetCoolTime());
         own.entry.id = player.roleId;
         own.entry.name = player.user->name;
         own.entry.level = player.user->GetLevel();

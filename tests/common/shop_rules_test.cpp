@@ -37,6 +37,7 @@ TEST_F(ShopRulesTest, ARefreshIsDueOnceAtItsHour) {
         {OnMarch(2, 10, 59), 21, true, 21},  // more than 25 hours ago
         {0, 9, true, notToday},
         {OnMarch(3, 13), 9, false, notToday},  // the other end's clock is ahead
+        {OnMarch(300, 0), 9, true, notToday},  // the clock was
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(testing::Message() << "line " << &test - cases);

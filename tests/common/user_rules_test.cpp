@@ -110,6 +110,13 @@ TEST_F(UserRulesTest, AStampAheadOfTheClockFillsNothing) {
     Pass(2000);
     EXPECT_EQ(user->stamina.points, 0);
     EXPECT_EQ(user->skillPoints.points, 0);
+
+    constexpr uint32_t kYear = 365 * 24 * 3600;
+    user->stamina.lastAddTime = user->skillPoints.lastAddTime = GetServerTime() + kYear;
+    Pass(2000);
+    EXPECT_EQ(user->stamina.points, 60) << "a false clock must not stop them for a year";
+    EXPECT_EQ(user->skillPoints.points, 10);
+    EXPECT_LE(user->stamina.lastAddTime, GetServerTime());
 }
 
 TEST_F(UserRulesTest, TheVipLevelFollowsBoughtAndGivenPoints) {
@@ -213,6 +220,11 @@ TEST_F(UserRulesTest, TheDayChangesOnceAtItsHour) {
 
     Skip(30 * 24 * kHour);
     EXPECT_EQ(user->signIn.monthCount, 0);
+
+    user->signIn.monthCount = 3;
+    user->days.lastReset = user->signIn.lastDay = GetNowDay(5) - 366;
+    user->CheckCrossDay();
+    EXPECT_EQ(user->signIn.monthCount, 0) << "it is the same month of the next year";
 }
 
 TEST_F(UserRulesTest, CurrenciesAreCappedAndChangesAreReported) {

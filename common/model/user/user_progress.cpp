@@ -1,6 +1,7 @@
 // What grows with play and with time: level, stamina, skill points, and all that begins anew each day.
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "common/data/level_tables.h"
 #include "common/data/resources.h"
@@ -32,9 +33,10 @@ uint32_t UserSetting(const char* key, uint32_t fallback) {
 }
 
 // The points that have grown since the last ones, at most those that are missing. What is over of a period is lost.
+// The other end's clock may be a little ahead. A time further ahead is one of a false clock, and all have grown.
 int TakeGrownPoints(uint32_t& lastAddTime, uint32_t period, int missing) {
     const uint32_t now = GetServerTime();
-    if (now < lastAddTime || now - lastAddTime < period) return 0;
+    if (std::abs(int64_t{now} - lastAddTime) < period) return 0;
     const uint32_t grown = (now - std::exchange(lastAddTime, now)) / period;
     return static_cast<int>(std::min<uint32_t>(grown, missing));
 }
@@ -186,8 +188,10 @@ void CGameUser::ResetDailyCounters() {
         GetMining().plundersBought = 0;
     }
 
+    constexpr uint32_t kLongestMonth = 31;
     const uint32_t month = GetNowMonth(CROSS_DAY_HOUR);
-    if (std::exchange(days.lastResetMonth, month) != month) signIn.monthCount = 0;
+    const bool isOfAnotherYear = signIn.lastDay != 0 && GetNowDay(CROSS_DAY_HOUR) - signIn.lastDay > kLongestMonth;
+    if (std::exchange(days.lastResetMonth, month) != month || isOfAnotherYear) signIn.monthCount = 0;
 }
 
 void CGameUser::AddKUSO(uint8_t target) {

@@ -1,6 +1,7 @@
 #include "common/systems/shop/shop_system.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "common/data/columns.h"
 #include "common/data/resources.h"
@@ -82,8 +83,8 @@ bool CGameSystemShop::CheckCanEnterShop(const CGameUser& user, int index) const 
 
 bool CGameSystemShop::CheckRefresh(uint32_t lastTime, int hour) {
     const uint32_t now = GetServerTime();
+    if (std::abs(int64_t{now} - lastTime) >= kLongestWait) return true;  // also after a clock that was far ahead
     if (now < lastTime) return false;
-    if (now - lastTime >= kLongestWait) return true;
     const QoTime last(static_cast<time_t>(lastTime));
     const QoTime present(static_cast<time_t>(now));
     const bool isDone = IsOnDateOf(last, present) && last.hour >= hour;
@@ -93,7 +94,7 @@ bool CGameSystemShop::CheckRefresh(uint32_t lastTime, int hour) {
 std::optional<int> CGameSystemShop::GetNextRefreshTime(uint32_t lastTime, int hour) {
     const uint32_t now = GetServerTime();
     const QoTime present(static_cast<time_t>(now));
-    const QoTime last(static_cast<time_t>(int64_t{now} - lastTime <= kLongestWait ? lastTime : now));
+    const QoTime last(static_cast<time_t>(std::abs(int64_t{now} - lastTime) <= kLongestWait ? lastTime : now));
     if (IsOnDateOf(last, present) && last.hour >= hour) return std::nullopt;
     return hour;
 }
