@@ -41,7 +41,7 @@ enum WidgetTag {
     kGrow = 2, kCaption = 1, kEvolve = 3, kAttributes = 4, kSkills = 5, kTalent = 6, kFindSouls = 7, kGroups = 4262,
     kFirstSlot = 12, kAlcove = 19, kPlate = 31, kJob = 34, kStars = 20,
     kLevel = 9, kCombat = 10, kExp = 11,
-    kSouls = 27, kSoulsRim = 8, kSoulsBar = 1, kSoulsCount = 4,
+    kEvolvePrice = 2, kSouls = 27, kSoulsRim = 8, kSoulsBar = 1, kSoulsCount = 4,
 };
 // clang-format on
 constexpr char kPages[] = "pages";
@@ -240,7 +240,9 @@ void CEquipPage::ShowSouls(const CGameNpc& hero) {
         !canRise || owned >= needed ? 100.f : 100.f * static_cast<float>(owned) / static_cast<float>(needed);
     Get<LoadingBar>({kSoulsRim, kSoulsBar}).SetPercent(canRise && !evolution ? 0 : fill);
     SetText({kSoulsRim, kSoulsCount}, canRise ? FormatText("%d/%d", owned, needed) : LanStringFind("HERO_MAX_STAR"));
+    const std::optional<int64_t> price = EvolutionPrice(m_heroId);
     Show(kEvolve, canRise);
+    SetText({kEvolve, kEvolvePrice}, FormatText("%'d", price.value_or(0)));
 }
 
 void CEquipPage::ShowSlot(CGameNpc& hero, int slot) {

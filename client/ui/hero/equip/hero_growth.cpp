@@ -33,13 +33,6 @@ Price AdvancePrice(uint32_t heroId) {
     return step ? Price(step->needGold) : std::nullopt;
 }
 
-Price EvolutionPrice(uint32_t heroId) {
-    const SOwnHero hero(heroId);
-    const SEvolution* evolution = hero ? HeroSystem()->FindEvolution(hero.npc->GetNpcId()) : nullptr;
-    const size_t step = hero ? hero.npc->data.starLevel - size_t{1} : 0;
-    return evolution && step < evolution->gold.size() ? Price(evolution->gold[step]) : std::nullopt;
-}
-
 struct SEquipPlan {
     explicit SEquipPlan(uint32_t heroId) {
         const SOwnHero hero(heroId);
@@ -102,6 +95,13 @@ void AskToEquipAll(CGameBaseLayer& window, uint32_t heroId, std::function<void()
     dialog->onOk = [&window, gold = plan.gold, priceNow, send] {
         if (!OffersGold(window, gold)) Spend(&window, ForGold(gold, priceNow, send));
     };
+}
+
+std::optional<int64_t> EvolutionPrice(uint32_t heroId) {
+    const SOwnHero hero(heroId);
+    const SEvolution* evolution = hero ? HeroSystem()->FindEvolution(hero.npc->GetNpcId()) : nullptr;
+    const size_t step = hero ? hero.npc->data.starLevel - size_t{1} : 0;
+    return evolution && step < evolution->gold.size() ? Price(evolution->gold[step]) : std::nullopt;
 }
 
 void Evolve(CGameBaseLayer& window, uint32_t heroId) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 
 class CGameBaseLayer;
 
@@ -13,3 +14,4 @@ void AskToAdvance(CGameBaseLayer& window, uint32_t heroId, std::function<void()>
 void AskToEquipAll(CGameBaseLayer& window, uint32_t heroId, std::function<void()> onAgreed);
 
 void Evolve(CGameBaseLayer& window, uint32_t heroId);
+std::optional<int64_t> EvolutionPrice(uint32_t heroId);  // in gold, for the button; nothing without another star
