@@ -52,6 +52,22 @@ protected:
     }
 };
 
+TEST_F(ItemDetailTest, APieceWhosePartsAreMadeTooTellsWhatThatTakes) {
+    GetUser()->GetBags().SubItemCount(kVisor, Owned(kVisor), kItemLogNone);
+    ASSERT_GT(Owned(kVisorShard), 0);
+    ItemCounts materials;
+    int gold = 0;
+    ASSERT_TRUE(ItemSystem_Shared()->GetSynthesisItem(GetUser(), kCrown, 1, materials, gold));
+    ASSERT_GT(gold, ItemSystem_Shared()->GetItemSynthesis(kCrown)->needGold);
+
+    ShowItemDetail(kCrown);
+    EXPECT_TRUE(Shows(FormatText("%s: %'d", LanStringFind("SYNTHESIS_USE_MONEY"), gold)));
+    ASSERT_TRUE(TapText("UI_EQUIP_SYN"));
+    const std::string shards = FormatText("%s x%'d", NameOf(kVisorShard), materials[kVisorShard]);
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("SYNTHESIS_OF_PARTS"), gold, shards)));
+    KeepPicture("item-parts");
+}
+
 TEST_F(ItemDetailTest, MaterialsAreLookedUpAndTheTrailLeadsBack) {
     ShowItemDetail(kCrown);
     EXPECT_TRUE(Shows(NameOf(kCrown)) && Shows("UI_EQUIP_HERO"));

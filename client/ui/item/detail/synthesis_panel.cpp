@@ -4,6 +4,9 @@
 
 #include "client/systems/item_client.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/framework/spending.h"
+#include "client/ui/framework/window_dispatcher.h"
+#include "client/ui/framework/windows.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/model/item/bags.h"
@@ -30,13 +33,32 @@ int Owned(uint32_t itemId) {
     return GetUser() ? GetUser()->GetBags().GetItemCount(itemId) : 0;
 }
 
-// What lacks may be made from what he has, and is paid for with this piece.
-ESynthesisError CheckMaking(uint32_t itemId) {
+// What one piece takes. Materials that lack are made for it, if the player has what they are made of.
+struct SMaking {
+    explicit SMaking(uint32_t itemId) {
+        if (!GetUser() || !ItemSystem()->GetSynthesisItem(GetUser(), itemId, 1, materials, gold)) return;
+        if (ItemSystem()->CheckItemSynthesis(GetUser(), itemId, 1, materials, gold, &error)) error = kSynthesisOk;
+    }
+
     ItemCounts materials;
     int gold = 0;
     ESynthesisError error = kSynthesisLacksMaterial;
-    if (!ItemSystem()->GetSynthesisItem(GetUser(), itemId, 1, materials, gold)) return kSynthesisLacksMaterial;
-    return ItemSystem()->CheckItemSynthesis(GetUser(), itemId, 1, materials, gold, &error) ? kSynthesisOk : error;
+};
+
+std::optional<int64_t> PriceOf(uint32_t itemId) {
+    const SMaking making(itemId);
+    return making.error == kSynthesisOk ? std::optional<int64_t>(making.gold) : std::nullopt;
+}
+
+// "Visor Shard x20", a line each: what is used up and does not stand in the recipe.
+std::string TellOtherMaterials(const SItemSynthesis& recipe, const ItemCounts& materials) {
+    std::string told;
+    for (const auto& [itemId, count] : materials) {
+        const CItemBaseClass* item = ItemSystem()->GetItemBaseClass(itemId);
+        if (!item || std::count(recipe.itemIds.begin(), recipe.itemIds.end(), itemId)) continue;
+        told += (told.empty() ? "" : "\n") + FormatText("%s x%'d", item->name, count);
+    }
+    return told;
 }
 
 }  // namespace
@@ -64,7 +86,6 @@ bool CGameEquipSyn::Build(uint32_t itemId, const std::function<void(uint32_t)>& 
     for (int i = 0; i < materials; ++i) {
         if (!AddMaterial(i, onMaterial)) return false;
     }
-    SetText(kPrice, FormatText("%s: %'d", LanStringFind("SYNTHESIS_USE_MONEY"), m_recipe->needGold));
     OnTap(kMake, [this] { TouchEvent_OneKey(); }, {1.1f});
     UpDateUI();
     return HasAllWidgets();
@@ -85,6 +106,8 @@ bool CGameEquipSyn::AddMaterial(int index, const std::function<void(uint32_t)>& 
 void CGameEquipSyn::UpDateUI() {
     constexpr Color kEnough{120, 255, 120};
     constexpr Color kLacking{255, 110, 90};
+    const int price = static_cast<int>(PriceOf(m_recipe->id).value_or(m_recipe->needGold));
+    SetText(kPrice, FormatText("%s: %'d", LanStringFind("SYNTHESIS_USE_MONEY"), price));
     for (int i = 0; i < kMostMaterials; ++i) {
         Node* icon = Root()->Find(kIconTag + kFirstMaterial + i);
         if (!icon) return;
@@ -99,11 +122,20 @@ void CGameEquipSyn::UpDateUI() {
 
 void CGameEquipSyn::TouchEvent_OneKey() {
     if (!GetUser() || !ItemSystem()) return;
-    const ESynthesisError error = CheckMaking(m_recipe->id);
-    if (error != kSynthesisOk) {
-        ShowErrorOf(kErrors, error);
+    const uint32_t itemId = m_recipe->id;
+    const SMaking making(itemId);
+    if (making.error != kSynthesisOk) {
+        ShowErrorOf(kErrors, making.error);
+        return;
+    }
+    const SPurchase piece{{ECoin::kGold, making.gold},
+                          [itemId](const CGameUser&) { return PriceOf(itemId); },
+                          [itemId] { ItemSystem()->OnItemSynthesis(itemId, 1); }};
+    const std::string others = TellOtherMaterials(*m_recipe, making.materials);
+    if (others.empty()) {
+        Spend(Windows(), piece);
     } else {
-        ItemSystem()->OnItemSynthesis(m_recipe->id, 1);
+        ConfirmSpending(Windows(), FormatText(LanStringFind("SYNTHESIS_OF_PARTS"), making.gold, others), piece);
     }
 }
 
