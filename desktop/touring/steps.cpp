@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "client/ui/framework/shown_texts.h"
+#include "desktop/touring/charges.h"
 #include "desktop/touring/rig.h"
 #include "desktop/touring/text_fit.h"
 #include "desktop/touring/tour.h"
@@ -49,6 +50,7 @@ void Tour::Excuse(std::string words) {
 // Adds the faults that need no still screen.
 void Tour::Check(std::vector<std::string> faults) {
     for (std::string& complaint : m_rig->TakeComplaints()) faults.push_back(std::move(complaint));
+    for (std::string& fault : m_charges->FindFaults()) faults.push_back(std::move(fault));
     for (const SShownText& shown : AllTexts()) {
         const std::string fault = FindWordingFault(shown.text);
         if (!fault.empty()) faults.push_back(Describe(shown) + fault);

@@ -11,6 +11,7 @@
 #include "client/ui/framework/toast.h"
 #include "common/model/user/user.h"
 #include "common/model/user/whole_form.h"
+#include "desktop/touring/charges.h"
 #include "desktop/touring/rig.h"
 #include "desktop/touring/wording.h"
 #include "engine/tree/scene.h"
@@ -35,6 +36,7 @@ bool IsMasked() {
 
 Tour::Tour(const Options& options, std::string pictureFolder)
     : m_rig(std::make_unique<Rig>(options)),
+      m_charges(std::make_unique<Charges>()),
       m_pictureFolder(std::move(pictureFolder)),
       m_logsInByChannel(options.channelLogin),
       m_losesSurface(options.losesSurface) {
@@ -169,6 +171,7 @@ Vec2 Tour::Aim(const Target& target) {
     };
     Await(rests, kLongestMove);
     Check({});
+    m_charges->Touch();
     // The client seeds its luck by the real clock, whenever it starts.
     qo_lib::qoRandomSeed(static_cast<long>(std::mt19937(++m_touchCount)() / 2));
     return point;
@@ -212,11 +215,13 @@ void Tour::Type(const Target& box, const std::string& text) {
 }
 
 void Tour::PressEnter() {
+    m_charges->Touch();
     m_rig->Phone().Strike(Key::kEnter);
 }
 
 void Tour::PressBack() {
     Wait(kNoDoubleTap);
+    m_charges->Touch();
     m_rig->Phone().Strike(Key::kBack);
 }
 

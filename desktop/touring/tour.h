@@ -15,6 +15,7 @@ namespace desktop {
 
 using namespace std::chrono_literals;
 
+class Charges;
 class Rig;
 struct Options;
 
@@ -108,6 +109,7 @@ private:
     void CloseLoginShop();
 
     const std::unique_ptr<Rig> m_rig;
+    const std::unique_ptr<Charges> m_charges;
     const std::string m_pictureFolder;
     const bool m_logsInByChannel;
     const bool m_losesSurface;

@@ -150,6 +150,23 @@ TEST_F(TourTest, AStepNamesWhatIsWrongWithItUnlessThatIsExcused) {
     EXPECT_TRUE(std::filesystem::exists(folder.Path("failed.png")));
 }
 
+TEST_F(TourTest, ATouchMayTakeOnlyWhatTheScreenHasSaid) {
+    const auto story = [](Tour& tour) {
+        tour.BeginInCity("Misty Fen");
+        tour.User().data.money = 5000;
+        Write(*Hud(), "Price: 1,077");
+        const auto pay = [&tour](int gold) {
+            tour.Tap("Price: 1,077");
+            tour.User().RemoveMoney(gold);
+            return FailureOf([&tour] { tour.Glimpse("paid"); });
+        };
+        EXPECT_EQ(pay(1077), "");
+        EXPECT_NE(pay(1078).find("took 1,078 gold"), std::string::npos);
+        EXPECT_EQ(pay(1077), "");
+    };
+    EXPECT_EQ(Play(story), "");
+}
+
 TEST_F(TourTest, ItFindsItsWayThroughMenusAndLists) {
     struct Rows : CGameBaseLayer {
         bool init() override {
