@@ -8,6 +8,9 @@ namespace {
 
 constexpr size_t kVerticesInBatch = std::numeric_limits<uint16_t>::max();
 
+// Reading one more texture for so many pixels costs about as much as another draw call.
+constexpr float kPixelsOfADrawCall = 50000;
+
 // Where the texture stands among those of the batch; their count when it is not one of them.
 size_t UnitOf(const Canvas::Batch& batch, const Texture* texture) {
     size_t unit = 0;
@@ -15,9 +18,16 @@ size_t UnitOf(const Canvas::Batch& batch, const Texture* texture) {
     return unit;
 }
 
-bool HasUnitFor(const Canvas::Batch& batch, const Texture* texture) {
+// Simple GPUs read all textures of a draw call for each of its pixels. Small pictures therefore share their calls, and
+// a large one gets a call of its own.
+bool MayJoin(const Canvas::Batch& batch, const Texture* texture, float area) {
     if (batch.material) return batch.textures[0] == texture;
-    return !texture || UnitOf(batch, texture) < Canvas::kTextureUnits;
+    const size_t unit = texture ? UnitOf(batch, texture) : 0;
+    if (unit == Canvas::kTextureUnits) return false;
+    const bool isNew = texture && unit == batch.textureCount;
+    const size_t others = batch.textureCount - (texture && !isNew ? 1 : 0);
+    const float readsMore = (isNew ? batch.area : 0) + area * static_cast<float>(others);
+    return readsMore <= kPixelsOfADrawCall;
 }
 
 uint8_t TakeUnit(Canvas::Batch& batch, const Texture* texture) {
@@ -38,19 +48,20 @@ void Canvas::Begin(Size screen) {
 }
 
 void Canvas::Quad(const Paint& paint, const Texture* texture, const Rect& area, const Rect& uv) {
-    if (!CanBeSeen(paint, area)) return;
+    const float seen = SeenArea(paint, area);
+    if (seen <= 0) return;
     const Corner corners[] = {{area.At(kBottomLeft), {uv.x, uv.y + uv.height}},
                               {area.At(kBottomRight), {uv.x + uv.width, uv.y + uv.height}},
                               {area.At(kTopRight), {uv.x + uv.width, uv.y}},
                               {area.At(kTopLeft), {uv.x, uv.y}}};
-    Append(paint, texture, corners, std::size(corners));
+    Append(paint, texture, corners, std::size(corners), seen);
 }
 
 void Canvas::Fan(const Paint& paint, const Texture* texture, const Corner* corners, size_t count) {
     if (count < 3 || count > kVerticesInBatch) return;
     Rect area{corners[0].position.x, corners[0].position.y};
     for (size_t i = 1; i < count; ++i) area = area.Union({corners[i].position.x, corners[i].position.y});
-    if (CanBeSeen(paint, area)) Append(paint, texture, corners, count);
+    if (const float seen = SeenArea(paint, area); seen > 0) Append(paint, texture, corners, count, seen);
 }
 
 void Canvas::PushClip(const Rect& world) {
@@ -61,17 +72,18 @@ void Canvas::PopClip() {
     if (!m_clips.empty()) m_clips.pop_back();
 }
 
-bool Canvas::CanBeSeen(const Paint& paint, const Rect& area) const {
-    if (!paint.material && paint.tint.a == 0) return false;
-    if (paint.material && paint.material->MovesCorners()) return true;
+float Canvas::SeenArea(const Paint& paint, const Rect& area) const {
+    if (!paint.material && paint.tint.a == 0) return 0;
+    if (paint.material && paint.material->MovesCorners()) return m_screen.width * m_screen.height;  // it may be
     const Rect box = paint.toWorld.Apply(area);
-    if (!std::isfinite(box.Right() + box.Top())) return false;  // each driver would draw something else
+    if (!std::isfinite(box.Right() + box.Top())) return 0;  // each driver would draw something else
     const Rect seen = Clip().Intersection(box);
-    return seen.width > 0 && seen.height > 0;
+    return seen.width * seen.height;
 }
 
-void Canvas::Append(const Paint& paint, const Texture* texture, const Corner* corners, size_t count) {
-    Batch& batch = BatchFor(paint.material, texture, count);
+void Canvas::Append(const Paint& paint, const Texture* texture, const Corner* corners, size_t count, float seenArea) {
+    Batch& batch = BatchFor(paint.material, texture, count, seenArea);
+    batch.area += seenArea;
     const Style style{TakeUnit(batch, texture), paint.grey, paint.glows};
     const Color color = Premultiplied(paint.tint);
 
@@ -85,13 +97,13 @@ void Canvas::Append(const Paint& paint, const Texture* texture, const Corner* co
     batch.indexCount = m_indices.size() - batch.firstIndex;
 }
 
-Canvas::Batch& Canvas::BatchFor(const Material* material, const Texture* texture, size_t vertexCount) {
+Canvas::Batch& Canvas::BatchFor(const Material* material, const Texture* texture, size_t vertexCount, float area) {
     if (!m_batches.empty()) {
         Batch& last = m_batches.back();
         const bool hasRoom = m_vertices.size() - last.firstVertex + vertexCount <= kVerticesInBatch;
-        if (hasRoom && last.material == material && last.clip == Clip() && HasUnitFor(last, texture)) return last;
+        if (hasRoom && last.material == material && last.clip == Clip() && MayJoin(last, texture, area)) return last;
     }
-    return m_batches.emplace_back(Batch{Clip(), material, {}, 0, m_vertices.size(), m_indices.size(), 0});
+    return m_batches.emplace_back(Batch{Clip(), material, {}, 0, 0, m_vertices.size(), m_indices.size(), 0});
 }
 
 }  // namespace engine

@@ -33,8 +33,7 @@ struct Corner {
 // The canvas keeps its textures and materials until it begins anew, and its memory for good.
 class Canvas {
 public:
-    // More of them would save draw calls, but simple GPUs read all textures of a draw call for each of its pixels.
-    static constexpr size_t kTextureUnits = 3;
+    static constexpr size_t kTextureUnits = 8;  // the least that OpenGL ES 2 promises
 
     // How a vertex is shaded. It travels with the vertex, so that a change of it costs no draw call.
     struct Style {
@@ -57,6 +56,7 @@ public:
         Ref<const Material> material;
         std::array<Ref<const Texture>, kTextureUnits> textures;
         size_t textureCount = 0;
+        float area = 0;  // how much its triangles cover, each counted for itself
         size_t firstVertex = 0;
         size_t firstIndex = 0;
         size_t indexCount = 0;
@@ -78,9 +78,9 @@ private:
     friend class Renderer;
 
     const Rect& Clip() const { return m_clips.empty() ? m_screen : m_clips.back(); }
-    bool CanBeSeen(const Paint& paint, const Rect& area) const;
-    void Append(const Paint& paint, const Texture* texture, const Corner* corners, size_t count);
-    Batch& BatchFor(const Material* material, const Texture* texture, size_t vertexCount);
+    float SeenArea(const Paint& paint, const Rect& area) const;  // 0 when there is nothing to draw
+    void Append(const Paint& paint, const Texture* texture, const Corner* corners, size_t count, float seenArea);
+    Batch& BatchFor(const Material* material, const Texture* texture, size_t vertexCount, float area);
 
     Rect m_screen;
     std::vector<Rect> m_clips;

@@ -75,16 +75,33 @@ TEST(ImageTest, APngComesBackAsItWasAndADamagedOneIsRefused) {
     EXPECT_FALSE(SavePng(image, folder.Path("no/such/folder.png")));
 }
 
-TEST_F(RenderTest, SomeTexturesAndPlainColourShareADrawCall) {
+TEST_F(RenderTest, EightTexturesAndPlainColourShareADrawCall) {
     const auto shade = [](int i) { return Color{static_cast<uint8_t>(20 * i), 7, 9}; };
     Column(20, Tinted(kGreen));
     for (int i = 0; i < 10; ++i) {
         Column(i, {}, Plain(shade(i)).Get());
-        EXPECT_EQ(canvas.DrawCalls(), 1 + i / Canvas::kTextureUnits);
+        EXPECT_EQ(canvas.DrawCalls(), i < 8 ? 1u : 2u);
     }
     const Image picture = Draw();
     for (int i = 0; i < 10; ++i) EXPECT_EQ(picture.At(i, 0), shade(i));
     EXPECT_EQ(picture.At(20, 0), kGreen);
+}
+
+TEST_F(RenderTest, OnlySmallPicturesShareADrawCall) {
+    constexpr Rect kLarge{0, 0, 960, 640}, kSmall{0, 0, 40, 40};
+    canvas.Begin(kLarge.GetSize());
+    const Ref<Texture> first = Plain(kRed), second = Plain(kGreen);
+    const struct {
+        const Texture* texture;
+        Rect area;
+        size_t drawCalls;
+    } pictures[] = {{first.Get(), kLarge, 1},  {first.Get(), kLarge, 1},  {second.Get(), kSmall, 2},
+                    {first.Get(), kSmall, 2},  {nullptr, kSmall, 2},      {first.Get(), kLarge, 3},
+                    {second.Get(), kLarge, 4}, {second.Get(), kSmall, 4}, {nullptr, kLarge, 5}};
+    for (const auto& picture : pictures) {
+        canvas.Quad({}, picture.texture, picture.area);
+        EXPECT_EQ(canvas.DrawCalls(), picture.drawCalls);
+    }
 }
 
 TEST_F(RenderTest, OpacityGreyAndGlowBlendInOneDrawCall) {
