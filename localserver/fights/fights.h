@@ -5,18 +5,15 @@
 #include <memory>
 #include <vector>
 
-#include "common/battle/release/game_target.h"
 #include "common/model/map/map.h"
 #include "localserver/realm/feature.h"
-
-class CGameNpc;
 
 namespace localserver {
 
 class Teller;
 
 // The fights between players, which these servers run by the shared rules. A mode's room says who fights and who has
-// won; this shows the map to the players, tells them whatever happens on it, and lets those in the arena steer.
+// won; this shows the map to the players and tells them whatever happens on it. Those in the arena steer: see Steering.
 //
 //     Fights& fights = GetRealm().features.Get<Fights>();
 //     CMap* map = fights.Open(mapId, kMapPveOrvik, lengthMs);
@@ -46,21 +43,13 @@ public:
     // Also on his way into a fight: in a team's room, or on the other server for a duel.
     bool IsEngaged(const Player& player) const;
 
+    Teller& GetTeller() { return *m_teller; }
     bool AreAny() const { return !m_watchers.empty(); }  // then the rules go in small steps
 
 private:
     friend class Teller;
 
     bool Start() override;
-
-    // What the player at a client makes his hero do.
-    Reply Walk(Player& player, int8_t direction, uint8_t actionId);
-    Reply WalkTo(Player& player, int16_t x);
-    Reply Pose(Player& player, const std::string& pose, bool loop, uint8_t actionId);
-    Reply Stand(Player& player, uint8_t actionId);
-    Reply UseSkill(Player& player, uint16_t skillId, uint8_t actionId, SGameTarget target);
-    static CGameNpc* FindSteered(const Player& player);    // null while he may steer nobody
-    static bool IsSteered(const CGameCreature& creature);  // by a player, and not by an AI
 
     CMap* FindMap(const Player& player) const;
     std::vector<Player*> FindWatchers(const CMap* map) const;  // those who can be told something now

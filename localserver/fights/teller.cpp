@@ -15,6 +15,7 @@
 #include "common/protocol/sync.h"
 #include "common/world/world.h"
 #include "localserver/fights/fights.h"
+#include "localserver/fights/steering.h"
 #include "localserver/realm/realm.h"
 
 namespace localserver {
@@ -157,20 +158,9 @@ void Teller::OnActionBegin(CGameCreature* creature, CAction* action) {
     if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // he had begun it when he fell
     const Reply told = Action(*creature);
     TellOthers(*creature, told);
-    const bool isStopped = action->previousType == ACT_MoveTo && action->type != ACT_MoveTo && !IsClients(*action);
-    if (isStopped && Fights::IsSteered(*creature)) TellStop(*creature, action->IsHitReaction());
     // He begins to channel by himself, and says so.
-    if (!IsClients(*action) && !(action->type == ACT_Lead && Fights::IsSteered(*creature))) TellOwner(*creature, told);
-}
-
-// A hit reaction waits there until the blow is seen, so that he would walk on for a while.
-void Teller::TellStop(const CGameCreature& steered, bool mayWalkOn) const {
-    constexpr char kStands[] = {ACT_Clear, static_cast<char>(CAction::kFirstServerId)};
-    if (mayWalkOn) {
-        TellOwner(steered, Reply(s2c_sync::kActionBegin, steered.GetObjId(), PlaceOf(steered),
-                                 [&](QoPacket& out) { out.WriteBinary(kStands, sizeof kStands); }));
-    }
-    TellOwner(steered, Reply(s2c_sync::kPosition, steered.GetObjId(), int32_t{steered.GetPosX()}));
+    if (!IsClients(*action) && !(action->type == ACT_Lead && Steering::IsSteered(*creature)))
+        TellOwner(*creature, told);
 }
 
 void Teller::OnActionUpdate(CGameCreature* creature, CAction* action) {
@@ -300,23 +290,23 @@ void Teller::OnBonus(CGameCreature* owner, uint32_t skillId) {
 }
 
 void Teller::OnUseBegin(CGameCreature* owner, uint32_t skillId) {
-    if (IsToldOf(owner) && Fights::IsSteered(*owner))
+    if (IsToldOf(owner) && Steering::IsSteered(*owner))
         TellOwner(*owner, Reply(s2c_skill::kUseBegin, static_cast<uint16_t>(skillId)));
 }
 
 void Teller::OnUseEnd(CGameCreature* owner, uint32_t skillId, EReleaseResult result) {
-    if (!IsToldOf(owner) || !Fights::IsSteered(*owner)) return;
+    if (!IsToldOf(owner) || !Steering::IsSteered(*owner)) return;
     TellOwner(*owner, Reply(s2c_skill::kUseEnd, static_cast<uint16_t>(skillId), static_cast<uint8_t>(result)));
 }
 
 template <int kMessage>
 void Teller::OnPhase(CReleaseAction* release, CGameCreature* caster, uint32_t id) {
-    if (release->GetKind() != kReleaseSkill || !IsToldOf(caster) || !Fights::IsSteered(*caster)) return;
+    if (release->GetKind() != kReleaseSkill || !IsToldOf(caster) || !Steering::IsSteered(*caster)) return;
     TellOwner(*caster, Reply(static_cast<s2c_skill::Id>(kMessage), uint8_t{kReleaseSkill}, static_cast<uint16_t>(id)));
 }
 
 void Teller::OnPushedBack(CReleaseAction* release, CGameCreature* caster, uint32_t id) {
-    if (release->GetKind() != kReleaseSkill || !IsToldOf(caster) || !Fights::IsSteered(*caster)) return;
+    if (release->GetKind() != kReleaseSkill || !IsToldOf(caster) || !Steering::IsSteered(*caster)) return;
     TellOwner(*caster, Reply(s2c_skill::kPreActPlayBack, static_cast<uint16_t>(id), release->GetStateRunTime()));
 }
 

@@ -28,8 +28,6 @@ public:
     explicit Teller(const Fights& fights);
 
     void TellAll(Player& player, const CMap& map);  // who is there, and how the player's own hero is
-    // His client has let him walk for longer: he stands where he is here.
-    void TellStop(const CGameCreature& steered, bool mayWalkOn) const;
 
     // The client has given this number to an action that the servers number in another way.
     void Rename(const CGameNpc& hero, uint8_t serverActionId, uint8_t clientActionId);

@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 #include <map>
-#include <random>
 
 #include "client/scene/battle/battle_mode.h"
 #include "client/systems/lbs_client.h"
@@ -67,27 +66,31 @@ protected:
             qo_lib::QoBase::Instance().Tick();
         }
     }
-    // A fighter who is struck is seen to give way a moment later.
+    // The steered hero is always where the servers have him. Of the others, one who is struck is seen to give way a
+    // moment later.
     void ExpectSame() {
         Arrive();
         const Fighters shown = Shown();
         const Fighters real = servers.Fighters(kRole);
         ASSERT_EQ(Describe(shown), Describe(real));
+        const bool isArena = MapSystem()->GetCurMap() && MapSystem()->GetCurMap()->type == kMapOrvikArena;
+        const uint32_t steeredId = isArena && GetOrvikHero() ? GetOrvikHero()->GetObjId() : 0;
         for (size_t i = 0; i < shown.size(); ++i) {
             constexpr int kLargestDrift = 100;
             const bool isAstray = !shown[i].dead && std::abs(shown[i].x - real[i].x) > kLargestDrift;
             int& times = m_astray[shown[i].id];
             times = isAstray ? times + 1 : 0;
-            ASSERT_LT(times, 3) << shown[i].id << " at " << shown[i].x << " and " << real[i].x;
+            ASSERT_LT(times, shown[i].id == steeredId ? 1 : 3)
+                << shown[i].id << " at " << shown[i].x << " and " << real[i].x;
         }
     }
 
-    // To the end, and back to the city. Every other second some answers are late.
+    // To the end, and back to the city. Every other second some answers are late, up to the next one.
     void Follow(const std::function<void()>& steer) {
         for (int second = 0; !MapSystem()->GetCurMap()->settled; ++second) {
             ASSERT_LT(second, 120);
             const bool isLate = second % 2 == 1;
-            if (isLate) servers.AddFault({Step::kSystemMessage, Fault::kDelay, 600});
+            if (isLate) servers.AddFault({Step::kSystemMessage, Fault::kDelay, 300 + m_luck.Below(600)});
             for (int i = 0; i < 10; ++i) {
                 if (steer) steer();
                 Pass(100);
@@ -100,13 +103,38 @@ protected:
         ASSERT_TRUE(AwaitOverTime(5, [] { return !MapSystem()->GetCurMap(); }) && AwaitReconnect());
     }
 
+    // The left thumb holds, turns and flicks the stick; the right one strikes and casts.
+    void Touch() {
+        constexpr engine::Vec2 kStick{200, 200};
+        constexpr engine::Vec2 kButtons[] = {{-86, 94}, {-86, 94}, {-72, 226}, {-176, 188}, {-220, 90}};
+        const engine::Vec2 pushed = kStick + engine::Vec2{m_luck.OneIn(2) ? -50.0f : 50.0f, 0};
+        if (m_isSteering ? m_luck.OneIn(4) : m_luck.OneIn(2)) {
+            if (!m_isSteering) TouchAt(engine::TouchPhase::kBegan, kStick, 0);
+            TouchAt(engine::TouchPhase::kMoved, pushed, 0);
+            m_isSteering = !m_luck.OneIn(3);
+            if (!m_isSteering) TouchAt(engine::TouchPhase::kEnded, pushed, 0);
+        } else if (m_isSteering && m_luck.OneIn(4)) {
+            TouchAt(engine::TouchPhase::kEnded, pushed, 0);
+            m_isSteering = false;
+        }
+        if (m_luck.OneIn(2)) return;
+        if (m_isStriking) TouchAt(engine::TouchPhase::kEnded, m_button, 1);
+        m_isStriking = !m_isStriking;
+        m_button = engine::Vec2{engine::ScreenSize().width, 0} + m_luck.Among(kButtons);
+        if (m_isStriking) TouchAt(engine::TouchPhase::kBegan, m_button, 1);
+    }
+    void LiftThumbs() {
+        for (const int thumb : {0, 1}) TouchAt(engine::TouchPhase::kEnded, {}, thumb);
+        m_isSteering = m_isStriking = false;
+    }
+
     // He walks to and fro, and strikes without asking whether he can.
     void Steer() {
         CGameNpc* hero = GetOrvikHero();
-        if (!hero || hero->IsDead() || m_luck() % 3 == 0) return;
-        const int choice = static_cast<int>(m_luck() % (kColorCount + 3));
+        if (!hero || hero->IsDead() || m_luck.OneIn(3)) return;
+        const int choice = m_luck.Below(kColorCount + 3);
         if (choice > kColorCount) {
-            hero->Action().SetMoveBy(m_luck() % 4 == 0 ? -1 : 1);
+            hero->Action().SetMoveBy(m_luck.OneIn(4) ? -1 : 1);
             return;
         }
         CSkillContainer& skills = hero->Skills();
@@ -118,7 +146,15 @@ protected:
     }
 
 private:
-    std::minstd_rand m_luck{GetParam()};
+    // Without a frame of its own: several touches may come in one.
+    void TouchAt(engine::TouchPhase phase, engine::Vec2 point, int finger) {
+        host.GetEngine().TouchAt(phase, finger, {point.x, engine::ScreenSize().height - point.y});
+    }
+
+    Dice m_luck{GetParam()};
+    bool m_isSteering = false;
+    bool m_isStriking = false;
+    engine::Vec2 m_button;
     std::map<uint32_t, int> m_astray;  // how often in a row, by object
 };
 
@@ -133,7 +169,8 @@ TEST_P(ServerRunFightTest, InTheArena) {
         Settle();
         OrvikSystem()->Send_StartFight(true);
         ASSERT_TRUE(AwaitOverTime(20, [] { return MapSystem()->GetCurMap() != nullptr; }));
-        ASSERT_NO_FATAL_FAILURE(Follow([this] { Steer(); }));
+        ASSERT_NO_FATAL_FAILURE(Follow([this, fight] { fight == 0 ? Touch() : Steer(); }));
+        LiftThumbs();
         EXPECT_EQ(World()->GetObjectCount(), objects);
         EXPECT_EQ(servers.CountObjects(), serversObjects);
     }

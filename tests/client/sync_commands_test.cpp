@@ -161,6 +161,11 @@ TEST_F(SyncCommandsTest, OnlyTheHerosOwnActionsAreReported) {
     action.Set(ACT_Clear, 7);
     EXPECT_EQ(TakeRequests(), request(c2s_sync::kIdleBegin, uint8_t{7}));
 
+    action.SetMoveBy(1, 8);  // a tap on the stick
+    action.UpdateMoveTo(300);
+    EXPECT_EQ(TakeRequests(), (Packets{Message(SystemSync(), c2s_sync::kMoveBegin, Bytes(int8_t{1}, uint8_t{8})),
+                                       Message(SystemSync(), c2s_sync::kMoveUpdate, Bytes(int16_t{300}))}));
+
     action.SetMoveTo(900, CAction::kFirstServerId);
     Foe().Action().SetMoveTo(100, 8);
     EXPECT_EQ(TakeRequests(), Packets{});

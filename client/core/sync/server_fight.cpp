@@ -1,4 +1,4 @@
-// The creatures of a fight that the server runs: what it says of them, and what it is told of the player's hero.
+// What the server says of the creatures in a fight that it runs.
 
 #include "client/core/sync/server_fight.h"
 
@@ -21,19 +21,6 @@ using qo_lib::QoPacket;
 
 namespace {
 
-// The hero's own doing, and not what the server has made him do.
-bool IsReported(const CGameCreature* creature, const CAction& action) {
-    return creature->IsInServerWar() && creature == GetOrvikHero() && action.running &&
-           action.id < CAction::kFirstServerId;
-}
-
-// His player has made him walk before he knew of this part of a cast. The server hears of that, and ends the cast.
-bool IsOutrun(CGameCreature& creature, char begun) {
-    CAction* current = creature.Action().GetCurAction();
-    const bool isCast = begun == ACT_PrePose || begun == ACT_Lead || begun == ACT_Launch;
-    return isCast && current && current->type == ACT_MoveTo && IsReported(&creature, *current);
-}
-
 void SkipEffects(QoPacket& in) {
     uint8_t count = 0;
     in << count;
@@ -47,22 +34,6 @@ CGameCreature* FindFighter(uint32_t id) {
     return map ? map->FindCreById(id) : nullptr;
 }
 
-void CGameSystemSyncClt::Event_CreActionBegin(CGameCreature* creature, CAction* action) {
-    if (!IsReported(creature, *action)) return;
-    if (const auto* move = action->As<CActionMoveTo>()) {
-        Request(c2s_sync::kMoveBegin, move->direction, action->id);
-    } else if (const auto* play = action->As<CActionPlayPose>()) {
-        Request(c2s_sync::kPoseBegin, play->pose, play->loop, action->id);
-    } else if (action->type == ACT_Clear) {
-        Request(c2s_sync::kIdleBegin, action->id);
-    }
-}
-
-void CGameSystemSyncClt::Event_CreActionUpdate(CGameCreature* creature, CAction* action) {
-    const auto* move = action->As<CActionMoveTo>();
-    if (move && IsReported(creature, *move)) Request(c2s_sync::kMoveUpdate, move->targetX);
-}
-
 int CGameSystemSyncClt::RC_ActionBegin(QoPacket& in) {
     constexpr float kLargestDrift = 100;
     uint32_t id = 0;
@@ -72,12 +43,16 @@ int CGameSystemSyncClt::RC_ActionBegin(QoPacket& in) {
     (in << id << x).ReadBinary(block, length);
     if (in.IsError()) return kUnreadable;
     CGameCreature* creature = GetOrvikHero() ? World()->FindCreature(id) : nullptr;
-    if (!creature || length == 0 || IsOutrun(*creature, block[0])) return kHandled;
+    if (!creature || length == 0) return kHandled;
 
-    if (creature != GetOrvikHero() && std::fabs(creature->position.x - x) > kLargestDrift) creature->SetPosition(x);
     QoPacket action;
     action.BeginRead(block, length);
-    creature->Action().Serialize(action);
+    if (creature == GetOrvikHero()) {
+        BeginForServer(*GetOrvikHero(), action, block[0]);
+    } else {
+        if (std::fabs(creature->position.x - x) > kLargestDrift) creature->SetPosition(x);
+        creature->Action().Serialize(action);
+    }
     return kHandled;
 }
 

@@ -60,6 +60,7 @@ bool CGameSystemSyncClt::Init(const qo_lib::QoIni&) {
     Listen(EVENT_SHOWIMG, this, &Sync::Event_ShowImg);
     Listen(EVENT_CRE_ACTION_BEGIN, this, &Sync::Event_CreActionBegin);
     Listen(EVENT_CRE_ACTION_UPDATE, this, &Sync::Event_CreActionUpdate);
+    Listen(EVENT_CRE_ACTION_END, this, &Sync::Event_CreActionEnd);
     return true;
 }
 

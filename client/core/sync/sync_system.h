@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "client/core/deadline.h"
 #include "client/core/sync/system_messages.h"
@@ -9,6 +10,7 @@
 #include "common/world/wire.h"
 
 class CAction;
+class CGameNpc;
 
 // Keeps the player on this device as the server has him: it builds him when he enters the game, reads him anew after
 // a reconnect, and applies the server's small updates in between. In a fight that the server runs it does the same
@@ -68,9 +70,13 @@ private:
     static bool UpdateUser(qo_lib::QoPacket& in, int32_t mode, const std::function<void(CGameUser&)>& then = {});
     static bool ReadUserUpdate(qo_lib::QoPacket& in, const std::function<void(CGameUser&)>& then = {});
 
-    // server_fight.cpp
+    // steered_hero.cpp
     void Event_CreActionBegin(CGameCreature* creature, CAction* action);
     void Event_CreActionUpdate(CGameCreature* creature, CAction* action);
+    void Event_CreActionEnd(CGameCreature* creature, CAction* action);
+    static void BeginForServer(CGameNpc& hero, qo_lib::QoPacket& action, char type);
+
+    // server_fight.cpp
     int RC_ActionBegin(qo_lib::QoPacket& in);
     int RC_ActionUpdate(qo_lib::QoPacket& in);
     int RC_Position(qo_lib::QoPacket& in);
@@ -83,6 +89,7 @@ private:
     int RC_MapBackground(qo_lib::QoPacket& in);
     int RC_ModelRate(qo_lib::QoPacket& in);
 
+    std::optional<int16_t> m_earlyGoal;  // of a walk that has yet to begin
     CSystemMessages m_messages;
     CDeadline m_timeRequestPause;
 };

@@ -47,7 +47,7 @@ bool CObjectAction::Accepts(EAction type) const {
     const EAction current = GetCurActionType();
     if (m_creature.IsDead() && type != ACT_BeatenDown) return false;
     if (s_aActionPriority[type] < s_aActionPriority[current]) return false;
-    if (type == ACT_MoveTo) return m_creature.HasState(kStateMove) && !(m_cached && m_creature.FollowsServer());
+    if (type == ACT_MoveTo) return m_creature.HasState(kStateMove);
     return type != current || (type != ACT_Clear && type != ACT_BeatenDown && type != ACT_HitPos);
 }
 
