@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "localserver/game/family.h"
@@ -43,7 +44,7 @@ SChatMsgInfo SaidBy(const CGameUser& user, const std::string& text) {
     info.senderId = user.GetDbId();
     info.senderLevel = static_cast<int16_t>(user.GetLevel());
     info.time = GetServerTime();
-    info.text = text;
+    info.text = AsWritten(text);
     info.head = user.profile.headId;
     info.familyName = user.family.name;
     return info;

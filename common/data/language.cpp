@@ -16,6 +16,9 @@ std::deque<std::string> g_storage;
 std::unordered_map<std::string_view, const char*> g_texts;
 void (*g_missingTextListener)(const char* key) = nullptr;
 
+constexpr std::string_view kTold = "TOLD_";
+constexpr std::string_view kVerbatim = "TOLD_|";  // the rest is no key
+
 const std::string& Keep(std::string text) {
     return g_storage.emplace_back(std::move(text));
 }
@@ -66,13 +69,17 @@ const char* LanStringFind(const char* key) {
 }
 
 std::string TellText(const std::string& text) {
-    constexpr std::string_view kStart = "TOLD_";
-    if (text.compare(0, kStart.size(), kStart) != 0) return text;
+    if (text.compare(0, kVerbatim.size(), kVerbatim) == 0) return text.substr(kVerbatim.size());
+    if (text.compare(0, kTold.size(), kTold) != 0) return text;
     std::vector<std::string> parts = SplitList<std::string>(text, "|");
     const auto found = g_texts.find(parts.front());
     if (found == g_texts.end()) return text;
     parts.resize(3);
     return FormatText(found->second, parts[1], parts[2]);
+}
+
+std::string AsWritten(const std::string& text) {
+    return text.compare(0, kTold.size(), kTold) == 0 ? std::string(kVerbatim) + text : text;
 }
 
 void SetMissingTextListener(void (*listener)(const char* key)) {

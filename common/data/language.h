@@ -17,6 +17,7 @@ const char* LanStringFind(const char* key);
 // up to two texts for its gaps: "TOLD_MAIL_RANK|7". This tells it in this end's language; any other text stays as it
 // is.
 std::string TellText(const std::string& text);
+std::string AsWritten(const std::string& text);  // for a player's own words: TellText gives them back unchanged
 void SetMissingTextListener(void (*listener)(const char* key));  // hears each key that has none; null ends that
 
 // One argument of FormatText. It borrows a text.

@@ -1,5 +1,6 @@
 // What a family's leader and elders decide: how it presents itself, who helps to lead it, and who leads it next.
 
+#include "common/data/language.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
 #include "common/systems/family/family_events.h"
@@ -51,9 +52,9 @@ class FamilyManagement : public Feature {
         const bool isText = qo_lib::GetUTF8Size(text.data(), static_cast<int>(text.size()), letters);
         if (!isText || letters > kLongestIntroduction) return FamilyRefusal(kFamilyNameLength);
         if (!All().IsDecent(text)) return FamilyRefusal(kFamilyNameBanned);
-        FamilyOf(player).introduction = text;
+        FamilyOf(player).introduction = AsWritten(text);
         FamilyOf(player).ReloadMemberPak();
-        return Reply(s2c_family::kIntroductionChanged, text);
+        return Reply(s2c_family::kIntroductionChanged, FamilyOf(player).introduction);
     }
 
     Reply ChangeName(Player& player, const std::string& name) {

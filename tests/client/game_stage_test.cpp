@@ -90,6 +90,15 @@ TEST_F(GameStageTest, TheWholeJourney) {
     EXPECT_TRUE(Await([this] { return !servers.FindPlayer(kRole); }));
 }
 
+TEST_F(GameStageTest, WhatAPlayerWritesInTheChatIsNoKeyOfATextForItsReaders) {
+    ASSERT_TRUE(EnterGame() && JoinChat());
+    App()->Chat()->SetPrivateInfo(GetUser()->GetDbId(), kRole);
+    ASSERT_TRUE(App()->Chat()->SendChatMsg(kChatPrivate, "TOLD_TALK_FAMILY"));
+    const auto& lines = App()->Chat()->GetChannel(kChatPrivate)->messages;
+    ASSERT_TRUE(Await([&] { return !lines.empty(); }));
+    EXPECT_EQ(lines.back().text, "TOLD_TALK_FAMILY");
+}
+
 TEST_F(GameStageTest, ARequestLostInFlightIsNotAwaitedAnyMore) {
     ASSERT_TRUE(EnterGame());
     servers.AddFault({Step::kSystemMessage, Fault::kDrop});

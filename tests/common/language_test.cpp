@@ -35,6 +35,7 @@ TEST_F(Language, WhatTheServersWriteIsToldAndOtherTextsStay) {
                                      {"OTHER", "OTHER"},
                                      {"", ""}}) {
         EXPECT_EQ(TellText(text), told);
+        EXPECT_EQ(TellText(AsWritten(text)), text);
     }
 }
 
