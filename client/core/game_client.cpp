@@ -123,6 +123,7 @@ void CGameClient::OnFrameMove(float seconds) {
     if (!IsInit()) return;
     m_chat->Tick();
     m_location.SendPending(*m_chat);
+    if (CGameStage* stage = GetCurStage()) stage->TickLink();
     if (m_clocks.IsBattlePaused()) return;
 
     const uint32_t elapsedMs = m_clocks.AdvanceLocal(seconds);

@@ -142,6 +142,14 @@ TEST_F(GameStageTest, RequestsOutlastReconnectsThatFail) {
     EXPECT_FALSE(IsMasked());
 }
 
+TEST_F(GameStageTest, TheLinkComesBackWhileABattleIsPaused) {
+    ASSERT_TRUE(EnterGame());
+    App()->Clocks().SetBattlePause(true);
+    ASSERT_TRUE(DropConnection());
+    EXPECT_TRUE(AwaitReconnect());
+    App()->Clocks().SetBattlePause(false);
+}
+
 TEST_F(GameStageTest, ALongOutageIsToldOnceAndStillEnds) {
     ASSERT_TRUE(EnterGame());
     servers.AddFault({Step::kReconnect, Fault::kDrop, 0, 1000});

@@ -63,12 +63,15 @@ void CGameStageGame::RunHubScene() {
 void CGameStageGame::Tick(uint32_t elapsedMs) {
     World()->Tick(elapsedMs);
     if (CGameBaseScene* scene = ShownScene()) scene->SelfTick(static_cast<float>(elapsedMs) / 1000);
-    TickReconnect();
-    TickAwaitedReplies();
     TickNotices();
     m_fontChange.Tick();
     m_latency.Tick(elapsedMs);
     m_reactions.Tick();
+}
+
+void CGameStageGame::TickLink() {
+    TickReconnect();
+    TickAwaitedReplies();
 }
 
 void CGameStageGame::UserQuitGame() {

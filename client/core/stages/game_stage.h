@@ -29,6 +29,7 @@ public:
 
     bool Init(const qo_lib::QoIni& config) override;
     void Tick(uint32_t elapsedMs) override;
+    void TickLink() override;
     void EnterStage() override;
     void LeaveStage() override;
     const char* GetName() const override { return kName; }

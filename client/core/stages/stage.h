@@ -30,6 +30,7 @@ public:
 
     virtual bool Init(const qo_lib::QoIni& /*config*/) { return true; }
     virtual void Tick(uint32_t elapsedMs) = 0;
+    virtual void TickLink() {}  // before each Tick, and also while a battle is paused
     virtual void Exit() {}
     virtual void EnterStage() {}
     virtual void LeaveStage() {}
