@@ -1,10 +1,13 @@
 #include "client/core/server_link.h"
 
+#include <optional>
+
 #include "client/core/client_events.h"
 #include "client/core/connections.h"
 #include "common/model/user/user.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
+#include "common/world/game_system.h"
 #include "qo_lib/packet.h"
 
 using qo_lib::Qo_NetClient;
@@ -19,14 +22,14 @@ int64_t BytesOf(const Qo_NetClient& connection) {
     return connection.GetSent().bytes + connection.GetReceived().bytes;
 }
 
-// The index in the head of a game system's request.
-int16_t SystemOf(QoPacket& request) {
+// The index in the head of a game system's request; nothing for any other message.
+std::optional<int16_t> SystemOf(QoPacket& request) {
     QoPacket head;
     head.BeginRead(request.GetData(), request.GetDataSize());
     int16_t message = 0;
     int16_t system = 0;
     head << message << system;
-    return system;
+    return message == kGameSystemMessage && !head.IsError() ? std::optional(system) : std::nullopt;
 }
 
 }  // namespace
@@ -62,6 +65,7 @@ void CServerLink::Close(uint32_t lingerMs) {
     CloseConnection(m_connection, lingerMs);
     m_state = EState::kDown;
     m_awaited.ForgetSent();
+    m_unanswered.ForgetAll();
 }
 
 void CServerLink::Fail(int error) {
@@ -73,11 +77,16 @@ void CServerLink::Fail(int error) {
 bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int16_t replySystem) {
     if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
     const bool direct = SendsAtOnce();
+    const std::optional<int16_t> system = SystemOf(request);
+    const auto isNew = [&] {
+        return m_unanswered.Add(*system, {request.GetData(), static_cast<size_t>(request.GetDataSize())});
+    };
+    if (direct && system && !isNew() && replyId == 0) return true;
     const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
     if (!taken || replyId == 0) return taken;
 
     using ERequest = CAwaitedReplies::ERequest;
-    if (replySystem == kSameSystem) replySystem = SystemOf(request);
+    if (replySystem == kSameSystem) replySystem = system.value_or(0);
     m_awaited.Add(replySystem, replyId, direct ? ERequest::kSent : ERequest::kBuffered, refusal);
     const int size = request.GetDataSize();
     if (!direct) m_awaitedInBuffer.push_back({GetUser()->GetBufferedBytes() - size, size});

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "client/core/awaited_replies.h"
+#include "client/core/unanswered_requests.h"
 #include "common/protocol/login_server.h"
 #include "qo_lib/net_client.h"
 
@@ -36,12 +37,16 @@ public:
 
     // While "hold" is set or no connection is ready, the request goes into the player's buffer instead; whoever
     // brings the connection up has to flush that. False when it is lost.
+    //
+    // A second tap on a button is no second request: while the answer to the first may still come, the same once more
+    // is dropped, and counts as sent.
     static constexpr int16_t kSameSystem = -1;
     bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply,
               int16_t replySystem = kSameSystem);
     bool SendNow(const qo_lib::QoPacket& packet);  // past "hold" and the buffer; the buffer is flushed this way
 
     CAwaitedReplies& AwaitedReplies() { return m_awaited; }
+    void OnMessage(int16_t system) { m_unanswered.Answer(system); }
     bool GiveUpWaiting();  // awaited requests that have not gone out leave the buffer; true when there were any
     SNetInfo GetNetInfo() const;
     int64_t GetNetBytes() const;  // both ways, of all connections so far
@@ -71,5 +76,6 @@ private:
     EState m_state = EState::kDown;
     int64_t m_closedBytes = 0;
     CAwaitedReplies m_awaited;
+    CUnansweredRequests m_unanswered;
     std::vector<SBuffered> m_awaitedInBuffer;  // the oldest first
 };

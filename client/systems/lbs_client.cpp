@@ -87,7 +87,8 @@ bool CGsLBSMgrClt::ReadShowPositions(const qo_lib::QoIni& config) {
 }
 
 void CGsLBSMgrClt::Send_EnterHall(bool open) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kEnterHall), open));
+    const int16_t reply = open ? s2c_lbs::kHallEntered : 0;
+    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kEnterHall), open), reply);
 }
 
 void CGsLBSMgrClt::Send_BuyNum() const {

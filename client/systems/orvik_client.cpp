@@ -29,10 +29,15 @@ qo_lib::QoEventDefine CEV_ORVIK_ERROR("OrvikError", "i");
 
 namespace {
 
-// The player need not wait for any of the replies.
 template <class... Fields>
 void Send(c2s_orvik::Id id, Fields... fields) {
     if (GetUser()) App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...));
+}
+
+// For what opens a window: the player waits for it, and cannot go elsewhere meanwhile.
+template <class... Fields>
+void SendAndWait(c2s_orvik::Id id, s2c_orvik::Id reply, Fields... fields) {
+    if (GetUser()) App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...), reply);
 }
 
 // Who fights for the player: his place in the roster is what both ends know him by.
@@ -103,14 +108,15 @@ void CGsOrvikMgrClt::Event_UserReconnect() {
 
 // The requests.
 
-void CGsOrvikMgrClt::Send_EnterHall() const {
+void CGsOrvikMgrClt::Send_EnterHall() {
+    m_hall.Ask();
     Send(c2s_orvik::kEnterHall);
 }
 
 void CGsOrvikMgrClt::Send_EnterWait(uint8_t roomKind) const {
     if (!GetUser() || roomKind >= kOrvikRoomKinds) return;
     GetUser()->orvik.roomKind = roomKind;
-    Send(c2s_orvik::kEnterWait, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
+    SendAndWait(c2s_orvik::kEnterWait, s2c_orvik::kWaitInit, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
 }
 
 void CGsOrvikMgrClt::Send_LeaveWait() const {
@@ -134,7 +140,7 @@ void CGsOrvikMgrClt::Send_LeaveFight() const {
 }
 
 void CGsOrvikMgrClt::Send_GetTop() const {
-    Send(c2s_orvik::kGetTop);
+    SendAndWait(c2s_orvik::kGetTop, s2c_orvik::kGetTop);
 }
 
 void CGsOrvikMgrClt::Send_InvitePlayer(uint64_t userId) const {
@@ -199,6 +205,7 @@ int CGsOrvikMgrClt::RC_Init(QoPacket& in) {
 int CGsOrvikMgrClt::RC_EnterHall(QoPacket& in) {
     uint8_t error = 0;
     if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
+    if (!m_hall.Come()) return kHandled;
     if (error == kOrvikOk) {
         Broadcast(CEV_ORVIK_HALL);
     } else {
@@ -228,6 +235,7 @@ int CGsOrvikMgrClt::RC_EnterWait(QoPacket& in) {
     uint8_t error = 0;
     if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
     if (error == kOrvikOk) return kHandled;
+    App()->Link().AwaitedReplies().Answer(static_cast<int16_t>(GetIndex()), s2c_orvik::kWaitInit);
     Broadcast(CEV_ORVIK_ERROR, int{error});
     Broadcast(CEV_ORVIK_ROOM_CLOSED);
     return kHandled;

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "client/core/opening_answer.h"
 #include "common/protocol/orvik.h"
 #include "common/systems/orvik/fight_room.h"
 #include "common/systems/orvik/orvik_system.h"
@@ -32,7 +33,8 @@ class CGsOrvikMgrClt : public CGsOrvikMgr {
 public:
     bool Init(const qo_lib::QoIni& config) override;
 
-    void Send_EnterHall() const;
+    void Send_EnterHall();
+    void LeaveHall() { m_hall.Leave(); }          // an answer that is still to come does not open it again
     void Send_EnterWait(uint8_t roomKind) const;  // an EOrvikRoomKind; nothing for any other
     void Send_LeaveWait() const;
     void Send_StartFight(bool start) const;  // nothing unless he owns the room
@@ -78,6 +80,7 @@ private:
     void Event_OrvikFightRoomState(OrvikFightRoom* room, int32_t state);
 
     std::array<OrvikRanking, kOrvikTopSize> m_top;
+    COpeningAnswer m_hall;
     bool m_waitsForHub = false;  // a wait room that he has agreed to join
 };
 

@@ -71,8 +71,10 @@ bool CGsWorldBossMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-void CGsWorldBossMgrClt::Send_OpenWorldBoss() const {
-    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_world_boss::kOpen));
+void CGsWorldBossMgrClt::Send_OpenWorldBoss(bool waits) {
+    m_lair.Ask();
+    const int16_t reply = waits ? s2c_world_boss::kFightInfo : 0;
+    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_world_boss::kOpen), reply);
 }
 
 void CGsWorldBossMgrClt::Send_StartFight(const SFightTeam& team) {
@@ -133,7 +135,7 @@ int CGsWorldBossMgrClt::RC_WaitInfo(QoPacket& in) {
     m_wait = std::move(wait);
     m_canFight = false;
     EndWaiting();
-    Broadcast(CEV_WORLD_BOSS);
+    if (m_lair.Come()) Broadcast(CEV_WORLD_BOSS);
     return kHandled;
 }
 
@@ -147,7 +149,7 @@ int CGsWorldBossMgrClt::RC_FightInfo(QoPacket& in) {
     own.lineUp = fight.lineUp;
     m_canFight = true;
     EndWaiting();
-    Broadcast(CEV_WORLD_BOSS);
+    if (m_lair.Come()) Broadcast(CEV_WORLD_BOSS);
     return kHandled;
 }
 

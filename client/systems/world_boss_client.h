@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "client/core/opening_answer.h"
 #include "client/scene/battle/mode_fight.h"
 #include "common/protocol/world_boss.h"
 #include "common/systems/world_boss/world_boss_system.h"
@@ -25,7 +26,8 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
     void Exit() override { ClearRanking(); }
 
-    void Send_OpenWorldBoss() const;  // the answer opens the window
+    void Send_OpenWorldBoss(bool waits = false);  // the answer opens the window
+    void LeaveLair() { m_lair.Leave(); }          // but not after this
     void Send_StartFight(const SFightTeam& team);
     void Send_EndFight();  // nothing unless one is fought
     void Send_CoolTime() const;
@@ -64,6 +66,7 @@ private:
     void AddBoss(CMap& map, int npcId);
     int32_t ReadBossHp();
 
+    COpeningAnswer m_lair;
     SWorldBossWait m_wait;
     SWorldBossFight m_fight;
     bool m_canFight = false;

@@ -107,6 +107,16 @@ TEST_F(GameStageTest, ARequestLostInFlightIsNotAwaitedAnyMore) {
     EXPECT_FALSE(AwaitsReply());
 }
 
+TEST_F(GameStageTest, ASecondTapIsNoSecondRequestUntilTheAnswerHasCome) {
+    ASSERT_TRUE(EnterGame());
+    for (const char* mark : {"<mark a>", "<mark a>", "<mark b>", "<mark a>", "<mark a>"}) Ask(mark);
+    EXPECT_EQ(Heard(), "aba");
+    AskAndAwaitReply();
+    Heard();
+    Ask("<mark a>");
+    EXPECT_EQ(Heard(), "a");
+}
+
 TEST_F(GameStageTest, AReplyThatNeverComesIsGivenUp) {
     ASSERT_TRUE(EnterGame());
     servers.AddFault({Step::kSystemMessage, Fault::kSilence});

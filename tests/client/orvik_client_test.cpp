@@ -4,6 +4,8 @@
 
 #include "client/core/client_events.h"
 #include "client/systems/map_client.h"
+#include "client/systems/world_boss_client.h"
+#include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -62,6 +64,29 @@ TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
     Hear(s2c_orvik::kKicked, "");
     EXPECT_FALSE(FindWindow(kFuncOrvikWait) || FindWindow(kFuncOrvikHeroes));
     EXPECT_TRUE(Shows("ORVIKE_BEEN_KICK"));
+}
+
+TEST_F(OrvikClientTest, ALateAnswerOpensNoHallOrLairThatThePlayerHasLeft) {
+    GetUser()->data.level = 60;
+    Enter(kFuncOrvik);
+    ASSERT_TRUE(FindWindow(kFuncOrvik));
+    FindWindow(kFuncOrvik)->CloseUI();
+    HearAtOnce(s2c_orvik::kEnterHall, Bytes(kOrvikOk));
+    EXPECT_FALSE(FindWindow(kFuncOrvik));
+    HearAtOnce(s2c_orvik::kEnterHall, Bytes(kOrvikOk));
+    EXPECT_TRUE(FindWindow(kFuncOrvik)) << "unasked";
+
+    const auto hearOfTheBoss = [] {
+        std::string payload = Bytes(SWorldBossWait());
+        qo_lib::QoPacket in;
+        in.BeginRead(payload.data(), static_cast<int>(payload.size()));
+        return WorldBossSystem()->ProcessCmd(s2c_world_boss::kWaitInfo, in);
+    };
+    ASSERT_TRUE(hearOfTheBoss() && FindWindow(kFuncWorldBoss)) << "unasked";
+    WorldBossSystem()->Send_OpenWorldBoss();
+    FindWindow(kFuncWorldBoss)->CloseUI();
+    EXPECT_TRUE(hearOfTheBoss());
+    EXPECT_FALSE(FindWindow(kFuncWorldBoss));
 }
 
 TEST_F(OrvikClientTest, WhoIsSentAwayIsBackInTheHall) {

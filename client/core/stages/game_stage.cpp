@@ -86,6 +86,7 @@ int CGameStageGame::RC_GameSystem(QoPacket& in) {
     if (!system || !in.ReadShort(id)) return kHandled;
 
     // First, because the handler may ask the same again.
+    App()->Link().OnMessage(index);
     if (App()->Link().AwaitedReplies().Answer(index, id)) m_replyDue.Stop();
     system->ProcessCmd(id, in);
     return kHandled;

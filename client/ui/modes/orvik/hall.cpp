@@ -39,6 +39,7 @@ class CGameOrvikUI : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override;
+    void CloseUI() override;
     void OnOpenUI();
     void Refresh();
     bool IsAsking() const { return m_isAsking; }
@@ -95,6 +96,11 @@ void CGameOrvikUI::OpenUI() {
     SetVisible(true);  // a room may have hidden it, and the answer may never come
     m_isAsking = true;
     OrvikSystem()->Send_EnterHall();
+}
+
+void CGameOrvikUI::CloseUI() {
+    OrvikSystem()->LeaveHall();
+    CGameBaseLayer::CloseUI();
 }
 
 void CGameOrvikUI::OnOpenUI() {

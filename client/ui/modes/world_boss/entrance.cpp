@@ -14,7 +14,7 @@ std::optional<SEntrance::TimeLeft> TimeLeft(const CGameUser&) {
 const RegisterEntrance entrance(kFuncWorldBoss, [](SEntrance& lair) {
     lair.gate = FromLevel("worldboss", "enter_level", "WORLDBOSS_NOT_LEVEL");
     lair.open = [](EFUNC_TYPE, EFUNC_TYPE) {
-        if (WorldBossSystem()) WorldBossSystem()->Send_OpenWorldBoss();
+        if (WorldBossSystem()) WorldBossSystem()->Send_OpenWorldBoss(true);
     };
     lair.timeLeft = TimeLeft;
 });

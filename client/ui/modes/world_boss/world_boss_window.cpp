@@ -26,6 +26,7 @@ class CGameWorldBossUI : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override;
+    void CloseUI() override;
     void ReloadOwn();
 
 private:
@@ -92,6 +93,11 @@ void CGameWorldBossUI::OpenUI() {
     } else {
         LoadWaitUI();
     }
+}
+
+void CGameWorldBossUI::CloseUI() {
+    WorldBossSystem()->LeaveLair();
+    CGameBaseLayer::CloseUI();
 }
 
 // The next boss may come while the player waits for him here, and brings something else.
