@@ -36,7 +36,7 @@ TEST_F(ChatTest, AChannelKeepsItsNewestMessagesAndThePreviewFades) {
     EXPECT_EQ(Chat().GetUnreadCount(), 10);
 
     Wait(30);
-    EXPECT_EQ(Chat().GetPreview(), "[Private]Mira to you:31");
+    EXPECT_EQ(Chat().GetPreview(), "[Private]Mira to you: 31");
     Wait(1);
     EXPECT_EQ(Chat().GetPreview(), "");
 }

@@ -61,7 +61,7 @@ TEST_F(GameStageTest, TheWholeJourney) {
     App()->Chat()->SendChangeCannel(kChatWorld);
     ASSERT_TRUE(App()->Chat()->SendChatMsg(kChatWorld, "Well met"));
     ASSERT_TRUE(Await([] { return !App()->Chat()->GetChannel(kChatWorld)->messages.empty(); }));
-    EXPECT_EQ(App()->Chat()->GetPreview(), "[World]Aldric:Well met");
+    EXPECT_EQ(App()->Chat()->GetPreview(), "[World]Aldric: Well met");
 
     Ask("<mark a>");
     EXPECT_EQ(Heard(), "a");

@@ -155,9 +155,9 @@ TEST_F(PvpScreenTest, TheHeadsFollowWhoIsThere) {
 TEST_F(PvpScreenTest, TheClockStopsAtItsLastSecond) {
     ASSERT_TRUE(BeginFight(kMapPveOrvik, 1, 12'000));
     Pass(6500);
-    EXPECT_TRUE(Shows("0: 5"));
+    EXPECT_TRUE(Shows("0:05"));
     Pass(8000);
-    EXPECT_TRUE(Shows("0: 0"));
+    EXPECT_TRUE(Shows("0:00"));
 }
 
 TEST_F(PvpScreenTest, ASkillOnTheServersBringsTheNight) {

@@ -230,9 +230,9 @@ void CGameChatClt::Announce(const SChatBatch& batch) {
 
 void CGameChatClt::LoadLastChat(uint8_t channel, const SChatMsgInfo& message) {
     m_previewEnd = GetServerTime() + kPreviewSeconds;
-    m_preview = LabelOf(channel) + message.senderName;
-    if (channel == kChatPrivate) m_preview += LanStringFind("UI_CHAT_TALK_TO_ME");
-    m_preview += ":" + message.text;
+    std::string sender = LabelOf(channel) + message.senderName;
+    if (channel == kChatPrivate) sender += LanStringFind("UI_CHAT_TALK_TO_ME");
+    m_preview = FormatText(LanStringFind("LABELLED"), sender, message.text);
 }
 
 void CGameChatClt::ResiveChatInit(QoPacket& in) {

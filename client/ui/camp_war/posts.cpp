@@ -25,9 +25,8 @@ constexpr SPostAttribute kAttributes[] = {
 
 std::string Line(const SPostAttribute& attribute, double value) {
     const bool hasFraction = displayPoint(static_cast<float>(value));
-    const char* format =
-        attribute.isPercent ? (hasFraction ? "%s: %.2f%%" : "%s: %.f%%") : (hasFraction ? "%s: %.1f" : "%s: %.f");
-    return FormatText(format, LanStringFind((std::string("PRO_") + attribute.key).c_str()), value);
+    const char* format = attribute.isPercent ? (hasFraction ? "%.2f%%" : "%.f%%") : (hasFraction ? "%.1f" : "%.f");
+    return Labelled(LanStringFind((std::string("PRO_") + attribute.key).c_str()), FormatText(format, value));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "client/systems/block_list_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sheets.h"
@@ -57,7 +58,7 @@ void CGameChatBlackBackUI::Reload() {
 void CGameChatBlackBackUI::FillRow(CWidgets& row, int index) const {
     const SUserValues::BlockedPlayer& player = m_blocked[index];
     row.Get<ImageView>(kHead).SetFrame(FindFrame(player.head) ? player.head : "head1000.png");
-    row.SetText(kLevel, FormatText("LV %d", player.level));
+    row.SetText(kLevel, LevelText(player.level));
     row.SetText(kName, player.name);
     FitWidth(row.Get(kName), kNameWidth);
     row.SetText(kId, FormatText("UID:%llu", player.id));

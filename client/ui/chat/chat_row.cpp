@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "client/ui/framework/ui_constants.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/user_head.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
@@ -62,7 +63,7 @@ void ChatMsgInfo::SetMsg(const SChatMsgInfo& message, uint8_t channel) {
     m_widgets.Get<ImageView>(kHead).SetFrame(UserHeadFrame(message.head));
 
     Text& note = m_widgets.Get<Text>(kNote);
-    note.SetText(!isWhisper ? FormatText("LV %d", message.senderLevel)
+    note.SetText(!isWhisper ? LevelText(message.senderLevel)
                             : LanStringFind(isOwn ? "UI_CHAT_SEND_TO" : "UI_CHAT_TALK_TO_ME"));
     note.SetColor(isWhisper && isOwn ? kOwnWhisper : kWhite);
     m_widgets.Get(kText).SetColor(!isWhisper ? kWords : isOwn ? kOwnWhisper : kWhisper);

@@ -10,12 +10,13 @@ namespace engine {
 class Text;
 }
 
-// A format with the placeholders of hours, minutes and seconds.
+constexpr const char* kClockFormat = "%02d:%02d:%02d";  // of hours, minutes and seconds
+
 std::string FormatDuration(const char* format, int64_t seconds);
 
 // Counts down to a second of the server's time, so that neither a pause nor the phone's clock can mislead it.
 //
-//     Countdown(Get<Text>(kTimeLeft), shop.refreshTime, "%02d:%02d:%02d", [this] { AskForGoods(); });
+//     Countdown(Get<Text>(kTimeLeft), shop.refreshTime, kClockFormat, [this] { AskForGoods(); });
 //
 // The seconds left are told at once and at each change, down to 0; then, from a frame of its own, the end. A node has
 // one countdown, which goes with it: another takes its place.

@@ -3,6 +3,7 @@
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/widgets.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/user_head.h"
 
 using namespace engine;
@@ -39,7 +40,7 @@ void CInfoBlock::ShowName(const std::string& name) {
 }
 
 void CInfoBlock::ShowLevel(int level) {
-    m_level->SetText(FormatText("Lv %d", level));
+    m_level->SetText(LevelText(level));
 }
 
 void CInfoBlock::ShowVip(int level) {

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "client/ui/kit/ui_text.h"
+#include "common/data/language.h"
 #include "engine/figures/armature.h"
 #include "engine/host/screen.h"
 
@@ -12,6 +14,12 @@ Armature* LvUpAction(Node* node) {
     if (!node) return nullptr;
     const Ref<Armature> flash = Armature::FromFile("res/texiao/levelup.ExportJson");
     if (!flash || !flash->Play("levelup", Armature::Loop::kOnce)) return nullptr;
+    auto& words = flash->Put<CGameUiText>(At(flash->Middle()).Scale(0.3f), LanStringFind("LEVEL_UP"),
+                                          TextStyle(34, {255, 222, 120}).Outlined(kBlack, 3));
+    words.SetOpacity(0);
+    words.Run(act::Sequence({act::Wait(0.1f), act::FadeIn(0.1f), act::Wait(1), act::FadeOut(0.3f)}));
+    words.Run(act::Sequence({act::Wait(0.1f), act::ScaleTo(0.2f, 1.2f), act::ScaleTo(0.1f, 1)}));
+    words.Run(act::Sequence({act::Wait(0.1f), act::MoveBy(0.26f, {0, 56}), act::MoveBy(1.1f, {0, 22})}));
     flash->OnMilestone([&played = *flash](Armature::Milestone) { played.Remove(); });
     return node->Add(flash, At(node->Middle()).Anchor(kMiddle).Scale(0.8333f).Z(kFlashZ));
 }

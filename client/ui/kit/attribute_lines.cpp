@@ -56,8 +56,7 @@ Ref<Node> disPlayPro(CItemInstance* item, Color nameColor, Color valueColor, Col
         const SPV& adds = item->equip->equipClass->bonuses[line->attr];
         if (adds.value == 0) continue;
         const int bonus = GameExpr()->GetExprInteger(adds.formula, context);
-        const Ref<Text> name = text(FormatText("%s:", LanStringFind(line->key)), nameColor);
-        name->SetSize({name->Width() + fontSize / 3, name->Height()});  // a blank before the value
+        const Ref<Text> name = text(Labelled(LanStringFind(line->key), ""), nameColor);
         const Ref<Node> row = CreateMutilNode({name, text(line->Printed(adds.value), valueColor),
                                                bonus > 0 ? text(" +" + line->Printed(bonus), bonusColor) : nullptr});
         lines->Add(row, At(0, y).Anchor(kBottomLeft));

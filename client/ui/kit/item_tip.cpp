@@ -84,7 +84,7 @@ Ref<Node> ItemBody(CItemInstance& item, int& lines) {
 
 Ref<Node> PriceBar(const CItemBaseClass& item) {
     const Ref<Sprite> coin = create<Sprite>("decorate_03.png");
-    const std::string price = FormatText("%s: %'d", LanStringFind("ITEM_SELL_PRICE"), item.sellValue);
+    const std::string price = Labelled(LanStringFind("ITEM_SELL_PRICE"), numToThreeString(item.sellValue));
     coin->Put<CGameUiText>(At(coin->GetSize().At(kRight)).Anchor(kLeft), price, kWriting);
     return coin;
 }

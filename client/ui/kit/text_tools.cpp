@@ -58,6 +58,14 @@ std::string numToThreeString(uint64_t number) {
     return text;
 }
 
+std::string LevelText(int level) {
+    return FormatText(LanStringFind("LEVEL_SHORT"), level);
+}
+
+std::string Labelled(const std::string& label, const std::string& value) {
+    return FormatText(LanStringFind("LABELLED"), label, value);
+}
+
 std::string GetPointNum(int count) {
     return std::string(std::max(count, 0), '.');
 }

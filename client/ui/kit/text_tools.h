@@ -11,9 +11,11 @@ struct SExprContent;
 
 // Small tools for texts, and for the nodes that show them.
 
-std::string numToThreeString(uint64_t number);  // "1,234,567"
-std::string GetPointNum(int count);             // so many dots
-bool displayPoint(float value);                 // it has a fractional part
+std::string numToThreeString(uint64_t number);                             // "1,234,567"
+std::string LevelText(int level);                                          // "Lv 12"
+std::string Labelled(const std::string& label, const std::string& value);  // "Price: 1,200"
+std::string GetPointNum(int count);                                        // so many dots
+bool displayPoint(float value);                                            // it has a fractional part
 // Pieces of so many bytes and the rest, each with a line break behind it; for length 0 the text as it is.
 std::string myWrap(std::string_view text, size_t length);
 

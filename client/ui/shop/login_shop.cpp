@@ -114,7 +114,7 @@ bool CGameLoginShop::init() {
     if (answered && picture) Get<ImageView>(kPicture).SetFrame(picture);
 
     const bool everCloses = CGsCfg::openlogin != CGsCfg::closelogin;
-    Countdown(Get<Text>(kTimeLeft), everCloses ? GetNextTimeOf(CGsCfg::closelogin) : 0, "%02d:%02d:%02d");
+    Countdown(Get<Text>(kTimeLeft), everCloses ? GetNextTimeOf(CGsCfg::closelogin) : 0, kClockFormat);
     SetReturn(&Get(kClose));
     OnTap(kBuy, [this] { TouchEvent_BuyItem(); });
     RefreshUI();

@@ -215,7 +215,7 @@ void CGameShopLyaer::ShowNextRefresh() {
     StopCountdown(text);
     if (m_shop == kMerchantShop && !IsMerchantStayingForGood(*GetUser())) {
         const uint32_t leaveTime = GetServerTime() + static_cast<uint32_t>(ShopSystem()->GetShopManLeaveTime());
-        return Countdown(text, leaveTime, LanStringFind("UI_SHOP_MAN_LEAVE") + std::string("%02d:%02d:%02d"));
+        return Countdown(text, leaveTime, std::string(LanStringFind("UI_SHOP_MAN_LEAVE")) + kClockFormat);
     }
     const int hour = ShopSystem()->GetNextRefresh(m_shop);
     const char* day = LanStringFind(hour >= 1 ? "SHOP_TODAY_TIME" : "SHOP_TOMORROW_TIME");

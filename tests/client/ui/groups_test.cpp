@@ -2,6 +2,7 @@
 
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/hero/groups/group_up.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/group_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
@@ -34,7 +35,7 @@ TEST_F(GroupsTest, TheListPutsActiveGroupsFirstAndOpensOnlyThoseThatCanBeRaised)
     ShowGroups();
     Frame();
     const std::string first = Group().row->name;
-    EXPECT_TRUE(Shows("LV1 " + first));
+    EXPECT_TRUE(Shows(LevelText(1) + " " + first));
     ASSERT_TRUE(TapText("UI_GROUP_LOCKED"));
     EXPECT_FALSE(FindWindow(kFuncGroupUp));
     ASSERT_TRUE(TapText("UI_GROUP_RAISE"));
@@ -44,14 +45,14 @@ TEST_F(GroupsTest, TheListPutsActiveGroupsFirstAndOpensOnlyThoseThatCanBeRaised)
 
     ShowGroups(104);  // he belongs to the second one only
     Frame();
-    EXPECT_FALSE(Shows("LV1 " + first));
+    EXPECT_FALSE(Shows(LevelText(1) + " " + first));
 
     // After a reconnect it shows what the server says of them, which comes behind the player himself.
     ShowGroups();
     Group().level = 9;
     ASSERT_TRUE(DropConnection() && AwaitReconnect());
     Frame();
-    EXPECT_TRUE(Shows("LV1 " + first));
+    EXPECT_TRUE(Shows(LevelText(1) + " " + first));
 }
 
 TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {

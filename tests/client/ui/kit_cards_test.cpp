@@ -110,7 +110,7 @@ TEST_F(KitCardsTest, AttributeLinesLeaveOutWhatIsZero) {
 
     int count = 0;
     const Ref<Node> lines = disPlayPro(item.get(), kWhite, kWhite, kWhite, 20, 5, &count);
-    EXPECT_EQ(Texts(*lines), FormatText("%s:|2%%| +0.25%%|%s:|1.50%%|%s:|10| +3", LanStringFind("PRO_ChitRate"),
+    EXPECT_EQ(Texts(*lines), FormatText("%s: |2%%| +0.25%%|%s: |1.50%%|%s: |10| +3", LanStringFind("PRO_ChitRate"),
                                         LanStringFind("PRO_PhyChit"), LanStringFind("PRO_Lif")));
     EXPECT_EQ(count, 3);
     EXPECT_EQ(lines->Children().back()->Box().Top(), lines->Height());

@@ -327,10 +327,10 @@ TEST_F(MainCityTest, TheChallengeCountsDownAndGoes) {
     const RegisterWindow<CityWindow> registration(kFuncChallenge);
     App()->kusoEndTime = GetServerTime() + 3725;
     host.Wait(1);
-    EXPECT_TRUE(Shows("1:2:5"));
+    EXPECT_TRUE(Shows("01:02:05"));
     clock.Pass(1000);
     host.Wait(1);
-    EXPECT_TRUE(Shows("1:2:4"));
+    EXPECT_TRUE(Shows("01:02:04"));
 
     App()->kusoEndTime = GetServerTime();
     host.Wait(1);

@@ -107,7 +107,7 @@ CGameMapUI_PVP::CGameMapUI_PVP(uint8_t mapType)
     : m_mapType(mapType),
       m_display(Put<Node>(At(0, 0), GetSize())),
       m_controls(Put<Node>(At(0, 0), GetSize())),
-      m_clock(m_display.Put<CFightClock>(At(Width() / 2, Height() - 43), "%d:%2d")) {
+      m_clock(m_display.Put<CFightClock>(At(Width() / 2, Height() - 43))) {
     m_clock.Show("1:30");
     if (m_mapType == kMapOrvikArena) {
         m_own = &m_display.Put<CSidePanel>(At(0, Height() - kPanelDepth).Anchor(kTopLeft), false);

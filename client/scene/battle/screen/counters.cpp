@@ -27,16 +27,14 @@ void CCounter::Show(std::string text) {
     if (text != m_text.GetText()) m_text.SetText(std::move(text));
 }
 
-CFightClock::CFightClock(const char* format)
-    : CCounter("decorate_07.png", kClockWidth, ""),
-      m_format(format),
-      m_light(Put<NineSlice>(At(Middle()).Z(3), "ui_30.png", GetSize())) {
+CFightClock::CFightClock()
+    : CCounter("decorate_07.png", kClockWidth, ""), m_light(Put<NineSlice>(At(Middle()).Z(3), "ui_30.png", GetSize())) {
     m_light.SetOpacity(0);
 }
 
 void CFightClock::ShowTime(int milliseconds) {
     if (milliseconds < 1) return;
-    Show(FormatText(m_format, milliseconds / 60000, milliseconds / 1000 % 60));
+    Show(FormatText("%d:%02d", milliseconds / 60000, milliseconds / 1000 % 60));
     if (milliseconds > kBlinkBelow || std::exchange(m_blinks, true)) return;
     m_light.Run(act::Forever(act::Sequence({act::FadeIn(0.2f), act::Wait(0.1f), act::FadeOut(0.2f), act::Wait(0.1f)})));
 }

@@ -17,13 +17,12 @@ private:
 // The time that is left. In the last ten seconds it blinks.
 class CFightClock : public CCounter {
 public:
-    explicit CFightClock(const char* format = "%d:%d");  // of minutes and seconds
+    CFightClock();
 
     void ShowTime(int milliseconds);
     void StopBlinking();
 
 private:
-    const char* const m_format;
     engine::NineSlice& m_light;
     bool m_blinks = false;
 };

@@ -41,7 +41,7 @@ void LevelUpAciton(CStarLvHead& head, Progress& bar, int level, int cap, int exp
 }
 
 void TellGain(CStarLvHead& head, int exp) {
-    auto& text = head.Put<Label>(At(head.Width() / 2, 0).Z(100), FormatText("EXP +%'d", exp),
+    auto& text = head.Put<Label>(At(head.Width() / 2, 0).Z(100), FormatText(LanStringFind("REWARD_EXP"), exp),
                                  TextStyle(22, {0, 255, 0}).Outlined());
     text.Run(act::Sequence({act::MoveTo(0.5f, {head.Width() / 2, head.Height()}), act::Wait(1.5f), act::Remove()}));
 }

@@ -2,6 +2,7 @@
 
 #include "client/ui/hero/detail/growth_values.h"
 #include "client/ui/kit/attribute_lines.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/script/call_script.h"
@@ -91,8 +92,7 @@ void CGamePropertyLayer::addDetailed(const CGameNpc& hero) {
         const Vec2 way{0, (sample.Height() + kGap) * static_cast<float>(m_rowCount)};
         scroll.Add(row, At(sample.Position() - way).Tag(kFirstRow + m_rowCount));
         row->SetVisible(true);
-        row->SetText(
-            FormatText("%s: %s", LanStringFind(line.key), line.Printed(static_cast<float>(value->second.ToNumber()))));
+        row->SetText(Labelled(LanStringFind(line.key), line.Printed(static_cast<float>(value->second.ToNumber()))));
 
         const SAttrValue& present = hero.data[line.attr];
         const int addition = present.GetTemp() + present.GetRateValue();

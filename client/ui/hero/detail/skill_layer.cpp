@@ -142,8 +142,8 @@ void CGameSkillLayer::ShowSkill(CWidgets& row, int index, CGameNpc& hero) {
     row.Get<ImageView>(kIcon).SetFrame(shown->icon);
     row.Get(kIcon).SetBright(skill);
     row.SetText(kName, shown->name);
-    row.SetText(kLevel, skill ? FormatText("Lv.%d", skill->level)
-                              : LanStringFind(FormatText("SKILL_OPEN_TIP_%d", index + 1).c_str()));
+    row.SetText(kLevel,
+                skill ? LevelText(skill->level) : LanStringFind(FormatText("SKILL_OPEN_TIP_%d", index + 1).c_str()));
     const SSkillLevel* rule = HeroSystem() && hero.GetMaster() ? HeroSystem()->FindSkillLevel(skillId) : nullptr;
     for (const int part : {kLevelUp, kPrice, kHint}) row.Show(part, skill && rule);
     if (skill && rule) ShowNextLevel(row, hero, *skill, *rule);

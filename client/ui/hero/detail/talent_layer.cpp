@@ -9,6 +9,7 @@
 #include "client/ui/hero/detail/skill_info.h"
 #include "client/ui/hero/detail/talent_texts.h"
 #include "client/ui/hero/detail/talent_up_data_layer.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"
 #include "common/data/script_config.h"
@@ -90,7 +91,7 @@ void CGameTalentLayer::UpdataMiddle(const CGameNpc& hero, bool isAwake) {
 void CGameTalentLayer::UpdataDown(const CGameNpc& hero, const STalentData& talent, bool isAwake) {
     Show({kSkillPanel, kAsleep}, !isAwake && !hero.Skills().GetTalentSkill());
     Get({kSkillPanel, kIcon}).SetColor(isAwake ? kWhite : kAsleepTint);
-    SetText({kSkillPanel, kLevel}, FormatText("lv.%d", GetTalentLevel(hero)));
+    SetText({kSkillPanel, kLevel}, LevelText(GetTalentLevel(hero)));
     if (const CSkillClass* skill = SkillSystem_Shared()->GetSkillClass(talent.skillId)) {
         Get<ImageView>({kSkillPanel, kIcon}).SetFrame(skill->icon);
         SetText({kSkillPanel, kSkillName}, skill->name);

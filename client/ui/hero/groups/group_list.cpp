@@ -14,6 +14,7 @@
 #include "client/ui/hero/groups/groups.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/group_table.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
@@ -112,7 +113,7 @@ void CGameGroupBackUI::FillRow(CWidgets& row, int index) const {
     const GroupUserInfo* group = GetUser() ? CGsGroupMgr::FindGroup(*GetUser(), m_groupIds[index]) : nullptr;
     if (!group || !group->row) return row.Root()->SetVisible(false);
 
-    row.SetText(kName, FormatText("LV%d %s", int{group->level}, group->row->name));
+    row.SetText(kName, LevelText(group->level) + " " + group->row->name);
     row.SetText(kDescription, group->row->description);
     const int bonus = group->level > 0 ? group->attributeValue : CGsGroupMgr::GetGroupAttrAttr(group->id, 1);
     row.SetText(kBonus, GroupBonusText(group->attributeCode, bonus));

@@ -12,6 +12,7 @@
 #include "client/ui/hero/groups/group_texts.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/rims.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/group_table.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
@@ -137,7 +138,7 @@ void CGameGroupUpUI::Reload() {
     const GroupUserInfo* group = Group();
     if (!group || !group->row) return CloseUI();
     EmptyPlaces();
-    SetText(kTitle, FormatText("LV%d %s", int{group->level}, group->row->name));
+    SetText(kTitle, LevelText(group->level) + " " + group->row->name);
     FitWidth(Get(kTitle), kTitleWidth);
     ShowLevel(*group);
     ShowMembers(*group);

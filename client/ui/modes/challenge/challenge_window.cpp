@@ -80,7 +80,7 @@ void CGameKUSO::OverLoad() {
     const bool isOver = App()->kusoEndTime <= GetServerTime();
     Show(kTimeLeft, !isOver);
     if (isOver) return;
-    Countdown(Get<Text>(kTimeLeft), App()->kusoEndTime, "%d:%d:%d", [this] { Show(kTimeLeft, false); });
+    Countdown(Get<Text>(kTimeLeft), App()->kusoEndTime, kClockFormat, [this] { Show(kTimeLeft, false); });
 }
 
 void CGameKUSO::GetItemShow(int32_t stageId) {

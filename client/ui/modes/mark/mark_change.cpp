@@ -8,6 +8,7 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/modes/mark/mark_picture.h"
 #include "common/data/mark_table.h"
 #include "common/model/user/user.h"
@@ -108,7 +109,7 @@ void CGameMarkChangeUI::LoadChange() {
             level = mark->level;
             place == m_place ? ReloadMiddle(type) : AddMask(picture);
         }
-        SetText(kLevelTags[type - 1], FormatText("Lv.%d", level));
+        SetText(kLevelTags[type - 1], LevelText(level));
     }
 }
 

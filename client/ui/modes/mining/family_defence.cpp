@@ -30,7 +30,6 @@ enum CardTag { kHead = 271, kMark = 272, kName = 273, kJoin = 274 };
 
 constexpr int kListTag = 999;
 constexpr float kNameWidth = 170;
-constexpr int kMinute = 60;
 
 class CGameMiningFamilyDefense : public CGameBaseLayer {
 public:
@@ -103,10 +102,7 @@ void CGameMiningFamilyDefense::Fill(int place) {
 
     Show(kPhaseTime, phase != kWarApplying);
     const uint32_t phaseEnd = GetServerTime() + FamilyMines()->GetNextStepTime().seconds;
-    Countdown(Get(kPhaseTime), phaseEnd, [this](uint32_t seconds) {
-        SetText(kPhaseTime, FormatText(LanStringFind("UI_MINING_FAMILY_DEFENSE_END_TIME"),
-                                       static_cast<int>(seconds / kMinute), static_cast<int>(seconds % kMinute)));
-    });
+    Countdown(Get<Text>(kPhaseTime), phaseEnd, LanStringFind("UI_MINING_FAMILY_DEFENSE_END_TIME"));
     const uint32_t coolDownEnd = user.GetMining().familyFightCoolDownEnd;
     Show(kCoolTime, coolDownEnd > GetServerTime());
     Countdown(

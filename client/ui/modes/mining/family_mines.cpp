@@ -155,7 +155,7 @@ void CFamilyMinesLayer::ShowMine(int place) {
     const char* caption = phase == kWarFighting ? "mining_family_one_7_1" : "mining_family_one_7";
     shown.SetText(kPlateCaption, LanStringFind(caption));
     const SWarStep step = FamilyMines()->GetNextStepTime();
-    Countdown(shown.Get<Text>(kTimeLeft), GetServerTime() + step.seconds, "%d:%d:%d",
+    Countdown(shown.Get<Text>(kTimeLeft), GetServerTime() + step.seconds, kClockFormat,
               [] { FamilyMines()->GetNextStepTime(); });
 
     shown.Show(kProgress, look.showsProgress);
