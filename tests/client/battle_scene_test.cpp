@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "client/scene/battle/damage_numbers.h"
 #include "common/data/map_table.h"
 #include "common/data/script_config.h"
+#include "common/expr/damage_data.h"
 #include "engine/pictures/sheets.h"
 #include "engine/tree/clock.h"
 #include "tests/client/fight_on_screen.h"
@@ -148,6 +150,41 @@ TEST_F(FightOnScreenTest, TheFrontMostStandsInTheFirstRow) {
     EXPECT_EQ(scene->FindCreature(feet + Vec2{0, 400}), nullptr);
     const CGameNpc* foe = Enter(kEnemySide, 201, 700);
     EXPECT_EQ(scene->FindCreature(FigureOf(foe).Position()), nullptr);
+}
+
+TEST_F(FightOnScreenTest, ThoseWhoStrikeAtOneFoeStandApart) {
+    ShowFight();
+    const CGameNpc* first = EnterFighting(kOwnSide, 101, 300);
+    const CGameNpc* second = EnterFighting(kOwnSide, 101, 260);
+    const CGameNpc* foe = Enter(kEnemySide, 201, 800);
+    for (const float row : {-44, 0, 64}) {
+        FigureOf(foe).PlaceOffsetY(row);
+        Pass(1100);
+        EXPECT_GE(std::abs(FigureOf(first).GetTargetOffsetY() - FigureOf(second).GetTargetOffsetY()), 30) << row;
+    }
+}
+
+TEST_F(FightOnScreenTest, NumbersThatComeTogetherCanAllBeRead) {
+    ShowFight();
+    SDamageData damage;
+    damage.value = 123456;
+    damage.Set(SDamageData::kHit);
+    for (const float x : {480.f, 520.f, 540.f}) {
+        damage.creatureId = Enter(kEnemySide, 201, x, x == 540)->GetObjId();
+        for (int blow = 0; blow < 3; ++blow) ShowDamage(*scene, damage.creatureId, damage);
+    }
+    Pass(600);
+    KeepPicture("numbers");
+    EXPECT_EQ(CountNumbers(), 9U);
+    std::vector<engine::Rect> taken;
+    for (engine::Label* label : ShownNodes<engine::Label>(scene->CreatureLayer())) {
+        if (label->GetText().empty()) continue;
+        const engine::Rect box = label->ToWorldSpace().Apply(engine::Rect::Of(label->GetSize())).Grown(-0.1f);
+        for (const engine::Rect& other : taken) {
+            EXPECT_EQ(box.Intersection(other).width * box.Intersection(other).height, 0);
+        }
+        taken.push_back(box);
+    }
 }
 
 TEST_F(FightOnScreenTest, EveryMapHasABackdropThatCoversAllScreens) {

@@ -3,6 +3,7 @@
 #include "client/core/stages/game_stage.h"
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/map_scene.h"
+#include "client/ui/framework/shown_texts.h"
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/fighters.h"
 #include "common/battle/operator/skill_operator.h"
@@ -58,12 +59,8 @@ protected:
 
     CDisplayNpc& FigureOf(const CGameNpc* npc) const { return *scene->FindCreature(npc->GetObjId()); }
     size_t CountNumbers() const {  // of damages
-        size_t count = 0;
-        for (const auto& child : scene->CreatureLayer().Children()) {
-            const auto* label = dynamic_cast<const engine::Label*>(child.Get());
-            if (label && label->GetText().front() == '/') ++count;
-        }
-        return count;
+        const std::vector<engine::Label*> labels = ShownNodes<engine::Label>(scene->CreatureLayer());
+        return std::count_if(labels.begin(), labels.end(), [](auto* label) { return label->GetText()[0] == '/'; });
     }
 
     CMap* map = nullptr;

@@ -1,5 +1,9 @@
 #include "client/scene/battle/damage_numbers.h"
 
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
 #include "client/core/game_client.h"
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/held_events.h"
@@ -10,6 +14,7 @@
 #include "common/data/language.h"
 #include "common/expr/damage_data.h"
 #include "common/model/creature/npc.h"
+#include "engine/host/screen.h"
 #include "engine/text/label.h"
 #include "qo_lib/util.h"
 
@@ -44,25 +49,75 @@ Ref<Node> MakeNumber(const SDamageData& damage) {
                           "res/font/font_blue.fnt");
 }
 
-void Rise(CMapScene& scene, CDisplayNpc& figure, const Ref<Node>& picture, float fromScale) {
-    if (!picture) return;
+// Holds what rises, and knows from the beginning where it will stand.
+class CRising : public Node {
+public:
+    CRising(const Ref<Node>& picture, Vec2 place) : Node(picture->GetSize()), m_place(place) {
+        CascadeOpacity(true);
+        Add(picture, At(Middle()).Anchor(kMiddle));
+    }
+
+    bool WillCover(Vec2 place, Size size) const {
+        const Vec2 apart = place - m_place;
+        return std::abs(apart.x) < (Width() + size.width) / 2 && std::abs(apart.y) < (Height() + size.height) / 2;
+    }
+
+private:
+    const Vec2 m_place;
+};
+
+// Beside or above those that can still be read; below them where the screen ends. When all is taken, the nearest go.
+Vec2 MakeRoom(Node& layer, Vec2 wanted, Size size) {
+    constexpr int kRows = 4;
+    constexpr float kFromTop = 90;  // the counters
+    const float left = size.width / 2 - layer.Position().x;
+    const float right = ScreenSize().width - size.width / 2 - layer.Position().x;
+    const float highest = ScreenSize().height - kFromTop;
+    wanted = {std::clamp(wanted.x, left, std::max(left, right)), std::min(wanted.y, highest)};
+
+    std::vector<CRising*> others;
+    for (const Ref<Node>& child : layer.Children()) {
+        if (auto* other = dynamic_cast<CRising*>(child.Get())) others.push_back(other);
+    }
+    const auto isFree = [&](Vec2 place) {
+        const auto covers = [&](const CRising* other) { return other->WillCover(place, size); };
+        return place.x >= left && place.x <= right && std::none_of(others.begin(), others.end(), covers);
+    };
+    const float step = wanted.y + size.height * (kRows - 1) > highest ? -size.height : size.height;
+    for (int row = 0; row < kRows; ++row) {
+        for (const float column : {0, -1, 1}) {
+            const Vec2 place = wanted + Vec2{column * size.width, static_cast<float>(row) * step};
+            if (isFree(place)) return place;
+        }
+    }
+    for (CRising* other : others) {
+        if (other->WillCover(wanted, size)) other->Remove();
+    }
+    return wanted;
+}
+
+void RiseOver(CMapScene& scene, const CDisplayNpc& figure, const Ref<Node>& picture, float fromScale) {
     const int across = qo_lib::qoRandom() % 41 - 20;
     const int up = qo_lib::qoRandom() % 21 + 20;
-    picture->SetAnchor(kMiddle);
-    picture->SetPosition(figure.NextNumberPlace());
-    picture->SetScale(fromScale);
-    picture->SetOpacity(128);  // it can be read from the first moment on
-    scene.CreatureLayer().Add(picture, figure.Z() + 1);
-    picture->Run(act::Sequence({
-        act::EaseOut(act::Together({act::FadeIn(kRiseSeconds),
-                                    act::MoveBy(kRiseSeconds, {static_cast<float>(across), static_cast<float>(up)}),
-                                    act::ScaleTo(kRiseSeconds, 1)})),
+    Rise(scene, picture, At(figure.NumberPlace()).Scale(fromScale).Z(figure.Z() + 1),
+         {static_cast<float>(across), static_cast<float>(up)});
+}
+
+}  // namespace
+
+void Rise(CMapScene& scene, const Ref<Node>& picture, const Placement& from, Vec2 way) {
+    const Vec2 place = MakeRoom(scene.CreatureLayer(), from.position + way, picture->GetSize());
+    auto& rising = scene.CreatureLayer().Put<CRising>(from, picture, place);
+    rising.SetPosition(place - way);
+    rising.SetAnchor(kMiddle);
+    rising.SetOpacity(128);  // it can be read from the first moment on
+    rising.Run(act::Sequence({
+        act::EaseOut(
+            act::Together({act::FadeIn(kRiseSeconds), act::MoveBy(kRiseSeconds, way), act::ScaleTo(kRiseSeconds, 1)})),
         act::FadeOut(kFadeSeconds),
         act::Remove(),
     }));
 }
-
-}  // namespace
 
 Ref<Node> MakeRisingText(const std::string& text, Color color, const char* pictureFont) {
     constexpr int kOutlineFont = 1;
@@ -93,11 +148,13 @@ void ShowDamage(CMapScene& scene, uint32_t creatureId, const SDamageData& damage
         damage.Has(SDamageData::kHit) && !damage.Has(SDamageData::kResisted) && !damage.Has(SDamageData::kImmune);
     if (isHit) figure->UpdateHpBar();
     const bool critical = isHit && damage.Has(SDamageData::kCritical);
-    Rise(scene, *figure, MakeNumber(damage), critical ? kCriticalPopScale : kPopScale);
+    if (const Ref<Node> number = MakeNumber(damage)) {
+        RiseOver(scene, *figure, number, critical ? kCriticalPopScale : kPopScale);
+    }
 }
 
 void ShowKill(CMapScene& scene, uint32_t killerId) {
     if (CDisplayNpc* figure = scene.FindCreature(killerId)) {
-        Rise(scene, *figure, Sprite::FromFrame("killman.png"), kPopScale);
+        RiseOver(scene, *figure, Sprite::FromFrame("killman.png"), kPopScale);
     }
 }

@@ -14,6 +14,7 @@
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
+#include "common/data/script_config.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
@@ -29,6 +30,7 @@ constexpr float kPoseMix = 0.2f;
 constexpr float kRowSlant = 0.6f;  // so that those who stand at one point of the lane don't hide each other
 constexpr float kRowSpeed = 30;    // units a second, up and down while it walks
 constexpr float kRowGap = 30;      // between those who strike at each other
+constexpr float kStepBack = 60;
 constexpr int kMeleeRange = 300;
 constexpr float kHpBarGap = 16;  // above the heads of the tall
 constexpr int kEffectZ = 100;
@@ -118,8 +120,6 @@ void CDisplayNpc::Tick(uint32_t ms) {
     UpdatePos(seconds);
     TickEffects(seconds);
     m_shaders->SetTime();
-    m_numbers.sinceLast += seconds;
-    m_buffNames.sinceLast += seconds;
     if (m_modelRateLeft > 0 && (m_modelRateLeft -= static_cast<int32_t>(ms)) <= 0) {
         m_modelRate = 1;
         Grow(m_shrinkSeconds);
@@ -157,7 +157,7 @@ void CDisplayNpc::UpdatePos(float seconds) {
     if (!npc || npc->IsDead()) return;
     _CheckOffset(seconds);
     const float y = static_cast<float>(m_scene->GetGroundY()) + m_offsetY;
-    SetPosition({npc->position.x + m_offsetY * kRowSlant, y});
+    SetPosition({npc->position.x + m_offsetY * kRowSlant + m_offsetX, y});
 
     static int s_enlargedZ = kFirstEnlargedZ;
     const int z = m_enlarged ? ++s_enlargedZ : GetDepth(*m_info) - static_cast<int>(y);
@@ -168,19 +168,40 @@ void CDisplayNpc::UpdatePos(float seconds) {
 }
 
 void CDisplayNpc::_CheckOffset(float seconds) {
-    if (GetCurActionType() != ACT_MoveTo) return;
-    const float way = m_targetOffsetY - m_offsetY;
-    const float step = std::min(std::abs(way), seconds * kRowSpeed);
-    m_offsetY += way > 0 ? step : -step;
+    const auto glide = [step = seconds * kRowSpeed](float& offset, float target) {
+        offset = std::clamp(target, offset - step, offset + step);
+    };
+    glide(m_offsetX, m_targetOffsetX);
+    if (GetCurActionType() == ACT_MoveTo) glide(m_offsetY, m_targetOffsetY);
 }
 
-// Those who fight hand to hand come to the row of their foe.
-void CDisplayNpc::CalcY(float /*seconds*/) {
-    CGameNpc* npc = App() ? GetNpc() : nullptr;
-    if (!npc || npc->Skills().UseSkill_MaxRange(npc->Skills().GetDefaultSkill()) > kMeleeRange) return;
+const CDisplayNpc* CDisplayNpc::FoeAtHand() const {
+    CGameNpc* npc = GetNpc();
+    if (!npc || npc->Skills().UseSkill_MaxRange(npc->Skills().GetDefaultSkill()) > kMeleeRange) return nullptr;
     const CGameCreature* foe = npc->GetCurrTar();
-    const CDisplayNpc* figure = foe && !foe->IsDead() ? m_scene->FindCreature(foe->GetObjId()) : nullptr;
-    if (figure) m_targetOffsetY = std::clamp(m_offsetY, figure->m_offsetY - kRowGap, figure->m_offsetY + kRowGap);
+    return foe && !foe->IsDead() ? m_scene->FindCreature(foe->GetObjId()) : nullptr;
+}
+
+// Those who fight hand to hand come to the row of their foe. Several at one foe spread over the rows around it, each a
+// step behind the one before him, who would hide him.
+void CDisplayNpc::CalcY(float /*seconds*/) {
+    const CDisplayNpc* foe = App() ? FoeAtHand() : nullptr;
+    if (!foe) return;
+    const auto [lowestRow, highestRow] =
+        std::minmax_element(CGsCfg::CrePosOffsetY.begin(), CGsCfg::CrePosOffsetY.end());
+    const float lowest = std::max(foe->m_offsetY - kRowGap, static_cast<float>(*lowestRow));
+    const float highest = std::min(foe->m_offsetY + kRowGap, static_cast<float>(*highestRow));
+    int below = 0;
+    int others = 0;
+    for (const CDisplayNpc* other : m_scene->Figures()) {
+        if (other == this || other->m_dead || other->FoeAtHand() != foe) continue;
+        ++others;
+        if (std::pair(other->m_offsetY, other->m_creatureId) < std::pair(m_offsetY, m_creatureId)) ++below;
+    }
+    const bool isLeft = Position().x < foe->Position().x;
+    if (!GetNpc()->IsInServerWar()) m_targetOffsetX = (isLeft ? -kStepBack : kStepBack) * static_cast<float>(below);
+    m_targetOffsetY = others == 0 ? std::clamp(m_offsetY, lowest, highest)
+                                  : Mix(lowest, highest, static_cast<float>(below) / static_cast<float>(others));
 }
 
 void CDisplayNpc::ChangeModelRate(float rate, int32_t ms, float growSeconds, float shrinkSeconds) {
@@ -355,18 +376,12 @@ void CDisplayNpc::OnBuffer(const CEffectClass& effect) {
     AddColor(effect.id, {part(0, 0), part(1, 0), part(2, 0), part(3, 255)}, part(4, 0) != 0);
 }
 
-// On the layer, since a figure that looks to the right is mirrored. Several at a time stand one under the other.
+// On the layer, since a figure that looks to the right is mirrored.
 void CDisplayNpc::ShowBuffName(const std::string& name) {
-    constexpr float kLine = 26;
     constexpr float kHeight = 60;
     constexpr float kRise = 100;
-    const Vec2 place = Position() + Vec2{0, kHeight - kLine * static_cast<float>(m_buffNames.Next() % 4)};
-    const Ref<Node> text = MakeRisingText(name, {51, 255, 153}, "res/font/font_green.fnt");
-    text->SetOpacity(0);
-    text->SetPosition(place);
-    m_scene->CreatureLayer().Add(text, kBuffNameZ);
-    text->Run(act::Sequence(
-        {act::Together({act::FadeIn(0.5f), act::MoveBy(0.5f, {0, kRise})}), act::FadeOut(1), act::Remove()}));
+    Rise(*m_scene, MakeRisingText(name, {51, 255, 153}, "res/font/font_green.fnt"),
+         At(Position() + Vec2{0, kHeight}).Z(kBuffNameZ), {0, kRise});
 }
 
 void CDisplayNpc::AddColor(int effectId, Color color, bool freezes) {
@@ -397,13 +412,9 @@ bool CDisplayNpc::IsFrozen() const {
 
 // Numbers and hit points.
 
-Vec2 CDisplayNpc::NextNumberPlace() {
+Vec2 CDisplayNpc::NumberPlace() const {
     constexpr float kAboveHead = 30;
-    constexpr float kHighest = 130;  // from the top: the counters, and what the number still rises
-    constexpr Vec2 kPlaces[] = {{0, 0}, {-38, 20}, {38, 24}, {0, 46}};
-    const Vec2 offset = kPlaces[static_cast<size_t>(m_numbers.Next()) % std::size(kPlaces)];
-    const float y = Position().y + Height() * m_size.now + kAboveHead + offset.y;
-    return {Position().x + offset.x, std::min(y, ScreenSize().height - kHighest)};
+    return Position() + Vec2{0, Height() * m_size.now + kAboveHead};
 }
 
 void CDisplayNpc::SetHpBar(float percent, bool keepHidden) {

@@ -77,8 +77,7 @@ public:
     void ShutdownBuff(int effectId);  // its effect and its colour
     CNpcShaders& Shaders() { return *m_shaders; }
 
-    // Where the next number rises from: those that come together stand beside and above each other.
-    engine::Vec2 NextNumberPlace();
+    engine::Vec2 NumberPlace() const;  // above its head, where its numbers rise from
 
     void SetHpBar(float percent, bool keepHidden);
     void UpdateHpBar();  // shows what its creature has
@@ -106,6 +105,7 @@ private:
     };
 
     void FollowWalk();
+    const CDisplayNpc* FoeAtHand() const;  // whom it strikes hand to hand
     void CalcY(float seconds);
     void _CheckOffset(float seconds);
     void ApplySpeed();
@@ -125,6 +125,8 @@ private:
 
     float m_offsetY = 0;
     float m_targetOffsetY = 0;
+    float m_offsetX = 0;
+    float m_targetOffsetX = 0;
     bool m_facesRight = false;
 
     std::unique_ptr<CDisplayAction> m_action;
@@ -136,15 +138,6 @@ private:
     std::map<int, SColor> m_colors;  // by the effect's id; the lowest is seen
     std::unique_ptr<CNpcShaders> m_shaders;
     CHpSprite* m_hpBar = nullptr;
-    struct STexts {
-        int Next() { return together = std::exchange(sinceLast, 0.0f) < kTogetherSeconds ? together + 1 : 0; }
-
-        static constexpr float kTogetherSeconds = 0.6f;
-        float sinceLast = kTogetherSeconds;
-        int together = 0;
-    };
-    STexts m_numbers;
-    STexts m_buffNames;
 
     float m_normalSize = 1;
     float m_modelRate = 1;
