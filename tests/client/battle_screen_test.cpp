@@ -7,6 +7,7 @@
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
+#include "client/ui/kit/hero_head.h"
 #include "common/battle/ai/ai_object.h"
 #include "common/battle/battle_events.h"
 #include "common/data/npc_table.h"
@@ -190,6 +191,19 @@ TEST_F(BattleScreenTest, AReadyHeroCastsWhenHisHeadIsTapped) {
     ExpectTimeRuns();
 }
 
+TEST_F(BattleScreenTest, AHeadThatHasShoneIsAsLargeAsBefore) {
+    ASSERT_TRUE(EnterStage());
+    Pass(3000);
+    CGameNpc& hero = *GetUser()->GetHeroes().GetHero(0);
+    for (int shining = 25; shining <= 400; shining += 25) {
+        hero.AddFury(CGameCreature::kMaxFury);
+        Pass(shining);
+        hero.data.fury = 0;
+        Pass(50);
+        for (const CHeroHead* head : ShownNodes<CHeroHead>()) EXPECT_EQ(head->Scale(), (engine::Vec2{1, 1})) << shining;
+    }
+}
+
 TEST_F(BattleScreenTest, AHeroWalksWhereHeIsDragged) {
     ASSERT_TRUE(EnterStage());
     Pass(3000);
@@ -215,7 +229,7 @@ TEST_F(BattleScreenTest, ChestsAreCountedWhetherTappedOrNot) {
     Fell(kEnemySide);
     Pass(650);
     KeepPicture("fight-chests");
-    EXPECT_TRUE(Shows("70000"));
+    EXPECT_TRUE(Shows("70,000"));
     ASSERT_TRUE(TapFrame("box.png"));
     Pass(550);
     EXPECT_TRUE(Shows("1"));

@@ -104,7 +104,6 @@ void CBattleHead::Shine(bool on) {
         on ? m_flames->Resume() : m_flames->Pause();
     }
     if (on) return MoveHead();
-    if (!m_shakes) return;
     m_shakes = false;
     m_head->StopActions();
     m_head->SetScale(1);

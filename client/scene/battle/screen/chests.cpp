@@ -4,6 +4,7 @@
 
 #include "client/scene/battle/screen/counters.h"
 #include "client/scene/battle/screen/current_fight.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/item/item_tables.h"
 #include "common/systems/item/item_system.h"
 #include "engine/pictures/sprite.h"
@@ -29,7 +30,7 @@ void CFightChests::ShowDropItem(const CGameNpc& enemy, Vec2 place) {
     for (const SDropSlot& slot : FightMap()->GetDropSlots()) {
         if (slot.enemyId != static_cast<int32_t>(enemy.GetObjId())) continue;
         m_gold = WrapAdd(m_gold, slot.gold);
-        m_goldCounter.Show(std::to_string(m_gold));
+        m_goldCounter.Show(numToThreeString(m_gold));
 
         Vec2 target = place + kFirstPlace;
         for (const int itemId : slot.items) {
