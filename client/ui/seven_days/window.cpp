@@ -118,10 +118,11 @@ void Refresh() {
 void ShowGift(const std::vector<SReward>* rewards, bool asFragments) {
     Refresh();
     if (rewards->empty()) return;
-    Broadcast(CEV_REWARDS, rewards, "Recharge_Get_TITLE");
+    const auto showAll = [gift = *rewards] { Broadcast(CEV_REWARDS, &gift, "Recharge_Get_TITLE"); };
     for (const SReward& reward : *rewards) {
-        if (reward.HeroId() != 0) return RevealHero(reward.HeroId(), asFragments);
+        if (reward.HeroId() != 0) return RevealHero(reward.HeroId(), asFragments, showAll);
     }
+    showAll();
 }
 
 const RegisterReactions reactions("seven_days", [](CReactions& on) {

@@ -8,11 +8,22 @@
 
 namespace {
 
+constexpr int kTalkTag = CGameTalkLayer::kZ;
+
+// One after the other: the king takes his leave before the next chapter speaks.
+void OpenInTurn(const engine::Ref<CGameTalkLayer>& talk) {
+    if (!Hud()) return;
+    if (!Hud()->Child(kTalkTag)) {
+        Hud()->Add(talk, CGameTalkLayer::kZ, kTalkTag);
+    } else {
+        Hud()->After(0, [talk] { OpenInTurn(talk); });
+    }
+}
+
 template <class Talk, class... Subject>
 void Show(Subject... subject) {
-    if (!Hud()) return;
     const engine::Ref<Talk> talk = engine::create<Talk>();
-    if (talk->OverLoad(subject...)) Hud()->Add(talk, CGameTalkLayer::kZ);
+    if (talk->OverLoad(subject...)) OpenInTurn(talk);
 }
 
 void TalkOfNextStage(int stageId) {

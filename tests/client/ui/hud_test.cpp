@@ -1,7 +1,9 @@
 #include "client/core/client_events.h"
 #include "client/core/sync/sync_system.h"
 #include "client/scene/hub/main_city.h"
+#include "client/systems/battle_client.h"
 #include "client/systems/misc_client.h"
+#include "client/systems/seven_days_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/tip_layer.h"
@@ -99,6 +101,27 @@ TEST_F(HudTest, ItFollowsThePlayer) {
     Give(Gift::kVipPoints, static_cast<int>(GetUser()->UpdateVipInfo()->needRecharge));
     ASSERT_TRUE(Picture("font_24.png"));
     EXPECT_TRUE(FindShownText(*Picture("font_24.png"), "1"));
+}
+
+TEST_F(HudTest, TheKingTakesHisLeaveBeforeTheNextChapterSpeaks) {
+    Broadcast(CEV_HELP_HERO, 103, int{SHelpHero::kDrop});
+    Broadcast(CEV_STAGE_WON, 6);
+    for (const char* line : {"story_king_goes_a", "story_king_goes_b", "story_before_6"}) {
+        Frame();
+        for (const char* any : {"story_king_goes_a", "story_king_goes_b", "story_before_6"}) {
+            EXPECT_EQ(Shows(LanStringFind(any)), std::string(any) == line) << any;
+        }
+        host.Tap({480, 320});
+    }
+}
+
+TEST_F(HudTest, ANewHeroComesBeforeTheListOfTheDaysGift) {
+    const std::vector<SReward> gift = {{kRewardGold, 500}, {1030000, 1}};
+    Broadcast(CEV_DAY_GIFT_TAKEN, &gift, false);
+    Pass(5000);
+    EXPECT_FALSE(Shows("Recharge_Get_TITLE"));
+    ASSERT_TRUE(TapText("BUTTON_OK"));
+    EXPECT_TRUE(Shows("Recharge_Get_TITLE"));
 }
 
 TEST_F(HudTest, AWholeNewRecordIsShown) {
