@@ -39,7 +39,6 @@ enum WidgetTag {
 
 // The chat's button stands beside the others at the foot, and its messages above them.
 constexpr float kFootY = 8;
-constexpr float kAboveFoot = 96;
 
 const CTagPath kCityCounts[kCamps] = {{12, 14}, {27, 29}, {30, 32}};
 
@@ -100,7 +99,7 @@ bool CGameCampWarUI::init() {
     Node& head = Get({kPlayer, kHead});
     head.Put<Sprite>(At(head.Middle()).Scale(0.7f), UserHeadFrame(GetUser()->profile.headId));
     SetButtons();
-    Put<CChatCorner>(At(0, 0), kFootY, kAboveFoot);
+    Put<CChatCorner>(At(0, 0), kFootY, Vec2{Width() - 10, Height() - 88}, Width() / 2 - 80);  // below the camps' counts
 
     ReloadUserFeats();
     OnNews();

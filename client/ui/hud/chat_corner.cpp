@@ -15,6 +15,7 @@ namespace {
 
 constexpr float kStripHeight = 30;
 constexpr float kStripPadding = 5;
+constexpr float kSmallestScale = 0.6f;
 
 CGameChatClt* Chat() {
     return App() ? App()->Chat() : nullptr;
@@ -22,15 +23,14 @@ CGameChatClt* Chat() {
 
 }  // namespace
 
-CChatCorner::CChatCorner(float buttonY, float messageY) {
+CChatCorner::CChatCorner(float buttonY, Vec2 messageCorner, float longestMessage) : m_longestMessage(longestMessage) {
     auto& button = Put<Button>(At(Width() - 10, buttonY).Anchor(kBottomRight), "button_63.png", "button_63_s.png");
     button.OnTap([this] { OpenChat(); });
     button.Put<Sprite>(At(button.Middle().x, 0).Anchor(kBottom), "font_224.png");
     m_unread =
         &button.Put<Label>(At(button.Middle() + Vec2{0, 8}), "", GlyphStrip{"res/font/add_number.png", {20, 26}, '/'});
 
-    // Below the icons; a message that is longer than the screen is cut off.
-    m_strip = &Put<ColorLayer>(At(button.Box().x, messageY).Anchor(kBottomRight), Color{0, 0, 0, 120}, Size());
+    m_strip = &Put<ColorLayer>(At(messageCorner).Anchor(kBottomRight), Color{0, 0, 0, 120}, Size());
     m_strip->SetClips(true);
     m_strip->SetVisible(false);
     m_newest = &m_strip->Put<Label>(At(kStripPadding, kStripHeight / 2).Anchor(kLeft), "", TextStyle(28));
@@ -49,7 +49,10 @@ void CChatCorner::SetChatNotRead(int count, const std::string& newest) {
     m_strip->SetVisible(count > 0 && !newest.empty());
     if (newest == m_newest->GetText()) return;
     m_newest->SetText(newest);
-    m_strip->SetSize({std::min(m_newest->Width() + 2 * kStripPadding, m_strip->Position().x), kStripHeight});
+    // A long one is set smaller, and what is still too long is cut off.
+    const float room = m_longestMessage - 2 * kStripPadding;
+    m_newest->SetScale(std::clamp(room / std::max(m_newest->Width(), 1.f), kSmallestScale, 1.f));
+    m_strip->SetSize({std::min(m_newest->Box().width + 2 * kStripPadding, m_longestMessage), kStripHeight});
 }
 
 // Without a window nothing has been read.

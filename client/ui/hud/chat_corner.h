@@ -3,12 +3,11 @@
 #include "engine/text/label.h"
 #include "engine/tree/layer.h"
 
-// The chat button at the bottom right, with the number of unread messages on it and the newest one beside it. The
-// heights are those of the button and of the message above the screen's foot. While the chat is open, the HUD hides
-// its own.
+// The chat button at the bottom right, with the number of unread messages on it, and the newest one where it covers no
+// name: from its lower right corner to the left. While the chat is open, the HUD hides its own.
 class CChatCorner : public engine::Layer {
 public:
-    explicit CChatCorner(float buttonY = 45, float messageY = 12);
+    CChatCorner(float buttonY, engine::Vec2 messageCorner, float longestMessage);
 
 private:
     void reciveChatTime(float);
@@ -18,5 +17,6 @@ private:
     engine::Label* m_unread = nullptr;
     engine::Node* m_strip = nullptr;
     engine::Label* m_newest = nullptr;
+    const float m_longestMessage;
     int m_count = 0;
 };

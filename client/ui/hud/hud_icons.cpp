@@ -5,10 +5,13 @@
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/press.h"
+#include "client/ui/framework/widgets.h"
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
+#include "common/data/task_table.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/system_log.h"
+#include "engine/text/label.h"
 
 using namespace engine;
 
@@ -89,16 +92,20 @@ void CHudIcons::ShowMark(EFUNC_TYPE id) {
 
 void CHudIcons::PutMemberCards() {
     constexpr struct {
-        int card;  // the script's number
+        int card;    // the script's number
+        int taskId;  // the daily task that pays it out, and names it
         float fromRight;
         const char* overlay;
-    } kCards[] = {{3, 150, "decorate_297.png"}, {4, 255, "decorate_297_s.png"}};
+    } kCards[] = {{3, 1497, 150, "decorate_297.png"}, {4, 1498, 255, "decorate_297_s.png"}};
 
     for (const auto& row : kCards) {
         Sprite& card = PutIcon(*this, "decorate_296.png", {Width() - row.fromRight, Height() - 200});
         const SNpc* hero = ResFindNpc(CGsActivityCltSystem() ? CGsActivityCltSystem()->GetMemberHeroID(row.card) : 0);
         card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), hero ? hero->head : "head1000.png");
         card.Put<Sprite>(At(card.Middle()), row.overlay);
+        const STaskInfo* task = ResFindTask(row.taskId);
+        auto& name = card.Put<Label>(At(card.Width() / 2, -4), task ? task->name : "", TextStyle(16).Outlined());
+        FitWidth(name, card.Width() + 20);
         MakeButton(
             card, [] { Enter(kFuncRecharge, kFuncTasks); }, kGrows);
     }

@@ -69,7 +69,7 @@ bool CGameUILayer::init() {
     m_icons = Add(create<CHudIcons>());
     m_doubleExp = &Put<CDoubleExpBadge>(At(250, Height() - 57).Anchor(kTopLeft));
     m_offlineExp = &Put<COfflineExpButton>(At(Width() - 40, 160));
-    m_chat = Add(create<CChatCorner>());
+    m_chat = &Put<CChatCorner>(At(0, 0), 45, Vec2{Width() - 180, 76}, Width() - 275);  // above the names of the city
     m_dayTask = Add(create<CGameUIDayTask>(Vec2{5, Height() - 210}));
 
     auto& activities = Put<Sprite>(At(CGameUIActivityList::kHome), CGameUIActivityList::kFrame);
