@@ -80,7 +80,7 @@ bool CGameBaseLayer::LoadLayout(const std::string& file) {
 
 void CGameBaseLayer::StandBelowBars() {
     constexpr float kLower = 30;
-    if (Root()) Root()->SetY(Root()->Position().y - kLower);
+    if (Root()) Root()->SetY(std::max(Root()->Position().y - kLower, std::min(Root()->Height(), Height()) / 2));
 }
 
 void CGameBaseLayer::SetReturn(std::string_view frameName) {

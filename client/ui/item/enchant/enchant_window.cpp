@@ -126,6 +126,7 @@ void SetPrice(Node& text, bool affordable) {
 bool CGameEnchantUI::init() {
     LoadPlist({"res/plist/enchant.plist"});
     if (!LoadLayout("res/enchant.ExportJson")) return false;
+    StandBelowBars();
     SetReturn(&Get(kClose));
     for (const int tag : {kHead, kChangeHero}) {
         OnTap(tag, [] { OpenWindow(kFuncEnchantHero); });
