@@ -34,6 +34,8 @@ enum WidgetTag {
 // clang-format on
 
 constexpr int kDifficulties = 2;
+constexpr float kPlateEnds = 28;
+constexpr Color kOtherTab{130, 130, 130};
 
 int ClientSetting(const char* section, const char* key) {
     return App()->Config().game[section][key];
@@ -141,7 +143,9 @@ void CGameBattleSelect::SetCurDiff(int difficulty) {
     if (!chapter) return;
     m_difficulty = difficulty;
     m_chapterId = chapter->id;
-    Get(kMarker).SetX(Get(difficulty == kDiffElite ? kEliteTab : kGeneralTab).Position().x);
+    const int chosen = difficulty == kDiffElite ? kEliteTab : kGeneralTab;
+    for (const int tab : {kGeneralTab, kEliteTab}) Get(tab).SetColor(tab == chosen ? kWhite : kOtherTab);
+    Get(kMarker).SetX(Get(chosen).Position().x);
     LoadSelectMap();
 }
 
@@ -222,7 +226,8 @@ void CGameBattleSelect::ShowStage(const SSection& chapter, int slot, int32_t cur
         }
     }
     Node& plate = image->Put<Sprite>(At(image->Width() / 2, -1).Anchor(kTop), "battlename_01.png");
-    plate.Put<CGameUiText>(At(plate.Middle()), stage.name, TextStyle(20, {255, 243, 210}).Outlined());
+    FitWidth(plate.Put<CGameUiText>(At(plate.Middle()), stage.name, TextStyle(20, {255, 243, 210}).Outlined()),
+             plate.Width() - kPlateEnds);
 }
 
 void CGameBattleSelect::TouchEvent_ClikBuild(int32_t stageId) {
