@@ -117,6 +117,7 @@ TEST_F(TasksTest, TheRowOfACardTellsHowLongItLasts) {
         EXPECT_TRUE(ShowsTask(1497) && Shows(row.text));
         EXPECT_EQ(Shows("UI_TASK_YUEKA_GET"), row.isTaken);
         EXPECT_EQ(Shows("UI_TASK_TEXT_XUFEI"), row.canRenew);
+        if (row.canRenew) KeepPicture("task-card");
     }
 }
 
