@@ -6,6 +6,7 @@
 #include "client/ui/framework/shown_texts.h"
 #include "desktop/touring/charges.h"
 #include "desktop/touring/rig.h"
+#include "desktop/touring/text_cover.h"
 #include "desktop/touring/text_fit.h"
 #include "desktop/touring/tour.h"
 #include "desktop/touring/wording.h"
@@ -64,29 +65,36 @@ void Tour::Check(std::vector<std::string> faults) {
     if (!told.empty()) Fail(told);
 }
 
-// It takes a frame: a text that moves, as in a marquee, is only passing by.
-std::vector<std::string> Tour::FindFitFaults() {
+// It takes a frame: what moves, as a marquee does, is only passing by.
+std::vector<std::string> Tour::FindFitFaults(const engine::Image& picture) {
     struct Suspect {
-        engine::Ref<const engine::Node> text;
-        engine::Rect box;
+        std::vector<std::pair<engine::Ref<const engine::Node>, engine::Rect>> resting;
         std::string fault;
     };
     std::vector<Suspect> suspects;
+    const auto suspect = [&suspects](const SShownText& shown, const std::string& fault) -> Suspect& {
+        return suspects.emplace_back(Suspect{{{shown.node, BoxOfLetters(*shown.node)}}, Describe(shown) + fault});
+    };
     for (const SShownText& shown : AllTexts()) {
         const std::string fault = FindFitFault(*shown.node);
-        if (!fault.empty()) suspects.push_back({shown.node, BoxOfLetters(*shown.node), Describe(shown) + fault});
+        if (!fault.empty()) suspect(shown, fault);
+    }
+    for (const SCoveredText& covered : FindCoveredTexts(m_rig->Phone(), picture)) {
+        Suspect& added = suspect(covered.text, "lies under something");
+        for (const auto& cover : covered.covers) added.resting.emplace_back(cover, BoxOfLetters(*cover));
     }
     m_rig->Frame();
     std::vector<std::string> faults;
-    for (const Suspect& suspect : suspects) {
-        if (BoxOfLetters(*suspect.text) == suspect.box) faults.push_back(suspect.fault);
+    for (const Suspect& one : suspects) {
+        const auto rests = [](const auto& node) { return BoxOfLetters(*node.first) == node.second; };
+        if (std::all_of(one.resting.begin(), one.resting.end(), rests)) faults.push_back(one.fault);
     }
     return faults;
 }
 
-void Tour::Save(const std::string& name) {
+engine::Image Tour::Save(const std::string& name) {
     const Clock::time_point begin = Clock::now();
-    const engine::Image picture = m_rig->Phone().Picture();
+    engine::Image picture = m_rig->Phone().Picture();
     const std::string path = m_pictureFolder + "/" + name + ".png";
     if (!engine::SavePng(picture, path)) Fail(path + " cannot be written");
     const auto& pixels = picture.pixels;
@@ -98,6 +106,7 @@ void Tour::Save(const std::string& name) {
         if (m_rig->Phone().Picture().pixels != pixels) Fail("the picture " + name + " differs on a new surface");
     }
     m_start += Clock::now() - begin;
+    return picture;
 }
 
 void Tour::Picture(const std::string& name) {
@@ -108,8 +117,7 @@ void Tour::Picture(const std::string& name) {
 
 void Tour::Glimpse(const std::string& name) {
     m_lastPicture = FormatText("%02d-%s", ++m_pictureCount, name);
-    Save(m_lastPicture);
-    Check(FindFitFaults());
+    Check(FindFitFaults(Save(m_lastPicture)));
     m_excuses.clear();
 }
 

@@ -78,7 +78,8 @@ public:
     localserver::LocalServers& Servers();
 
     // A step ends with its picture, and fails when either end has logged an error or a warning (whatever is asked for
-    // and missing is logged), or a text shows a language key or a placeholder, or leaves its frame or the screen.
+    // and missing is logged), or a text shows a language key or a placeholder, leaves its frame or the screen, or lies
+    // under something.
     void Picture(const std::string& name);  // when the answers have come and all has moved into place
     void Glimpse(const std::string& name);  // at once
     void Excuse(std::string words);         // in this step, the faults whose message holds these words are meant
@@ -99,8 +100,8 @@ private:
     void ScrollTo(const Target& target);
     void Swipe(engine::Vec2 from, engine::Vec2 way);
     void Check(std::vector<std::string> faults);
-    std::vector<std::string> FindFitFaults();
-    void Save(const std::string& name);
+    std::vector<std::string> FindFitFaults(const engine::Image& picture);
+    engine::Image Save(const std::string& name);
     std::string Report(const std::string& why);
 
     void PassTitle();

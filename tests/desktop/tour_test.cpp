@@ -23,6 +23,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/loading_bar.h"
 #include "qo_lib/lua.h"
 #include "tests/qo_lib/temporary_folder.h"
 
@@ -54,6 +55,10 @@ std::string FailureOf(const std::function<void()>& step) try {
 
 Label& Write(Node& place, const std::string& text, Vec2 at = {480, 320}) {
     return place.Put<Label>(At(at), text);
+}
+
+void WriteLarge(Node& place, const std::string& text) {  // since the screen has few pixels
+    Write(place, text).SetStyle(TextStyle(90));
 }
 
 Node& Plate(Node& place) {
@@ -110,6 +115,27 @@ const Case kCases[] = {
     {"cuts it off",
      [](Node& place) {
          Write(List(place), kLong, {100, 850});
+     }},
+    {"lies under",
+     [](Node& place) {
+         WriteLarge(place, "Half hidden");
+         place.Put<NineSlice>(At(480, 320), "ui_01.png", Size{300, 120});
+     }},
+    {"lies under",
+     [](Node& place) {
+         WriteLarge(place, "Level 12");
+         place.Put<LoadingBar>(At(480, 320).Scale(3), "progress_04.png").SetPercent(80);
+     }},
+    {"lies under",
+     [](Node& place) {
+         WriteLarge(place, "One on the other");
+         WriteLarge(place, "Two");
+     }},
+    {nullptr,
+     [](Node& place) {
+         WriteLarge(place, "Sold");
+         place.Put<ColorLayer>(At(380, 319), kBlack, Size{200, 3});
+         place.Put<Sprite>(At(480, 320).Scale(3), "decorate_24.png");
      }},
     {nullptr,
      [](Node& place) {

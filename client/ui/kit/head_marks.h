@@ -10,7 +10,6 @@ class Node;
 void PutHeadMask(engine::Node& head, const char* textKey);
 // What he has left from earlier fights, as two bars of which the upper stands at this height: a share of his hit
 // points, and his fury.
-constexpr float kBarsAtLowerEdge = 8;
 constexpr float kBarsBelow = -18;
 constexpr float kBarsAtUpperEdge = 96;  // where his stars and his level matter
-void PutHeadBars(engine::Node& head, float hitPoints, int fury, float height = kBarsAtLowerEdge);
+void PutHeadBars(engine::Node& head, float hitPoints, int fury, float height);

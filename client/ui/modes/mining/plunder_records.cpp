@@ -119,7 +119,7 @@ private:
             if (hero.state.dead) {
                 PutHeadMask(*shown, "UI_BABEL_DEAD");
             } else {
-                PutHeadBars(*shown, hero.state.hpRate, hero.state.fury);
+                PutHeadBars(*shown, hero.state.hpRate, hero.state.fury, kBarsBelow);
             }
         }
     }
