@@ -17,6 +17,7 @@ enum WidgetTag { kClose = 1, kGrid = 2, kSample = 20 };
 enum SampleTag { kHead = 21, kNotePlate = 22, kNote = 23 };
 
 constexpr float kNoteWidth = 84;
+constexpr Color kBusyShade{100, 100, 100};
 
 CGameNpc* HeroOf(uint32_t npcId) {
     return GetUser() ? GetUser()->GetHeroes().FindHeroByIndex(npcId) : nullptr;
@@ -56,7 +57,9 @@ void CHeroPicker::Refresh() {
 void CHeroPicker::FillCell(CWidgets& cell, int index) const {
     const CGameNpc* hero = HeroOf(m_npcIds[index]);
     if (!hero) return cell.Root()->SetVisible(false);
-    cell.Replace(kHead, MakeHead(*hero));
+    const Ref<CHeroHead> head = MakeHead(*hero);
+    if (!MayChoose(*hero)) head->SetColorMask(kBusyShade);
+    cell.Replace(kHead, head);
     const std::string note = Note(*hero);
     cell.Show(kNotePlate, !note.empty());
     cell.SetText(kNote, note);
