@@ -34,6 +34,7 @@ enum WidgetTag {
 // clang-format on
 
 constexpr int kDifficulties = 2;
+constexpr float kTitleWidth = 222;
 constexpr float kPlateEnds = 28;
 constexpr Color kOtherTab{130, 130, 130};
 
@@ -185,6 +186,7 @@ void CGameBattleSelect::UpDataNow() {
     const SSection* chapter = Chapter();
     if (!chapter || !GetUser() || !m_land.Root()) return;
     SetText(kTitle, chapter->name);
+    FitWidth(Get(kTitle), kTitleWidth);
     Root()->RemoveChild(kArrow);
 
     const UserBattle& progress = GetUser()->GetBattle();
