@@ -8,6 +8,7 @@
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/item_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
@@ -107,7 +108,7 @@ void CGameEquipSyn::UpDateUI() {
     constexpr Color kEnough{120, 255, 120};
     constexpr Color kLacking{255, 110, 90};
     const int price = static_cast<int>(PriceOf(m_recipe->id).value_or(m_recipe->needGold));
-    SetText(kPrice, FormatText("%s: %'d", LanStringFind("SYNTHESIS_USE_MONEY"), price));
+    SetText(kPrice, Labelled(LanStringFind("SYNTHESIS_USE_MONEY"), numToThreeString(price)));
     for (int i = 0; i < kMostMaterials; ++i) {
         Node* icon = Root()->Find(kIconTag + kFirstMaterial + i);
         if (!icon) return;
