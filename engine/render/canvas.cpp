@@ -9,7 +9,7 @@ namespace {
 constexpr size_t kVerticesInBatch = std::numeric_limits<uint16_t>::max();
 
 // Reading one more texture for so many pixels costs about as much as another draw call.
-constexpr float kPixelsOfADrawCall = 50000;
+constexpr float kPixelsOfADrawCall = 100000;
 
 // Where the texture stands among those of the batch; their count when it is not one of them.
 size_t UnitOf(const Canvas::Batch& batch, const Texture* texture) {

@@ -49,7 +49,7 @@ TEST_F(GalleryTest, EveryPageIsDrawnWithoutComplaintAndComesBackOnANewSurface) {
         host.Wait(0.5f);
         const Image picture = host.Picture();
         EXPECT_GT(CountColors(picture), 1000u) << page.name;
-        EXPECT_LT(host.GetEngine().Record().DrawCalls(), 12u) << page.name;
+        EXPECT_LT(host.GetEngine().Record().DrawCalls(), 16u) << page.name;
         host.LoseSurface();
         EXPECT_TRUE(host.Picture().pixels == picture.pixels) << page.name;
     }
