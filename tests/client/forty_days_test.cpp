@@ -27,7 +27,7 @@ TEST_F(FortyDaysTest, BothEndsCountThemAlike) {
     int signedThisMonth = 0;
     int month = 0;
     for (int day = 0; day < 40; ++day) {
-        SCOPED_TRACE(qo_lib::QoTime::NowDay());
+        SCOPED_TRACE(day);
         const bool isAway = day % 7 >= 5;
         if (isAway) {
             if (App()) ExitApp();

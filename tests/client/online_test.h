@@ -15,6 +15,7 @@
 #include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "engine/services/settings.h"
+#include "engine/tree/reprieve.h"
 #include "engine/widgets/button.h"
 #include "localserver/local_servers.h"
 #include "localserver/reserved_ports.h"
@@ -46,7 +47,10 @@ protected:
         ExitApp();
         ServerAreas() = {};
     }
-    void BeforeFrame() override { servers.Tick(); }
+    void BeforeFrame() override {
+        servers.Tick();
+        AwaitGreetings();
+    }
 
     bool RestartServers() {
         servers.Stop();
@@ -107,10 +111,9 @@ protected:
         for (int second = 0; second < seconds && Settle(); ++second) clock.Pass(1000);
         Settle();
     }
-    // Enough frames for what is under way to arrive and be answered. A server accepts on a thread of its own, which
-    // may be slow: frames that wait for it do not count.
+    // Enough frames for what is under way to arrive and be answered.
     bool Settle(int frames = 24) {
-        return Await([&frames] { return !(App() && NetDevice()->AwaitsSeed()) && --frames < 0; });
+        return Await([&frames] { return --frames < 0; });
     }
 
     localserver::PlayerState Player() const { return servers.FindPlayer(kRole).value_or(localserver::PlayerState()); }
@@ -151,6 +154,18 @@ protected:
     void (*complain)(const char* message) = nullptr;  // hears the errors and warnings of servers that start from now on
 
 private:
+    // A server accepts on a thread of its own, which may be slow. The client's time stands still until it has: its
+    // timers and fights go by frames, and a test must meet them in the same state on every machine.
+    void AwaitGreetings() {
+        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        while (NetDevice() && NetDevice()->AwaitsSeed() && std::chrono::steady_clock::now() < limit) {
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+            servers.Tick();
+            const engine::Reprieve reprieve;
+            NetDevice()->Tick();
+        }
+    }
+
     static const engine::Node* FindButton(const engine::Node& node) {
         if (dynamic_cast<const engine::Button*>(&node)) return &node;
         for (const auto& child : node.Children()) {

@@ -22,6 +22,7 @@ inline std::map<std::string, std::string> ToldAtLogin(CGameUser& user) {
     };
     add("tasks", [&](auto& out) {  // which may change their slots
         CUserTask tasks = *FindUserTask(user);
+        tasks.CheckLimitTaskInfo();  // each end forgets the past days' counts only when it next needs them
         std::sort(tasks.slots.begin(), tasks.slots.end(), [](auto& a, auto& b) { return a.id < b.id; });
         tasks.WriteNetData(out, true);
     });
