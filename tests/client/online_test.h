@@ -80,12 +80,15 @@ protected:
         const SAreaInfo& server = ServerAreas().chosen;
         return StartStage().DoConnect(server.host, server.port, server.serverId, account, password);
     }
-    bool AwaitGame() {  // names the role when the server asks for that
+    // Names the role when the server asks for that. A second later the client has accepted its tasks, seen an absent
+    // merchant off, and asked for whatever else is due: a test finds that done.
+    bool AwaitGame() {
+        constexpr int kFramesOfFirstSecond = 48;  // with the answers
         const bool isIn = Await([] {
                               if (RoleStage().IsNameWanted()) RoleStage().SenderCreateRole(kRole);
                               return GetUser() != nullptr;
                           }) &&
-                          Settle();
+                          Settle(kFramesOfFirstSecond);
         if (CGameBaseLayer* offer = FindWindow(kFuncLoginShop)) offer->CloseUI();  // it has opened by itself
         return isIn;
     }
