@@ -53,6 +53,10 @@ function(add_game_library name)
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX LINK_DEPENDS ${exports})
 endfunction()
 
+# In seconds. It ends a test that hangs: the longest takes little more than a minute, but a busy machine may grant it a
+# twentieth of a core.
+set(LONGEST_TEST 3600)
+
 function(add_layer_tests name)
   find_package(GTest REQUIRED)
   include(GoogleTest)
@@ -62,7 +66,8 @@ function(add_layer_tests name)
   target_link_libraries(${name}_tests PRIVATE GTest::gtest_main)
   precompile_headers(${name}_tests <gtest/gtest.h> <filesystem> <fstream> <random> <thread>)
   target_compile_options(${name}_tests PRIVATE -O0)  # a test's own lines run once: optimising them is time lost
-  gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES)
+  gtest_discover_tests(${name}_tests WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_TIMEOUT 600 NO_PRETTY_VALUES
+    PROPERTIES TIMEOUT ${LONGEST_TEST})
 endfunction()
 
 function(add_layer_bench name)

@@ -126,11 +126,12 @@ protected:
     }
 
     // Frames while the clock stands still, so that nothing times out however slow sockets and threads are. False when
-    // the condition has not come true in many real seconds.
+    // the condition has not come true in many real seconds and many frames: a busy machine grants few in that time.
     bool Await(const std::function<bool()>& condition) {
+        constexpr int kFewestFrames = 20'000;
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
         for (int frame = 0; !condition(); ++frame) {
-            if (std::chrono::steady_clock::now() > limit) return false;
+            if (frame >= kFewestFrames && std::chrono::steady_clock::now() > limit) return false;
             // The network is ticked in every third frame.
             if (frame % 3 == 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
             Frame();

@@ -160,8 +160,8 @@ private:
     // A server accepts on a thread of its own, which may be slow. The client's time stands still until it has: its
     // timers and fights go by frames, and a test must meet them in the same state on every machine.
     void AwaitGreetings() {
-        const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (NetDevice() && NetDevice()->AwaitsSeed() && std::chrono::steady_clock::now() < limit) {
+        constexpr int kMostTries = 100'000;
+        for (int tries = 0; NetDevice() && NetDevice()->AwaitsSeed() && tries < kMostTries; ++tries) {
             std::this_thread::sleep_for(std::chrono::microseconds(200));
             servers.Tick();
             const engine::Reprieve reprieve;

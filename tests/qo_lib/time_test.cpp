@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <limits>
 
 using namespace qo_lib;
@@ -23,9 +24,11 @@ TEST_F(Clock, CountsOnFromWhereItIs) {
     EXPECT_EQ(QoTime::nowMSecond, start) << "only a query moves the clock";
     EXPECT_EQ(QoTime::Milliseconds(), start + 1500);
     EXPECT_EQ(QoTime::nowMSecond, start + 1500);
+    const auto before = std::chrono::steady_clock::now();
     QoTime::SetSource(nullptr);
-    EXPECT_LT(QoTime::Milliseconds() - (start + 1500), 1000u);
-    EXPECT_NEAR(QoTime::Second(), static_cast<double>(time(nullptr)), 1);
+    const uint32_t passed = QoTime::Milliseconds() - (start + 1500);
+    EXPECT_LE(std::chrono::milliseconds(passed),
+              std::chrono::steady_clock::now() - before + std::chrono::milliseconds(1));
 }
 
 TEST_F(Clock, MeasuresAcrossItsWrap) {
@@ -54,13 +57,24 @@ TEST(Time, BreaksDownADate) {
     }
 }
 
+// Seconds may pass between any two lines, and midnight too.
 TEST(Time, TellsTheLocalMoment) {
+    const time_t before = time(nullptr);
     int year, month, weekday, day, hour, minute, second, millisecond;
-    const int before = QoTime::GetSecond24();
     QoTime::Now(year, month, weekday, day, hour, minute, second, millisecond);
-    const time_t moment = QoTime(year, month, day, hour, minute, second).seconds;
-    EXPECT_LE(time(nullptr) - moment, 1);
     EXPECT_TRUE(millisecond >= 0 && millisecond < 1000);
-    EXPECT_LE((hour * 3600 + minute * 60 + second - before + 86400) % 86400, 1);
-    EXPECT_EQ(std::string(QoTime::SecondString(moment)).substr(0, 10), std::string(QoTime::Now()).substr(0, 10));
+    const int secondOfDay = QoTime::GetSecond24();
+    const time_t moments[] = {
+        before,
+        QoTime(year, month, day, hour, minute, second).seconds,
+        QoTime(QoTime::Now()).seconds,
+        QoTime::Second(),
+        time(nullptr),
+    };
+    for (size_t i = 1; i < std::size(moments); ++i) {
+        EXPECT_GE(moments[i], moments[i - 1] - 1) << i;  // the system's clocks are not of one accuracy
+    }
+    const QoTime start(before);
+    const int passed = secondOfDay - (start.hour * 3600 + start.minute * 60 + start.second);
+    EXPECT_LE((passed + 86400) % 86400, moments[4] - before + 1);
 }
