@@ -4,7 +4,6 @@
 #include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
 #include "engine/host/app.h"
-#include "engine/pictures/textures.h"
 #include "engine/services/system_log.h"
 #include "qo_lib/base.h"
 
@@ -22,23 +21,14 @@ void CGameBaseScene::Tick(float seconds) {
         PluginsMgr()->Tick();
         if (App()) App()->OnFrameMove(seconds);
     }
-    if (m_loading && m_loading->textures.size() == m_loading->sheets.size()) FinishLoading();
+    if (m_loading && m_loading->pictures.IsDone()) FinishLoading();
 }
 
 void CGameBaseScene::LoadPlist(std::vector<std::string> sheets, bool async) {
-    m_loading = std::make_shared<Loading>(Loading{std::move(sheets), {}});
+    m_loading = std::make_unique<Loading>();
+    m_loading->sheets = std::move(sheets);
     if (!async || m_loading->sheets.empty()) return FinishLoading();
-    startLoading();
-}
-
-void CGameBaseScene::startLoading() {
-    for (const std::string& sheet : m_loading->sheets) {
-        const std::string file = engine::SheetTextureFile(sheet);
-        engine::LoadTextureInBackground(file, [file, wanted = std::weak_ptr(m_loading)](engine::Texture* texture) {
-            if (const std::shared_ptr<Loading> loading = wanted.lock()) loading->textures.emplace_back(texture);
-            engine::ReleaseTexture(file);
-        });
-    }
+    for (const std::string& sheet : m_loading->sheets) m_loading->pictures.Read(engine::SheetTextureFile(sheet));
 }
 
 // The new sheets are taken before the old ones go, so that one in both lists is not read again.

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "client/core/pictures_ahead.h"
 #include "common/world/cmd_channel.h"
 #include "engine/pictures/sheets.h"
 #include "engine/tree/scene.h"
@@ -48,15 +49,14 @@ public:
 private:
     struct Loading {
         std::vector<std::string> sheets;
-        std::vector<engine::Ref<engine::Texture>> textures;  // those that have come; null for one that has failed
+        CPicturesAhead pictures;
     };
 
-    void startLoading();  // of the pictures, in the background
     void FinishLoading();
 
     CCmdChannelCC m_channel;
     std::vector<engine::SheetHold> m_sheets;
-    std::shared_ptr<Loading> m_loading;  // the pictures under way know it weakly: they may come after its end
+    std::unique_ptr<Loading> m_loading;
     std::function<void()> m_onLoaded;
 };
 

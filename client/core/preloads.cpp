@@ -1,6 +1,7 @@
 #include "client/core/preloads.h"
 
 #include "client/core/client_config.h"
+#include "client/scene/hub/play_scene.h"
 #include "engine/figures/armature.h"
 #include "engine/pictures/animations.h"
 #include "engine/pictures/sheets.h"
@@ -23,6 +24,12 @@ void CPreloads::RemoveAllRes() const {
     engine::UnloadSheets();
     engine::ForgetTextures();
     engine::UnloadArmatures();
+}
+
+void CPreloads::ReadHub() {
+    if (m_hub) return;
+    m_hub = std::make_unique<CPicturesAhead>();
+    CGamePlayScene::ReadAhead(*m_hub);
 }
 
 void CPreloads::addEfectPlist(const std::string& file) {

@@ -1,7 +1,10 @@
 #pragma once
 
+#include <memory>
 #include <set>
 #include <string>
+
+#include "client/core/pictures_ahead.h"
 
 namespace qo_lib {
 class QoIni;
@@ -17,6 +20,10 @@ public:
     void LoadHeroRes() const;
     void RemoveAllRes() const;
 
+    // The pictures of the hub, read or kept while the title or a battle is shown. The next hub takes them over.
+    void ReadHub();
+    void ForgetHub() { m_hub.reset(); }
+
     // The animation files of a battle, to be dropped when the player leaves its map.
     void addEfectPlist(const std::string& file);
     void removeAllEfectPlist();
@@ -24,4 +31,5 @@ public:
 private:
     const qo_lib::QoIni& m_config;
     std::set<std::string> m_effects;
+    std::unique_ptr<CPicturesAhead> m_hub;
 };

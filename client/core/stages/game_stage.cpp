@@ -53,7 +53,9 @@ CGameBaseScene* CGameStageGame::ShownScene() {
 
 void CGameStageGame::RunHubScene() {
     App()->Link().AwaitedReplies().ForgetUnimportant();  // nobody in the new hub has asked for them
-    if (const auto hub = engine::create<CGamePlayScene>()) return RunScene(hub);
+    const auto hub = engine::create<CGamePlayScene>();
+    App()->Preloads().ForgetHub();
+    if (hub) return RunScene(hub);
 
     // An update has damaged its files. A bare scene keeps the client running, and the next login looks for a mend.
     RunScene(engine::create<CGameBaseScene>());

@@ -35,6 +35,7 @@ void CGameStageGame::Event_UserEnterWorld() {
 
 void CGameStageGame::Event_HeroEnterBattle() {
     ForgetScene();
+    App()->Preloads().ReadHub();
 }
 
 void CGameStageGame::Event_HeroLeaveMap() {

@@ -76,6 +76,7 @@ void CGameStageStart::EnterStage() {
     m_gateList = std::make_unique<CGetGateList>(listServer.host, listServer.port);
     m_seenToken = ServerAreas().token;
     RunScene(engine::create<CGameStartScene>());
+    App()->Preloads().ReadHub();
 }
 
 void CGameStageStart::LeaveStage() {

@@ -19,6 +19,8 @@ class CGameFrontLayer;
 //     if (CGameMainCity* city = MainCity()) city->RefreshBuliding();
 class CGameMainCity : public engine::Layer {
 public:
+    static constexpr const char* kSheets[] = {"res/plist/main_scene1.plist", "res/plist/main_scene2.plist"};
+
     bool init() override;
     void onEnter() override;
 
@@ -54,8 +56,7 @@ private:
     void Press(engine::Vec2 point);
     void LetGo();
 
-    const engine::SheetHold m_sheets[2] = {engine::SheetHold("res/plist/main_scene1.plist"),
-                                           engine::SheetHold("res/plist/main_scene2.plist")};
+    const engine::SheetHold m_sheets[2] = {engine::SheetHold(kSheets[0]), engine::SheetHold(kSheets[1])};
     engine::Parallax* m_parallax = nullptr;
     CGameFrontLayer* m_front = nullptr;
     float m_centerFactor = 0;

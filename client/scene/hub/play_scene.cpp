@@ -4,6 +4,7 @@
 
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/pictures_ahead.h"
 #include "client/core/stages/stage.h"
 #include "client/scene/hub/main_city.h"
 #include "client/ui/hud/ui_layer.h"
@@ -48,6 +49,15 @@ bool CGamePlayScene::init() {
     App()->Panels().ClearPanel();
     App()->Panels().OpenPanel(kPanelMainCity);
     return true;
+}
+
+// The city's are by far the largest. Of the sheets that all windows share, the HUD shows only the heads.
+void CGamePlayScene::ReadAhead(CPicturesAhead& pictures) {
+    for (const char* sheet : CGameMainCity::kSheets) pictures.ReadLater(SheetTextureFile(sheet));
+    for (const std::string& sheet : CGameUILayer::Sheets()) pictures.ReadLater(SheetTextureFile(sheet));
+    for (const char* sheet : {"res/city/props.plist", "res/plist/heads.plist"}) {
+        pictures.ReadLater(SheetTextureFile(sheet));
+    }
 }
 
 CWindowDispatcher* CGamePlayScene::GetWindows() const {

@@ -3,6 +3,7 @@
 #include "client/core/base_scene.h"
 
 class CGameMainCity;
+class CPicturesAhead;
 class CGameUILayer;
 
 // The scene in which the player stands between fights: the main city under the HUD.
@@ -11,6 +12,7 @@ class CGameUILayer;
 class CGamePlayScene : public CGameBaseScene {
 public:
     bool init() override;
+    static void ReadAhead(CPicturesAhead& pictures);  // what its first frame shows
 
     CWindowDispatcher* GetWindows() const override;
     CGameMainCity* GetCity() const { return m_city; }

@@ -60,10 +60,15 @@ CGameUILayer* Hud() {
     return HubScene() ? HubScene()->GetHud() : nullptr;
 }
 
+std::vector<std::string> CGameUILayer::Sheets() {
+    std::vector<std::string> sheets(std::begin(kSheets), std::end(kSheets));
+    for (const char* sheet : kFontSheets) sheets.push_back(GetFontPath() + sheet);
+    return sheets;
+}
+
 bool CGameUILayer::init() {
     if (!App()) return false;
-    for (const char* sheet : kSheets) m_sheets.emplace_back(sheet);
-    for (const char* sheet : kFontSheets) m_sheets.emplace_back(GetFontPath() + sheet);
+    for (const std::string& sheet : Sheets()) m_sheets.emplace_back(sheet);
 
     m_info = &Put<CInfoBlock>(At(0, Height() - 9.5f).Anchor(kTopLeft));
     m_icons = Add(create<CHudIcons>());

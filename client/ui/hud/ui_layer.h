@@ -1,6 +1,8 @@
 #pragma once
 
 #include <map>
+#include <string>
+#include <vector>
 
 #include "client/ui/framework/window_dispatcher.h"
 
@@ -20,6 +22,8 @@ class CValueBar;
 //     if (CGameUILayer* hud = Hud()) hud->CreateDoubleTime();
 class CGameUILayer : public CWindowDispatcher {
 public:
+    static std::vector<std::string> Sheets();  // in the player's language
+
     bool init() override;
     void onEnter() override;
 
