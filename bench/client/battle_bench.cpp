@@ -2,9 +2,10 @@
 #include <malloc.h>
 
 #include <algorithm>
-#include <ctime>
 
+#include "bench/client/cpu_time.h"
 #include "bench/client/phone.h"
+#include "bench/client/sample_fight.h"
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/scene/battle/map_scene.h"
@@ -29,38 +30,6 @@ using engine::Ref;
 namespace {
 
 constexpr float kFrameSeconds = 0.025f;
-
-// Of this thread, so that a busy machine does not count.
-double CpuMilliseconds() {
-    timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
-}
-
-// Five heroes against five monsters, who begin at once and with their big skills.
-Ref<CMapScene> BeginFight(int number) {
-    CMap* map = MapSystem_Shared()->CreateMap(1 + number % 6);
-    map->endTime = GetLocalMSecond() + 90000;
-    const Ref<CMapScene> scene = engine::create<CMapScene>(*map);
-    engine::ShowScene(scene);
-    for (int i = 0; i < 5; ++i) {
-        for (const ESide side : {kOwnSide, kEnemySide}) {
-            const int npcId = side == kOwnSide ? 101 + (number * 5 + i) % 12 : 201 + (number * 5 + i) % 20;
-            CGameNpc* npc = CreateEnemy({static_cast<uint16_t>(npcId), 20, 3, 7});
-            PrepareFighter(*npc, side);
-            npc->EnterMap(map, static_cast<float>(side == kOwnSide ? 340 - 60 * i : 620 + 60 * i));
-            npc->SetAI("clever");
-            npc->AddFury(1000);
-        }
-    }
-    AIMgr()->RestartTimer();
-    return scene;
-}
-
-void EndFight(const CMapScene& scene) {
-    MapSystem_Shared()->DestroyMap(scene.GetMap());
-    Broadcast(EV_HeroLeaveMap);
-}
 
 // Goal: under 1 ms without rasterising and under 30 draw calls; the worst frame under 8 ms.
 void FrameOfAFight(benchmark::State& state) {
