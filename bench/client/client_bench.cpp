@@ -95,9 +95,10 @@ BENCHMARK(DoInit)->Unit(benchmark::kMillisecond);
 
 // Goal: under 50 µs with 100 creatures, and no memory allocated.
 void FrameStep(benchmark::State& state) {
-    const Client client;
+    Client client;
     if (!client.started) return state.SkipWithError("the client does not start");
     App()->SetCurStage("gs_game");
+    client.host.Wait(1);  // then no other thread reads the city's pictures any more
     SetUser(World()->CreateUser());
     CMap* map = MapSystem_Shared()->CreateDefaultMap();
     for (int i = 0; map && i < 100; ++i) {
