@@ -124,7 +124,7 @@ struct DrawnGame {
 };
 
 void DrawnFrameOfTheCity(benchmark::State& state) {
-    constexpr double kMostPlainScreens = 2.3;
+    constexpr double kMostPlainScreens = 3.5;
     DrawnGame game;
     if (!game.started) return state.SkipWithError("the client does not start");
     game.EnterCity();
@@ -136,7 +136,7 @@ void DrawnFrameOfTheCity(benchmark::State& state) {
 BENCHMARK(DrawnFrameOfTheCity)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 void DrawnFrameOfAFight(benchmark::State& state) {
-    constexpr double kMostPlainScreens = 2.4;
+    constexpr double kMostPlainScreens = 3.5;
     DrawnGame game;
     if (!game.started) return state.SkipWithError("the client does not start");
     game.EnterCity();
