@@ -11,29 +11,29 @@ static_assert(sizeof(Color) == 4, "libpng and GL read pixels as four bytes");
 
 constexpr png_uint_32 kLongestSide = 4096;  // what every phone can hold as a texture
 
-// Reads the header; 0 wide, and a log line, when the file can be no texture.
-png_image Open(const PngFile& file) {
-    png_image png{};
+// Reads the header. False, and a log line, when the file can be no texture. libpng remembers the address of png, so it
+// must stay where it is.
+bool Open(const PngFile& file, png_image& png) {
     png.version = PNG_IMAGE_VERSION;
     const bool isPng = png_image_begin_read_from_memory(&png, file.bytes.data(), file.bytes.size());
-    if (isPng && png.width <= kLongestSide && png.height <= kLongestSide) return png;
+    if (isPng && png.width <= kLongestSide && png.height <= kLongestSide) return true;
     qo_lib::qoLog().Error("%s: is no PNG picture, or too large a one", file.name.c_str());
     png_image_free(&png);
-    return {};
+    return false;
 }
 
 }  // namespace
 
 Size SizeOfPng(const PngFile& file) {
-    png_image png = Open(file);
-    const Size size{static_cast<float>(png.width), static_cast<float>(png.height)};
+    png_image png{};
+    if (!Open(file, png)) return {};
     png_image_free(&png);
-    return size;
+    return {static_cast<float>(png.width), static_cast<float>(png.height)};
 }
 
 Image DecodePng(const PngFile& file) {
-    png_image png = Open(file);
-    if (png.width == 0) return {};
+    png_image png{};
+    if (!Open(file, png)) return {};
     png.format = PNG_FORMAT_RGBA;
     png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // or a file of 16 bits would come out paler than one of 8
     Image image(static_cast<int>(png.width), static_cast<int>(png.height));
