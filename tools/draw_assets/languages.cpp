@@ -15,6 +15,14 @@ constexpr Table kTables[] = {{"message", ""}, {"message_table", "table_"}, {"mes
 constexpr std::array<const char*, 2> kFilePrefixes = {"", "zh_"};  // in the order of the columns
 constexpr std::string_view kBar = " | ";
 
+// One thing has one name: words that the game does not use, and what it says in their place.
+constexpr std::pair<std::string_view, std::string_view> kUnusedWords[] = {
+    {"whom", "who"},       {"whoever", "anyone who"}, {"anew", "again"},
+    {"worship", "salute"}, {"plunder", "raid"},       {"您", "你"},
+    {"战斗力", "战力"},    {"绝技", "大招"},          {"洗炼", "洗练"},
+    {"兑换码", "礼包码"},  {"灵魂交换", "灵魂兑换"},
+};
+
 std::string_view Trimmed(std::string_view text) {
     const size_t first = text.find_first_not_of(" \t\r");
     return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") + 1 - first);
@@ -44,6 +52,35 @@ std::string Placeholders(const std::string& text) {
         if (std::isalpha(static_cast<unsigned char>(text[at]))) letters += text[at];
     }
     return letters;
+}
+
+bool IsLetter(char byte) {
+    return std::isalpha(static_cast<unsigned char>(byte)) != 0;
+}
+
+// The unused word that stands in a text, or none. An English word counts only as a whole.
+const std::pair<std::string_view, std::string_view>* UnusedWord(const std::string& text) {
+    std::string lower = " " + text + " ";
+    std::transform(lower.begin(), lower.end(), lower.begin(), [](unsigned char byte) { return std::tolower(byte); });
+    for (const auto& word : kUnusedWords) {
+        const size_t at = lower.find(word.first);
+        if (at == lower.npos) continue;
+        const bool whole = !IsLetter(lower[at - 1]) && !IsLetter(lower[at + word.first.size()]);
+        if (whole || !IsLetter(word.first.front())) return &word;
+    }
+    return nullptr;
+}
+
+// Chinese has its own, wider marks. Semicolons also separate the values of a text, and may stand anywhere.
+bool HasNarrowMark(const std::string& text) {
+    const auto isChinese = [&text](size_t at) {
+        const unsigned char lead = at < text.size() ? static_cast<unsigned char>(text[at]) : 0;
+        return lead >= 0xE4 && lead <= 0xE9;
+    };
+    for (size_t at = 0; (at = text.find_first_of(",:!?()", at)) != text.npos; ++at) {
+        if (isChinese(at + 1) || (at >= 3 && isChinese(at - 3))) return true;
+    }
+    return false;
 }
 
 std::string CsvField(const std::string& text) {
@@ -100,6 +137,11 @@ private:
         for (size_t language = 0; language < kFilePrefixes.size(); ++language) {
             const std::string& text = cells[1 + language];
             if (Placeholders(text) != Placeholders(cells[1])) return Fail(where, "the placeholders differ");
+            if (const auto* word = UnusedWord(text)) {
+                return Fail(where, "the game does not say \"" + std::string(word->first) + "\" but \"" +
+                                       std::string(word->second) + "\"");
+            }
+            if (HasNarrowMark(text)) return Fail(where, "Chinese characters need wide marks, such as ，：！？（）");
             const std::string name = std::string(kFilePrefixes[language]) + m_table->name + ".csv";
             files.try_emplace(name, "STRID,LAN\n").first->second += CsvField(key) + "," + CsvField(text) + "\n";
         }
