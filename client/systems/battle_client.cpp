@@ -298,12 +298,8 @@ int CGsBattleMgrClt::RC_StarItemGet(QoPacket& in) {
 // From the values before the fight: the server may have sent the whole player since, with this win or without it.
 void CGsBattleMgrClt::CountWin(const SNodeInfo& stage, int stars) const {
     UserBattle& battle = GetUser()->GetBattle();
-    const bool elite = stage.diff == kDiffElite;
-    if (elite || stage.diff == kDiffGeneral) {
-        uint32_t& furthest = elite ? battle.nextElite : battle.nextGeneral;
-        furthest = std::max<uint32_t>(furthest, std::max(stage.nextBattleId, 0));
-    }
-    (elite ? GetUser()->campaign.eliteWins : GetUser()->campaign.wins) = m_fight->wins + 1;
+    OpenNextStage(battle, stage);
+    (stage.diff == kDiffElite ? GetUser()->campaign.eliteWins : GetUser()->campaign.wins) = m_fight->wins + 1;
 
     SUserSubBattleInfo before = m_fight->before;
     before.BeginDay(UserBattle::GetNowDay());

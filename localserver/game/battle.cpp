@@ -244,10 +244,7 @@ class Battle : public Feature {
         UserBattle& battle = user.GetBattle();
         const SDropInfo* drops = ResFindDropInfo(stage.dropId);
         const bool elite = stage.diff == kDiffElite;
-        if (stage.chapter) {
-            uint32_t& furthest = elite ? battle.nextElite : battle.nextGeneral;
-            furthest = std::max<uint32_t>(furthest, std::max(stage.nextBattleId, 0));
-        }
+        BattleSystem_Shared()->OpenNextStage(battle, stage);
         (elite ? user.campaign.eliteWins : user.campaign.wins) += times;
 
         const bool isFirst = !battle.IsFinishSubBattle(stage.id);

@@ -218,4 +218,26 @@ TEST_F(CampaignSamples, EveryStageLeadsOnAndHasItsFightAndRewards) {
     }
 }
 
+// Stage 9 was put between 1 and 2 later on.
+class CampaignWithANewStage : public CampaignRules {
+protected:
+    CampaignWithANewStage() {
+        WriteFile("battletable.csv",
+                  "ID,diff,chapterID,sort,nextBattleId\n"
+                  "1,0,1,0,9\n"
+                  "9,0,1,1,2\n"
+                  "2,0,1,2,3\n"
+                  "3,0,2,0,\n");
+    }
+};
+
+TEST_F(CampaignWithANewStage, AWinOpensWhatLiesFurtherAlong) {
+    const std::pair<int32_t, uint32_t> wins[] = {{1, 9}, {9, 2}, {1, 2}, {2, 3}, {9, 3}, {3, 3}};
+    for (const auto& [stage, furthest] : wins) {
+        System().OpenNextStage(Battle(), *System().FindSubBattleInfo(stage));
+        EXPECT_EQ(Battle().nextGeneral, furthest) << stage;
+    }
+    EXPECT_EQ(Battle().nextElite, 0u);
+}
+
 }  // namespace

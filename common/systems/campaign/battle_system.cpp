@@ -148,6 +148,17 @@ int CGsBattleMgr::CheckStarItem(CGameUser* user, uint32_t chapterId, unsigned ch
     return user->GetBattle().CheckStarGet(chapterId, chest);
 }
 
+void CGsBattleMgr::OpenNextStage(UserBattle& battle, const SNodeInfo& won) const {
+    if (!won.chapter || won.nextBattleId <= 0) return;
+    const auto next = static_cast<uint32_t>(won.nextBattleId);
+    uint32_t& furthest = won.diff == kDiffElite ? battle.nextElite : battle.nextGeneral;
+    const SNodeInfo* there = FindSubBattleInfo(won.nextBattleId);
+    const SNodeInfo* here = FindSubBattleInfo(static_cast<int32_t>(furthest));
+    const bool areKnown = there && there->chapter && here && here->chapter;
+    const auto place = [](const SNodeInfo& stage) { return std::pair(stage.chapter->number, stage.sort); };
+    if (areKnown ? place(*there) > place(*here) : next > furthest) furthest = next;
+}
+
 int CGsBattleMgr::CountStars(const CGameUser& user, const SSection& chapter) {
     int stars = 0;
     for (const SNodeInfo* stage : chapter.Stages()) {
