@@ -34,10 +34,9 @@ end
 
 -- An advance consumes the six pieces that a hero wears. So much of him, by his colour level, stands in their place.
 local kAdvanced = { 0, 3, 8, 13, 21, 31, 42, 57, 72, 91, 110, 131, 157, 183, 216, 249 }
-local kFirstHero, kLastHero = 101, 130
 
 local function ColorSteps(npcId, colorLevel)
-    if npcId < kFirstHero or npcId > kLastHero then return 3 * (colorLevel - 1) end
+    if not IsHero(npcId) then return 3 * (colorLevel - 1) end
     return kAdvanced[math.max(1, math.min(colorLevel, #kAdvanced))]
 end
 
@@ -62,24 +61,9 @@ function GetProValue(npcId, level, star, colorLevel, job, factor)
     }
 end
 
--- The heroes of each job, as npc.csv has them.
-local kHeroes = {
-    [Job.Saber]     = { 101, 114, 122 },
-    [Job.Lancer]    = { 105, 125 },
-    [Job.Archer]    = { 102, 110, 120, 124 },
-    [Job.Rider]     = { 112, 130 },
-    [Job.Caster]    = { 103, 104, 107, 109, 111, 116, 117, 121, 123, 126, 128, 129 },
-    [Job.Assassin]  = { 106, 113, 118, 127 },
-    [Job.Berserker] = { 108, 115, 119 },
-}
-local kGrowthOf = {}
-for job, heroes in pairs(kHeroes) do
-    for _, npcId in ipairs(heroes) do kGrowthOf[npcId] = kGrowth[job] end
-end
-
 -- What a hero gains with each level: for vitality, strength, agility, intellect and luck the value and its grade, 0 to 6.
 function GetHeroGrowth(npcId, star)
-    local growth = kGrowthOf[npcId] or kNoJob
+    local growth = kGrowth[GetNpcJob(npcId)] or kNoJob
     local values = {}
     for _, name in ipairs({ "Lif", "Str", "Dex", "Wit", "Lucky" }) do
         local value = growth[name] * (0.75 + 0.25 * star)

@@ -2,9 +2,11 @@
 
 local Shop = { General = 0, Merchant = 1, Tower = 2, Orvik = 3, Lbs = 4, PveOrvik = 5, Feat = 6 }
 
--- A shelf makes one offer: "count" pieces of one item from "first" to "last".
+-- A shelf makes one offer: "count" pieces of one of its items, here of those from "first" to "last".
 local function Shelf(first, last, count)
-    return { first = first, last = last, count = count }
+    local items = {}
+    for item = first, last do table.insert(items, item) end
+    return { items = items, count = count }
 end
 
 -- The offers of all shelves, as rows of item and count. What another shelf has is drawn anew, if there is a choice.
@@ -14,7 +16,7 @@ local function Stock(shelves)
     for i, shelf in ipairs(shelves) do
         local item
         for _ = 1, 20 do
-            item = math.random(shelf.first, shelf.last)
+            item = shelf.items[math.random(#shelf.items)]
             if not taken[item] then break end
         end
         taken[item] = true
@@ -29,8 +31,10 @@ local function Equipment(grade)
     return Shelf(first, first + 7, 1)
 end
 
-local function SoulStones(firstHero, lastHero)
-    return Shelf(3000 + firstHero, 3000 + lastHero, 5)
+local function SoulStones(heroes)
+    local stones = {}
+    for i, hero in ipairs(heroes) do stones[i] = GetHeroToItemID(hero) end
+    return { items = stones, count = 5 }
 end
 
 local kShards = Shelf(4101, 4108, 3)
@@ -53,7 +57,7 @@ local kFightersLevel = 12
 local function Resident(shopType)
     local heroes = kResidents[shopType]
     local hero = heroes[math.random(#heroes)]
-    return SoulStones(hero, hero)
+    return SoulStones({ hero })
 end
 
 -- The general shop keeps in step with the player; the travelling merchant is a grade ahead.
@@ -61,8 +65,8 @@ function GetMerchantShop(shop, level)
     local grade = math.min(math.floor(level / 20), Color.Purple)
     local shelves
     if shop:GetShopType() == Shop.Merchant then
-        shelves = { Equipment(grade + 1), Equipment(grade + 1), Equipment(grade), kShards, SoulStones(101, 130),
-                    SoulStones(101, 130), Shelf(4002, 4004, 2), kTickets }
+        shelves = { Equipment(grade + 1), Equipment(grade + 1), Equipment(grade), kShards, SoulStones(GetHeroes()),
+                    SoulStones(GetHeroes()), Shelf(4002, 4004, 2), kTickets }
     else
         shelves = { Equipment(grade), Equipment(grade), Equipment(grade), Shelf(2001 + grade, 2001 + grade, 5),
                     Shelf(4001, 4001, 5), Shelf(4005, 4006, 3), kShards, kTickets }
@@ -81,7 +85,7 @@ local kScales = Shelf(4007, 4007, 1)
 function GetShopItem(shopType, userObjectId)
     local last = shopType == Shop.Feat and kSalves or kTickets
     local shelves = { Equipment(Color.Blue), kShards, Shelf(4002, 4003, 2), Shelf(2002, 2003, 5), kPages, kScales, last }
-    for i, hero in ipairs(kResidents[shopType] or {}) do table.insert(shelves, i, SoulStones(hero, hero)) end
+    for i, hero in ipairs(kResidents[shopType] or {}) do table.insert(shelves, i, SoulStones({ hero })) end
     return Stock(shelves)
 end
 

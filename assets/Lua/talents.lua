@@ -6,22 +6,36 @@ local kHighestLevel = 20
 -- What a talent level is worth at most, by type: PhyA, MagicA, PhyD, MagicD, MaxHp, Hit, Dodge.
 local kPerLevel = { 12, 14, 4, 4, 120, 5, 3 }
 
--- The heroes of each row of talent.csv. Lark has none: she has her songs.
-local kGifted = {
-    [9001] = { 102, 108, 110, 115, 120, 124 }, -- Keen Edge
-    [9002] = { 103, 107, 109, 117, 123, 128 }, -- Old Lore
-    [9003] = { 101, 112, 119, 121, 130 },      -- Stout Heart
-    [9004] = { 105, 114, 122, 125 },           -- Thick Hide
-    [9005] = { 104, 111, 126, 129 },      -- Second Wind
-    [9006] = { 106, 113, 118, 127 },           -- Fleet Foot
+local Talent = {
+    KeenEdge = 9001, OldLore = 9002, StoutHeart = 9003, ThickHide = 9004, SecondWind = 9005, FleetFoot = 9006,
 }
-local kTalentOf = {}
-for talent, heroes in pairs(kGifted) do
-    for _, npcId in ipairs(heroes) do kTalentOf[npcId] = talent end
-end
 
+local kTalentOfJob = {
+    [Job.Saber] = Talent.ThickHide,
+    [Job.Lancer] = Talent.ThickHide,
+    [Job.Archer] = Talent.KeenEdge,
+    [Job.Rider] = Talent.StoutHeart,
+    [Job.Caster] = Talent.OldLore,
+    [Job.Assassin] = Talent.FleetFoot,
+    [Job.Berserker] = Talent.KeenEdge,
+}
+
+-- Heroes with another talent than their job's.
+local kOwnTalent = {
+    [101] = Talent.StoutHeart,
+    [104] = Talent.SecondWind,
+    [111] = Talent.SecondWind,
+    [116] = 0, -- Lark has her songs
+    [119] = Talent.StoutHeart,
+    [121] = Talent.StoutHeart,
+    [126] = Talent.SecondWind,
+    [129] = Talent.SecondWind,
+}
+
+-- A row of talent.csv, or 0.
 function GetTalent(npcId)
-    return kTalentOf[npcId] or 0
+    if not IsHero(npcId) then return 0 end
+    return kOwnTalent[npcId] or kTalentOfJob[GetNpcJob(npcId)] or 0
 end
 
 function GetTalentType()

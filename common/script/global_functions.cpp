@@ -13,6 +13,7 @@
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
 #include "common/world/world.h"
+#include "qo_lib/expr.h"
 #include "qo_lib/lua.h"
 #include "qo_lib/util.h"
 
@@ -140,6 +141,35 @@ uint32_t GetHeroToItemID(uint32_t npcId) {
     return call ? call->soulId : 0;
 }
 
+int GetNpcJob(int npcId) {
+    const SNpc* npc = ResFindNpc(npcId);
+    return npc ? npc->job : 0;
+}
+
+int GetNpcPlace(int npcId) {
+    const SNpc* npc = ResFindNpc(npcId);
+    return npc ? npc->type : 0;
+}
+
+// The ids of all heroes, in the order of "call.csv".
+qo_lib::QoLuaTable GetHeroes() {
+    qo_lib::QoLuaTable heroes;
+    if (!HeroSystem_Shared()) return heroes;
+    for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
+        heroes[static_cast<int>(heroes.size()) + 1] = call->id;
+    }
+    return heroes;
+}
+
+// The formulas of what using an item does, as "itemtalbe.csv" has them.
+std::string GetItemUse(uint32_t itemId) {
+    const CItemBaseClass* item = ItemSystem_Shared() ? ItemSystem_Shared()->GetItemBaseClass(itemId) : nullptr;
+    std::string formulas;
+    if (!item) return formulas;
+    for (const qo_lib::QoExpr* formula : item->releaseEnd) formulas.append(formula->GetText()).append(";");
+    return formulas;
+}
+
 }  // namespace
 
 void RegGlobalAPI(qo_lib::QoLuaScript& script) {
@@ -172,6 +202,10 @@ void RegGlobalAPI(qo_lib::QoLuaScript& script) {
         {"GetWeekVipLotteryNum", GetCounter<&Lottery::weekVipDraws>},
         {"SetWeekVipLotteryNum", SetCounter<&Lottery::weekVipDraws>},
         {"GetHeroToItemID", GetHeroToItemID},
+        {"GetNpcJob", GetNpcJob},
+        {"GetNpcPlace", GetNpcPlace},
+        {"GetHeroes", GetHeroes},
+        {"GetItemUse", GetItemUse},
         {"isFinishBattle", IsFinishBattle},
     };
     for (const auto& [name, function] : functions) script.registry_function(name, function);

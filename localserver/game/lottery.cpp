@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <set>
 
-#include "common/data/res_table.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/model/user/game_day.h"
@@ -16,45 +15,12 @@
 #include "common/systems/item/item_system.h"
 #include "common/systems/lottery/draws.h"
 #include "common/world/game_host.h"
+#include "localserver/game/draw_prizes.h"
 #include "localserver/realm/false_future.h"
 #include "localserver/realm/feature.h"
 
 namespace localserver {
 namespace {
-
-// A draw's chance for one of these prizes. Rows with heroes hold nothing else.
-struct SPrizes {
-    bool AreHeroes() const { return !codes.empty() && SReward{codes.front()}.HeroId() != 0; }
-
-    uint32_t id = 0;
-    uint8_t draw = kGoldLottery;  // an ELotteryKind
-    std::vector<int> codes;
-    uint8_t fewest = 0;
-    uint8_t most = 0;
-    int weight = 0;
-};
-
-const Column<SPrizes> kColumns[] = {
-    {"ID", &SPrizes::id},         {"draw", &SPrizes::draw}, {"prizes", &SPrizes::codes},
-    {"fewest", &SPrizes::fewest}, {"most", &SPrizes::most}, {"weight", &SPrizes::weight},
-};
-
-class CPrizeTable : public CGameResTable<SPrizes> {
-    ERowResult LoadLine(const qo_lib::QoCsvLine& line, SPrizes& prizes, bool) override {
-        ReadColumns(line, kColumns, prizes);
-        if (prizes.draw > kVipLottery) return RejectRow("there is no draw %d", prizes.draw);
-        if (prizes.codes.empty() || prizes.fewest < 1 || prizes.fewest > prizes.most || prizes.weight < 0) {
-            return RejectRow("the draws' prizes %u are none", prizes.id);
-        }
-        for (const int code : prizes.codes) {
-            const SReward prize{code};
-            const bool isKnown = prize.HeroId() ? HeroSystem_Shared()->FindCallHero(prize.HeroId()) != nullptr
-                                                : ItemSystem_Shared()->GetItemBaseClass(prize.ItemId()) != nullptr;
-            if (!isKnown) return RejectRow("the draws cannot bring %d", code);
-        }
-        return kRowAccepted;
-    }
-};
 
 // The prizes of one request: as the client is told of them, and as he gets them.
 class Winnings {
@@ -194,17 +160,19 @@ class Lottery : public Feature {
         }
     }
 
-    // A day long, so many heroes of the VIP draw's rows in turn.
+    // The VIP draw's rows with heroes take turns, and so do the heroes of each row from day to day.
     SVipPeriod PresentPeriod() const {
         SVipPeriod period;
         period.number = static_cast<uint16_t>(GetNowDay(CROSS_DAY_HOUR));
-        std::vector<int32_t> heroes;
+        std::vector<const SPrizes*> rows;
         for (const SPrizes* row : m_prizes->Rows()) {
-            if (row->draw != kVipLottery || !row->AreHeroes()) continue;
-            for (const int code : row->codes) heroes.push_back(SReward{code}.HeroId());
+            if (row->draw == kVipLottery && row->AreHeroes()) rows.push_back(row);
         }
-        for (size_t i = 0; i < period.heroes.size() && !heroes.empty(); ++i) {
-            period.heroes[i] = heroes[(period.number * period.heroes.size() + i) % heroes.size()];
+        if (rows.empty()) return period;
+        const size_t perRow = (period.heroes.size() + rows.size() - 1) / rows.size();
+        for (size_t i = 0; i < period.heroes.size(); ++i) {
+            const std::vector<int>& codes = rows[i % rows.size()]->codes;
+            period.heroes[i] = SReward{codes[(period.number * perRow + i / rows.size()) % codes.size()]}.HeroId();
         }
         return period;
     }

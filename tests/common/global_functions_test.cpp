@@ -61,6 +61,8 @@ TEST_F(GlobalFunctionsTest, Answers) {
         {"isFinishBattle(me, 101) and not isFinishBattle(me, 102) and not isFinishBattle(0, 101)", "true"},
         {"GetNpcDefaultStart(404)", "1"},
         {"GetHeroToItemID(101) .. ' ' .. GetHeroToItemID(404)", "3101 0"},
+        {"GetNpcJob(102) .. GetNpcPlace(102) .. GetNpcJob(404) .. GetNpcPlace(404)", "3200"},
+        {"GetHeroes()[1] .. GetItemUse(2006) .. GetItemUse(404)", "101AddMoney(5000);"},
         {"ScriptAddItem(0, 4001, 1) .. ScriptAddItem(me, 404, 1)", "12"},
         {"ScriptAddItem(me, 4001, 3) .. ScriptAddItem(me, 4002, -5)", "00"},
     };

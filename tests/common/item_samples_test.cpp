@@ -4,10 +4,14 @@
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
+#include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
+#include "common/model/reward.h"
+#include "common/model/user/user.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/item/item_uses.h"
 #include "qo_lib/lua.h"
 #include "tests/common/rules_test.h"
 
@@ -30,8 +34,8 @@ TEST_F(ItemSamplesTest, EveryIdAndTextThatAnItemNamesExists) {
         EXPECT_TRUE(IsTranslated(item->name) && IsTranslated(item->intro));
         EXPECT_TRUE(IsTranslated(LanStringFind(item->desc.c_str())));
         EXPECT_EQ(item->useType == CItemBaseClass::kUseEquip, items.GetItemEquip(item->id).has_value());
-        for (const int npcId : item->equipHeroIds) EXPECT_TRUE(ResFindNpc(npcId));
-        for (const int made : item->synthesisEquips) {
+        for (const auto [npcId, colorLevel] : WearersOf(*item)) EXPECT_TRUE(ResFindNpc(npcId));
+        for (const int made : ProductsOf(*item)) {
             const SItemSynthesis* rule = items.GetItemSynthesis(made);
             ASSERT_TRUE(rule && IsItem(made));
             EXPECT_EQ(std::count(rule->itemIds.begin(), rule->itemIds.end(), item->id), 1);
@@ -47,6 +51,43 @@ TEST_F(ItemSamplesTest, EveryIdAndTextThatAnItemNamesExists) {
         }
     }
     EXPECT_TRUE(IsItem(GetRaidsId()));
+}
+
+// The popup of a present shows what its formulas give.
+TEST_F(ItemSamplesTest, APresentHoldsWhatItShows) {
+    constexpr int kPresents[] = {198, 199};
+    CGameUser* user = World()->CreateUser();
+    for (const CItemBaseClass* item : ItemSystem_Shared()->AllItems()) {
+        if (std::count(std::begin(kPresents), std::end(kPresents), item->type) == 0) continue;
+        const char* codes = "";
+        const char* counts = "";
+        ASSERT_FALSE(GameScript()->Call("GetPresentStr", "i:ss", item->id, &codes, &counts));
+        std::vector<SReward> content;
+        SExprContent context(user);
+        context.rewards = &content;
+        GameExpr()->ExecuteExprList(item->releaseEnd, context);
+        EXPECT_FALSE(content.empty()) << item->id;
+        EXPECT_EQ(content, PairRewards(codes, counts)) << item->id;
+    }
+}
+
+TEST_F(ItemSamplesTest, AnItemKnowsWhatItIsGoodFor) {
+    CItemBaseClass item = *ItemSystem_Shared()->GetItemBaseClass(1009);
+    const auto knightsLevel = [&item] {
+        for (const auto [npcId, colorLevel] : WearersOf(item)) {
+            if (npcId == 101) return colorLevel;
+        }
+        return 0;
+    };
+    EXPECT_EQ(knightsLevel(), 2);
+    EXPECT_EQ(ProductsOf(item), std::vector{1017});
+
+    item.equipHeroIds = {101};
+    item.heroColorLevels = {9};
+    item.synthesisEquips = {1001};
+    EXPECT_EQ(knightsLevel(), 9);
+    EXPECT_EQ(WearersOf(item).size(), 1u);
+    EXPECT_EQ(ProductsOf(item), std::vector{1001});
 }
 
 TEST_F(ItemSamplesTest, EveryHeroCanGrowToTheEnd) {

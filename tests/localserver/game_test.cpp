@@ -173,12 +173,15 @@ TEST_F(GameServerTest, RolesOutliveTheServersWithTheirHeroesAndValues) {
 }
 
 TEST_F(GameServerTest, ARoleStaysWhileTheTablesLackItsHeroes) {
-    std::string title;
-    std::getline(std::ifstream(TOLVARNE_ASSETS "/npc.csv"), title);
-    const std::string noHeroes = folder.Write("npc.csv", title + "\n");
+    std::ifstream npcs(TOLVARNE_ASSETS "/npc.csv");
+    std::string others;
+    for (std::string row; std::getline(npcs, row);) {
+        if (row.compare(0, 4, "101,") != 0) others += row + "\n";
+    }
+    const std::string withoutAldric = folder.Write("npc.csv", others);
     ASSERT_TRUE(Start());
     Knock().peer->Hear(s2c::kCloseReason);
-    std::filesystem::remove(noHeroes);
+    std::filesystem::remove(withoutAldric);
     ASSERT_TRUE(Start());
     Enter();
 }

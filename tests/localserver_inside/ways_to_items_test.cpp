@@ -10,9 +10,11 @@
 #include "common/model/user/user.h"
 #include "common/systems/campaign/battle_system.h"
 #include "common/systems/explore/explore_system.h"
+#include "common/systems/item/item_system.h"
 #include "common/systems/pond/pond_system.h"
 #include "common/systems/shop/shop_system.h"
 #include "common/systems/tower/tower_system.h"
+#include "localserver/game/draw_prizes.h"
 #include "qo_lib/ini.h"
 #include "tests/localserver_inside/probe.h"
 
@@ -49,6 +51,14 @@ Items Listed(const char* file, const char* column) {
     return items;
 }
 
+Items Drawn() {
+    CPrizeTable prizes;
+    EXPECT_TRUE(LoadTableFile(prizes, "draws.csv", ETexts::kNone));
+    Items items;
+    for (const SPrizes* row : prizes.Rows()) items.insert(row->codes.begin(), row->codes.end());
+    return items;
+}
+
 Items Dropped(int32_t stageId) {
     const SNodeInfo* stage = BattleSystem_Shared()->FindSubBattleInfo(stageId);
     const SDropInfo* drops = stage ? ResFindDropInfo(stage->dropId) : nullptr;
@@ -62,7 +72,7 @@ Items Dropped(int32_t stageId) {
     return items;
 }
 
-class WaysToItemsTest : public ProbeTest {
+class SampleItemsTest : public ProbeTest {
 protected:
     void SetUp() override {
         ProbeTest::SetUp();
@@ -129,13 +139,13 @@ private:
     Visit m_visit;
 };
 
-TEST_F(WaysToItemsTest, EachBringsTheItemAndEveryItemHasOne) {
+TEST_F(SampleItemsTest, EachBringsTheItemAndEveryItemHasOne) {
     const std::string dust = GetSpecialSetting("enchant", "item").value;
     const std::vector<int> dusts = SplitList<int>(dust, "|");
     const std::map<std::string, std::pair<std::string, Items>> ways = {
         {"$L:item_source_chests$", {"1", Listed("starget.csv", "Item")}},
         {"$L:item_source_recharge$", {"2", InVipPacks()}},
-        {"$L:item_source_lottery$", {"3", Listed("draws.csv", "prizes")}},
+        {"$L:item_source_lottery$", {"3", Drawn()}},
         {"$L:item_source_arena$", {"5", SoldIn(kPveOrvikShop)}},
         {"$L:item_source_war$", {"6", InTheCampWar()}},
         {"$L:item_source_advance$", {"0", Items(dusts.begin(), dusts.end())}},
@@ -158,7 +168,8 @@ TEST_F(WaysToItemsTest, EachBringsTheItemAndEveryItemHasOne) {
 
         const auto names = SplitList<std::string>(*texts.Rows()[row]);
         const auto leads = SplitList<std::string>(*kinds.Rows()[row]);
-        EXPECT_FALSE(stageIds.empty() && names.empty()) << "nobody can get it";
+        const bool isMade = ItemSystem_Shared()->GetItemSynthesis(id) != nullptr;
+        EXPECT_TRUE(isMade || !stageIds.empty() || !names.empty()) << "nobody can get it";
         ASSERT_EQ(names.size(), leads.size());
         for (size_t i = 0; i < names.size(); ++i) {
             const auto way = ways.find(names[i]);

@@ -46,6 +46,7 @@ public:
     const SItemSynthesis* GetItemSynthesis(uint32_t itemId) const { return FindRow(m_syntheses, itemId); }
     const SItemSynthesis* GetChipSynthesis(uint32_t chipId) const;
     const std::vector<const CItemBaseClass*>& AllItems() const { return AllRows(m_items); }
+    const std::vector<const SItemSynthesis*>& AllSyntheses() const { return AllRows(m_syntheses); }
 
     std::unique_ptr<CItemInstance> CreateItem(uint32_t itemId) const;
     std::unique_ptr<CItemInstance> CreateItemFromMemPacket(qo_lib::QoPacket& in) const;

@@ -13,6 +13,7 @@
 #include "common/data/npc_table.h"
 #include "common/script/call_script.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/item/item_uses.h"
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/list_view.h"
 
@@ -65,24 +66,22 @@ Ref<Node> CreateHeroNode(int npcId, int colorLevel) {
 // What an item can become, and the heroes who wear it.
 class CGameDetail : public Node, private CWidgets {
 public:
-    bool upDateUI(const CItemBaseClass& item);
+    bool upDateUI(const std::vector<int>& itemIds, const std::vector<SWearer>& wearers);
 
 private:
     void AddHeading(const char* key);
     void AddCells(const std::vector<Ref<Node>>& cells);  // in pairs
 };
 
-bool CGameDetail::upDateUI(const CItemBaseClass& item) {
+bool CGameDetail::upDateUI(const std::vector<int>& itemIds, const std::vector<SWearer>& wearers) {
     SetRoot(Add(LoadGameLayout("res/itemDetail.ExportJson")));
     if (!Root()) return false;
     SetSize(Root()->GetSize());
 
     std::vector<Ref<Node>> products;
-    for (const int id : item.synthesisEquips) products.push_back(CreateEquipNode(id));
+    for (const int id : itemIds) products.push_back(CreateEquipNode(id));
     std::vector<Ref<Node>> heroes;
-    for (size_t i = 0; i < item.equipHeroIds.size(); ++i) {
-        heroes.push_back(CreateHeroNode(item.equipHeroIds[i], item.heroColorLevels[i]));
-    }
+    for (const auto [npcId, colorLevel] : wearers) heroes.push_back(CreateHeroNode(npcId, colorLevel));
     if (!products.empty()) AddHeading("UI_CAN_SYNTHESIS");
     AddCells(products);
     if (!heroes.empty()) AddHeading("UI_EQUIP_HERO");
@@ -152,9 +151,11 @@ bool CGameDetailLayer::Build(const std::vector<uint32_t>& trail) {
 
     Node& frame = Put<Node>(At(Middle()).Anchor(kMiddle));
     float x = 0;
-    if (!item->equipHeroIds.empty() || !item->synthesisEquips.empty()) {
+    const std::vector<int> products = ProductsOf(*item);
+    const std::vector<SWearer> wearers = WearersOf(*item);
+    if (!products.empty() || !wearers.empty()) {
         const Ref<CGameDetail> card = create<CGameDetail>();
-        if (!card->upDateUI(*item)) return false;
+        if (!card->upDateUI(products, wearers)) return false;
         frame.Add(card);
         x = card->Width() + kGap;
     }
