@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/battle/skill/skill_container.h"
+#include "common/data/drop_table.h"
 #include "common/data/language.h"
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
@@ -11,6 +12,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
 #include "common/model/user/user.h"
+#include "common/systems/campaign/battle_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
@@ -65,6 +67,29 @@ Complaint GrowValues(CGameUser& user, const RolePlan& plan) {
     user.guide.needForced = plan.forcedGuide;
     if (plan.doubleExpMinutes > 0) user.campaign.doubleExpEndTime = GetServerTime() + plan.doubleExpMinutes * 60;
     return {};
+}
+
+// A counted drop comes as early as its row allows.
+void WinStage(UserBattle& battle, const SNodeInfo& stage) {
+    battle.AddBattleStar(stage.id, SUserSubBattleInfo::kMaxStars);
+    BattleSystem_Shared()->OpenNextStage(battle, stage);
+    const SDropInfo* drops = ResFindDropInfo(stage.dropId);
+    SUserSubBattleInfo::DropCounters& counters = battle.FindUserSubBattleInfo(stage.id)->dropCounters;
+    for (size_t i = 0; drops && i < std::min(drops->countedDrops.size(), counters.size()); ++i) {
+        counters[i].threshold = static_cast<uint8_t>(drops->countedDrops[i].minPlays);
+    }
+}
+
+Complaint WinStages(UserBattle& battle, int last) {
+    if (last == 0) return {};
+    for (int number = 0; const SSection* chapter = BattleSystem_Shared()->GetBattleInfo(kDiffGeneral, number);
+         ++number) {
+        for (const SNodeInfo* stage : chapter->Stages()) {
+            WinStage(battle, *stage);
+            if (stage->id == last) return {};
+        }
+    }
+    return FormatText("stagesWon is %d, but the campaign has no such stage", last);
 }
 
 void Teach(CGameNpc& hero, int skillLevel) {
@@ -136,6 +161,7 @@ Complaint AddItem(CGameUser& user, int itemId, int count) {
 
 Complaint Grow(CGameUser& user, const RolePlan& plan) {
     if (Complaint complaint = GrowValues(user, plan)) return complaint;
+    if (Complaint complaint = WinStages(user.GetBattle(), plan.stagesWon)) return complaint;
     for (const HeroPlan& hero : plan.heroes) {
         const bool isTwice = user.GetHeroes().FindHeroByIndex(static_cast<uint32_t>(hero.npcId));
         if (const Complaint complaint = isTwice ? "he is there twice" : AddHero(user, hero)) {

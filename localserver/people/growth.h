@@ -30,10 +30,11 @@ struct RolePlan {
     int diamonds = 0;
     int stamina = 0;
     int skillPoints = 0;
-    int guideSteps = 0;  // of the new-player guide; those up to this one are done
+    int guideSteps = 0;        // of the new-player guide; those up to this one are done
     int doubleExpMinutes = 0;  // from now on
+    int stagesWon = 0;         // the id of the campaign's last stage that is won; those before it are won too
     bool tutorialFight = false;
-    bool forcedGuide = false;  // its first steps cannot be left out
+    bool forcedGuide = false;      // its first steps cannot be left out
     std::vector<HeroPlan> heroes;  // in the order of the roster
     std::map<int, int> items;      // pieces by item id
 };

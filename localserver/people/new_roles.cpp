@@ -19,6 +19,7 @@ constexpr std::pair<std::string_view, int RolePlan::*> kRoleNumbers[] = {
     {"money", &RolePlan::money},           {"diamonds", &RolePlan::diamonds},
     {"stamina", &RolePlan::stamina},       {"skillPoints", &RolePlan::skillPoints},
     {"guideSteps", &RolePlan::guideSteps}, {"doubleExpMinutes", &RolePlan::doubleExpMinutes},
+    {"stagesWon", &RolePlan::stagesWon},
 };
 constexpr std::pair<std::string_view, bool RolePlan::*> kRoleFlags[] = {
     {"tutorialFight", &RolePlan::tutorialFight},

@@ -7,6 +7,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
+#include "common/systems/campaign/battle_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
@@ -62,6 +63,18 @@ TEST_F(NewRolesTest, AVeteranCanTakeEveryStepOfGrowthAndHasRoomInHisFrame) {
     EXPECT_LT(form.GetDataSize(), qo_lib::QoPacket::kMaxBinaryLength / 4);
 }
 
+TEST_F(NewRolesTest, ARoleCanBeginInTheMiddleOfTheCampaign) {
+    const SSection& chapter = *BattleSystem_Shared()->GetBattleInfo(kDiffGeneral, 1);
+    const SNodeInfo& won = *chapter.stages[0];
+    WriteFile("new_role.ini", "[role]\nstagesWon = " + std::to_string(won.id));
+    CGameUser& user = *World()->CreateUser();
+    ASSERT_EQ(Endow(user, 1), std::nullopt);
+    EXPECT_EQ(user.GetBattle().nextGeneral, static_cast<uint32_t>(won.nextBattleId));
+    EXPECT_TRUE(user.GetBattle().IsFinishSubBattle(won.id));
+    EXPECT_FALSE(user.GetBattle().IsFinishSubBattle(won.nextBattleId));
+    EXPECT_EQ(BattleSystem_Shared()->CheckCanFight(&user, won.nextBattleId), kBattleLacksStamina);
+}
+
 TEST_F(NewRolesTest, AMistakeInTheFileIsNamed) {
     const std::pair<const char*, const char*> kMistakes[] = {
         {"[hero]\n101 = 1", "there is no section [hero]"},
@@ -71,6 +84,7 @@ TEST_F(NewRolesTest, AMistakeInTheFileIsNamed) {
         {"[role]\ntutorialFight = yes", "[role] tutorialFight: write true or false"},
         {"[role]\nlevel = 81", "level is 81, but must be from 1 to 80"},
         {"[role]\nskillPoints = 20", "skillPoints is 20, but must be from 0 to 10"},
+        {"[role]\nstagesWon = 9999", "stagesWon is 9999, but the campaign has no such stage"},
         {"[heroes]\n101 = 1 2", "[heroes] 101: write npc id = level, colour, stars, skills, pieces"},
         {"[heroes]\n101 = 1,1,1,1,1,1", "[heroes] 101: write npc id = level, colour, stars, skills, pieces"},
         {"[heroes]\n999 = 1", "hero 999: npc.csv does not know him"},
