@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/scene/battle/sprite_effect.h"
 #include "client/ui/framework/rich_label.h"
 #include "common/data/language.h"
 #include "engine/host/screen.h"
@@ -62,6 +63,7 @@ Letters Measure(const Node& text) {
 
 bool LooksLikeFrame(const Node& node) {
     if (!node.IsVisible() || node.Opacity() == 0) return false;
+    if (dynamic_cast<const CSpriteEffect*>(&node)) return false;  // a missile flies past
     if (dynamic_cast<const NineSlice*>(&node) || dynamic_cast<const ColorLayer*>(&node)) return true;
     if (const auto* panel = dynamic_cast<const Panel*>(&node)) return !panel->IsBare();
     const auto* image = dynamic_cast<const ImageView*>(&node);

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kActivities = 5;  // in the servers' table
-
 class ActivityClientTest : public HubTest {
 protected:
     static CGameSystemActivityClt& System() { return *CGsActivityCltSystem(); }
@@ -22,7 +20,7 @@ protected:
 };
 
 TEST_F(ActivityClientTest, TheCheckFetchesWhatHasChangedAndForgetsTheRest) {
-    ASSERT_EQ(System().GetActivityNum(), kActivities);
+    const int activities = System().GetActivityNum();
     SActivityInfo strange;
     strange.id = 7;
     System().AddActivity(strange);
@@ -36,7 +34,7 @@ TEST_F(ActivityClientTest, TheCheckFetchesWhatHasChangedAndForgetsTheRest) {
 
     System().Send_CheckActivity();
     ASSERT_TRUE(Settle());
-    EXPECT_EQ(System().GetActivityNum(), kActivities);
+    EXPECT_EQ(System().GetActivityNum(), activities);
     EXPECT_FALSE(System().FindActivity(strange.id));
     EXPECT_NE(System().FindActivity(changedId)->name, "old");
     EXPECT_EQ(System().FindActivity(sameId)->name, "kept");

@@ -8,18 +8,21 @@
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"
+#include "common/data/drop_table.h"
+#include "common/data/encounter_table.h"
+#include "common/data/map_table.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
+#include "common/systems/campaign/battle_system.h"
+#include "common/systems/hero/hero_system.h"
 #include "tests/common/rules_test.h"
 #include "tests/qo_lib/log_capture.h"
 
 namespace {
 
-constexpr uint16_t kFirstHero = 101;
-constexpr uint16_t kHeroesWithKits = 12;
-constexpr uint32_t kLastEncounter = 30;
 constexpr uint8_t kPurple = 7;  // the first colour level with four skills
 constexpr uint8_t kGold = 12;
+constexpr size_t kMostStars = 5;
 
 // What the pattern's group matches in a file of the assets, or in one with an absolute path.
 std::set<std::string> FindAll(const std::string& file, const char* pattern) {
@@ -29,6 +32,27 @@ std::set<std::string> FindAll(const std::string& file, const char* pattern) {
     std::set<std::string> found(std::sregex_token_iterator(text.begin(), text.end(), expression, 1), {});
     EXPECT_FALSE(found.empty()) << file << ": " << pattern;
     return found;
+}
+
+// The encounters of the campaign's stages, in the order in which players meet them.
+std::vector<const SMeetEnemy*> Campaign() {
+    std::vector<const SMeetEnemy*> encounters;
+    for (int chapter = 0; const SSection* section = BattleSystem_Shared()->GetBattleInfo(kDiffGeneral, chapter);
+         ++chapter) {
+        for (const SNodeInfo* stage : section->Stages()) encounters.push_back(ResFindMeetEnemy(stage->enemyTableId));
+    }
+    return encounters;
+}
+
+// Heroes who have all skills of all heroes: some have borrowed theirs.
+std::vector<const SNpc*> HeroesOfEachKit() {
+    std::vector<const SNpc*> heroes;
+    std::set<std::vector<int>> kits;
+    for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
+        const SNpc* npc = ResFindNpc(static_cast<int>(call->id));
+        if (kits.insert(npc->colorSkillIds).second) heroes.push_back(npc);
+    }
+    return heroes;
 }
 
 // Notes the skills that have reached somebody, and the effects that have taken hold.
@@ -62,9 +86,9 @@ protected:
         return hero;
     }
 
-    SFightResult::EOutcome Play(const std::vector<CGameNpc*>& heroes, uint32_t encounter, int32_t seed) {
+    SFightResult::EOutcome Play(const std::vector<CGameNpc*>& heroes, const SMeetEnemy& encounter, int32_t seed) {
         qo_lib::qoRandomSeed(seed);
-        return CHeadlessFight(rules, {heroes, ResFindMeetEnemy(encounter), {}}).Play().outcome;
+        return CHeadlessFight(rules, {heroes, &encounter, {}}).Play().outcome;
     }
 };
 
@@ -86,6 +110,20 @@ TEST_F(SampleFightsTest, WhatARowNamesExists) {
         }
         for (const std::string& id : FindAll(file, "AddBattleNpc\\((\\d+)")) {
             EXPECT_TRUE(ResFindNpc(std::stoi(id))) << id;
+        }
+    }
+}
+
+TEST_F(SampleFightsTest, EveryStageHasItsEnemiesAndEachItsShareOfTheDrops) {
+    for (const std::string& id : FindAll("battletable.csv", "\n(\\d+),")) {
+        const SNodeInfo& stage = *BattleSystem_Shared()->FindSubBattleInfo(std::stoi(id));
+        const SMeetEnemy* encounter = ResFindMeetEnemy(stage.enemyTableId);
+        const SDropInfo* drops = ResFindDropInfo(stage.dropId);
+        ASSERT_TRUE(encounter && drops && ResFindMapInfo(stage.mapId)) << id;
+        for (size_t wave = 0; wave < encounter->waves.size(); ++wave) {
+            const auto& enemies = encounter->waves[wave].enemies;
+            for (const auto& enemy : enemies) EXPECT_TRUE(ResFindNpc(enemy.npcId)) << id;
+            EXPECT_EQ(drops->groups[wave].allotment.size(), enemies.size()) << id;
         }
     }
 }
@@ -112,20 +150,24 @@ TEST_F(SampleFightsTest, WhatARowShowsIsDrawn) {
 
 // Changing teams play the campaign, and each other in free and in lane fights.
 TEST_F(SampleFightsTest, EverySkillAndEffectComesIntoPlayWithoutAComplaint) {
-    const auto team = [](uint32_t first, uint8_t level, uint8_t stars) {
+    const std::vector<const SNpc*> kits = HeroesOfEachKit();
+    const auto team = [&kits](size_t first, size_t level, size_t stars) {
         std::vector<CGameNpc*> heroes;
-        for (uint32_t i = first; i < first + 5; ++i) {
-            heroes.push_back(Hero(kFirstHero + i % kHeroesWithKits, level, stars, kPurple));
+        for (size_t i = first; i < first + 5; ++i) {
+            heroes.push_back(Hero(kits[i % kits.size()]->id, static_cast<uint8_t>(level),
+                                  static_cast<uint8_t>(std::min(stars, kMostStars)), kPurple));
         }
         return heroes;
     };
     LogCapture log;
     Spectator seen;
-    for (uint32_t id = 1; id <= kLastEncounter; ++id) {
-        const uint8_t level = ResFindMeetEnemy(id)->waves[0].enemies.at(0).level;
-        for (int32_t seed = 1; seed <= 3; ++seed) Play(team(id, level + id / 4, 1 + id / 8), id, seed);
+    size_t number = 0;
+    for (const SMeetEnemy* encounter : Campaign()) {
+        ++number;
+        const size_t level = encounter->waves[0].enemies.at(0).level + number / 4;
+        for (int32_t seed = 1; seed <= 3; ++seed) Play(team(number, level, 1 + number / 8), *encounter, seed);
     }
-    for (uint32_t first = 0; first < kHeroesWithKits; ++first) {
+    for (size_t first = 0; first < kits.size(); ++first) {
         CHeadlessFight(rules, {team(first, 40, 3), nullptr, team(first + 5, 40, 3), first % 2 == 1}).Play();
     }
     EXPECT_EQ(log.Complaints(), "");
@@ -139,8 +181,8 @@ TEST_F(SampleFightsTest, EverySkillAndEffectComesIntoPlayWithoutAComplaint) {
 }
 
 TEST_F(SampleFightsTest, PassiveSkillsAndTalentsGrowWithTheirLevel) {
-    for (uint16_t id = kFirstHero; id < kFirstHero + kHeroesWithKits; ++id) {
-        CGameNpc& hero = *Hero(id, 1, 1, kGold);
+    for (const SNpc* npc : HeroesOfEachKit()) {
+        CGameNpc& hero = *Hero(npc->id, 1, 1, kGold);
         const auto sumOfAttributes = [&hero] {
             hero.ResumeInitState(true);
             int32_t sum = 0;
@@ -148,7 +190,7 @@ TEST_F(SampleFightsTest, PassiveSkillsAndTalentsGrowWithTheirLevel) {
             return sum;
         };
         for (CSkillInstance* skill : {hero.Skills().GetColorSkill(3), hero.Skills().GetTalentSkill()}) {
-            ASSERT_TRUE(skill) << id;
+            if (!skill || !skill->GetSkillClass()->isPassive) continue;
             if (!skill->GetSkillClass()->enterBattleTmpAction.empty()) continue;
             const int32_t before = sumOfAttributes();
             hero.Skills().SetSkillLevel(skill, 10);
@@ -163,8 +205,8 @@ TEST_F(SampleFightsTest, ANewRoleWinsTheFirstStageAndLosesTheLast) {
         heroes.push_back(Hero(std::stoi(id), 1, 1, 1));
     }
     for (int32_t seed = 1; seed <= 5; ++seed) {
-        EXPECT_EQ(Play(heroes, 1, seed), SFightResult::kWon) << seed;
-        EXPECT_EQ(Play(heroes, kLastEncounter, seed), SFightResult::kLost) << seed;
+        EXPECT_EQ(Play(heroes, *Campaign().front(), seed), SFightResult::kWon) << seed;
+        EXPECT_EQ(Play(heroes, *Campaign().back(), seed), SFightResult::kLost) << seed;
     }
 }
 

@@ -1,8 +1,6 @@
 #include <algorithm>
 
 #include "common/data/camp_war_tables.h"
-#include "common/data/drop_table.h"
-#include "common/data/encounter_table.h"
 #include "common/data/level_tables.h"
 #include "common/data/map_table.h"
 #include "common/data/npc_table.h"
@@ -20,18 +18,6 @@ TEST_F(SampleTables, EveryLevelHasItsRows) {
     for (uint16_t level = 1; level <= GetRoleMaxLevel(); ++level) {
         EXPECT_TRUE(ResFindUserUpLevelInfo(level) && ResFindHeroUpLevelInfo(level) && ResFindWorldBossMaxDmgInfo(level))
             << level;
-    }
-}
-
-TEST_F(SampleTables, EveryEnemyExistsAndHasItsShareOfTheDrops) {
-    ASSERT_TRUE(ResFindMeetEnemy(1));
-    for (uint32_t id = 1; const SMeetEnemy* encounter = ResFindMeetEnemy(id); ++id) {
-        ASSERT_TRUE(ResFindDropInfo(id)) << id;
-        for (size_t wave = 0; wave < encounter->waves.size(); ++wave) {
-            const auto& enemies = encounter->waves[wave].enemies;
-            for (const auto& enemy : enemies) EXPECT_TRUE(ResFindNpc(enemy.npcId)) << id;
-            EXPECT_EQ(ResFindDropInfo(id)->groups[wave].allotment.size(), enemies.size()) << id;
-        }
     }
 }
 

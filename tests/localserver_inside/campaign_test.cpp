@@ -25,7 +25,6 @@
 namespace localserver {
 namespace {
 
-constexpr int kLastStage = 30;
 constexpr int kSessionsADay = 4;
 constexpr int kMostSessions = 35 * kSessionsADay;
 constexpr int kStaminaASession = 75;  // a day's regeneration and meals, in four
@@ -42,16 +41,25 @@ protected:
 
     // The number of sessions until the last stage is won, or the limit.
     int Play(bool spends) {
+        const int32_t lastStage = Chapters().back()->GetFinalBattleId();
         for (int session = 0; session < kMostSessions; ++session) {
             User().AddUserBp(kStaminaASession);
             User().AddUserSP(kSkillPointsASession);
             while (const int stage = ChooseStage()) {
                 Fight(stage);
-                if (Battle().IsFinishSubBattle(kLastStage)) return session;
+                if (Battle().IsFinishSubBattle(lastStage)) return session;
                 if (spends) Spend();
             }
         }
         return kMostSessions;
+    }
+
+    static std::vector<const SSection*> Chapters() {
+        std::vector<const SSection*> chapters;
+        while (const SSection* next = BattleSystem_Shared()->GetBattleInfo(kDiffGeneral, int(chapters.size()))) {
+            chapters.push_back(next);
+        }
+        return chapters;
     }
 
     static UserBattle& Battle() { return User().GetBattle(); }
@@ -78,13 +86,13 @@ protected:
 
     // Everything that a tap can do for the heroes.
     static void Spend() {
-        for (uint32_t npcId = 101; npcId <= 130; ++npcId) {
-            if (HeroSystem_Shared()->CheckCanCallHero(&User(), npcId)) Ask(c2s_hero::kCall, npcId);
+        for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
+            if (HeroSystem_Shared()->CheckCanCallHero(&User(), call->id)) Ask(c2s_hero::kCall, call->id);
         }
-        for (int chapter = 1; chapter <= 6; ++chapter) {
+        for (const SSection* chapter : Chapters()) {
             for (uint8_t chest = 0; chest < SSection::kChests; ++chest) {
-                const bool isReady = BattleSystem_Shared()->CheckStarItem(&User(), chapter, chest) == kStarChestClosed;
-                if (isReady) Ask(c2s_battle::kTakeChest, chapter, chest);
+                const int state = BattleSystem_Shared()->CheckStarItem(&User(), chapter->id, chest);
+                if (state == kStarChestClosed) Ask(c2s_battle::kTakeChest, int32_t{chapter->id}, chest);
             }
         }
         for (const int32_t index : BestLineUp(User())) {
@@ -181,9 +189,9 @@ private:
 };
 
 TEST_F(CampaignWayTest, TheFirstChapterIsWonStraightOn) {
-    for (int32_t stage = 1; stage <= 5; ++stage) {
-        Fight(stage);
-        EXPECT_TRUE(Battle().IsFinishSubBattle(stage)) << stage;
+    for (const SNodeInfo* stage : Chapters().front()->Stages()) {
+        Fight(stage->id);
+        EXPECT_TRUE(Battle().IsFinishSubBattle(stage->id)) << stage->id;
         Spend();
     }
 }

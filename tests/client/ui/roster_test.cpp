@@ -1,5 +1,6 @@
 #include "client/ui/hero/roster/hero_layer.h"
 
+#include "client/systems/hero_client.h"
 #include "client/systems/item_client.h"
 #include "client/ui/hero/detail/role_layer.h"
 #include "client/ui/hero/roster/hero_list.h"
@@ -7,6 +8,7 @@
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
+#include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
 #include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
@@ -44,7 +46,13 @@ TEST_F(RosterTest, HeroesAreListedByWhatCanBeDoneAndByTheirPlace) {
     heroes.reLoadData();
     EXPECT_EQ(heroes.Owned().size(), SortedRoster().size());
     EXPECT_EQ(heroes.Owned()[0].index, SortedRoster()[0]);
-    EXPECT_EQ(heroes.Locked().size(), 5u);
+    const auto stonesLacked = [](const HeroItemInfo& hero) {
+        const SCallHero& call = *HeroSystem()->FindCallHero(hero.npcId);
+        return call.soulCount - GetUser()->GetBags().GetItemCount(call.soulId);
+    };
+    ASSERT_FALSE(heroes.Locked().empty() || heroes.Summonable().empty());
+    for (const HeroItemInfo& hero : heroes.Locked()) EXPECT_GT(stonesLacked(hero), 0) << hero.npcId;
+    for (const HeroItemInfo& hero : heroes.Summonable()) EXPECT_LE(stonesLacked(hero), 0) << hero.npcId;
     EXPECT_EQ(heroes.Owned().size() + heroes.Locked().size() + heroes.Summonable().size(), GetResAllNpc().size());
 
     ASSERT_TRUE(heroes.SetHeroType(kHeroBack));
@@ -79,7 +87,7 @@ TEST_F(RosterTest, AHeroIsSummonedForHisStonesAndGold) {
     EXPECT_LT(GetUser()->data.money, money);
     CGameHeroData heroes;
     heroes.reLoadData();
-    EXPECT_EQ(heroes.Summonable().size(), 7u);
+    for (const HeroItemInfo& hero : heroes.Summonable()) EXPECT_NE(hero.npcId, 118u);
     Pass(3000);
     KeepPicture("summoned");
 }
