@@ -1,13 +1,23 @@
 #include "client/ui/framework/item_source.h"
 
+#include <memory>
 #include <utility>
 
+#include "client/core/reactions.h"
 #include "client/ui/framework/windows.h"
 
 namespace {
 
 EFUNC_TYPE g_target = kFuncNone;
 std::vector<SToSource> g_wayBack;
+
+// A battle may have been left for somewhere else. In the city's first tick the window may still be on its way.
+const RegisterReactions reactions("item source", [](CReactions& on) {
+    on.EveryTick([wasMissing = std::make_shared<bool>(false)] {
+        const bool isMissing = g_target != kFuncNone && Windows() && !FindWindow(g_target);
+        if (std::exchange(*wasMissing, isMissing) && isMissing) setToSource(kFuncNone);
+    });
+});
 
 }  // namespace
 

@@ -128,6 +128,19 @@ TEST_F(WindowsTest, TheWayFromAnItemsSourceIsGoneBackOnceAndEndsWhereAWindowHasN
     EXPECT_EQ(restored, 1);
 }
 
+// A battle lies between. After the first it leads back to where he came from; after the second he is in the city.
+TEST_F(WindowsTest, TheWayFromAnItemsSourceEndsWithTheJourney) {
+    for (const bool goesBack : {true, false}) {
+        Open(kFuncRecharge);
+        setToSource(kFuncRecharge, {{kFuncTasks}});
+        Broadcast(EV_HeroLeaveBattle);
+        if (goesBack) Open(kFuncRecharge);
+        Pass(200);
+        Open(kFuncRecharge)->CloseUI();
+        EXPECT_EQ(FindWindow(kFuncTasks) != nullptr, goesBack);
+    }
+}
+
 TEST_F(WindowsTest, AWindowOfAFormerHubDoesNotReachIntoTheNewOne) {
     Open(kFuncTasks);
     const Ref<CGameBaseLayer> old(Open(kFuncMail, kFuncTasks));
