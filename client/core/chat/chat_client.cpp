@@ -118,26 +118,24 @@ bool CGameChatClt::SendPacket(QoPacket& packet) {
 }
 
 bool CGameChatClt::SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId) {
-    if (channel == kChatPrivate && m_privateId == 0) return false;
-    if (channel == kChatWorld && !MayTalkToWorld()) return false;
-    m_nextSendTime = GetServerTime() + m_coolDownSeconds;
-    const SChatLine line{OrLastServer(serverId), channel, text, m_privateId, m_privateName};
-    return SendPacket(WriteFields(BeginWritePacket(c2chat::kMessage), line));
-}
-
-// Tells the player why not.
-bool CGameChatClt::MayTalkToWorld() const {
     CGameUser* user = GetUser();
     if (!user) return false;
-    if (user->GetLevel() < m_openLevel) {
-        user->SysMsg(FormatText(LanStringFind("CHAT_NOT_LEVEL1"), m_openLevel).c_str(), kSysMsgTipBox);
+    if (const std::string refusal = WhyNotTalk(*user, channel); !refusal.empty()) {
+        user->SysMsg(refusal.c_str(), kSysMsgTipBox);
         return false;
     }
-    if (GetServerTime() < m_nextSendTime) {
-        user->SysMsg(LanStringFind("CHAT_NOT_COOL"), kSysMsgTipBox);
-        return false;
-    }
+    const SChatLine line{OrLastServer(serverId), channel, text, m_privateId, m_privateName};
+    if (!SendPacket(WriteFields(BeginWritePacket(c2chat::kMessage), line))) return false;
+    m_nextSendTime = GetServerTime() + m_coolDownSeconds;
     return true;
+}
+
+std::string CGameChatClt::WhyNotTalk(const CGameUser& user, uint8_t channel) const {
+    if (!IsConnected()) return LanStringFind("CHAT_NO_LINK");
+    if (channel == kChatPrivate && m_privateId == 0) return LanStringFind("CHAT_NO_TARGET");
+    if (channel != kChatWorld) return "";
+    if (user.GetLevel() < m_openLevel) return FormatText(LanStringFind("CHAT_NOT_LEVEL1"), m_openLevel);
+    return GetServerTime() < m_nextSendTime ? LanStringFind("CHAT_NOT_COOL") : "";
 }
 
 // Who has joined another family or camp hears only that one.

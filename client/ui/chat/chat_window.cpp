@@ -233,15 +233,15 @@ void CGameChatBackUI::ShowReceiving() {
     SetText({kReceive, kReceiveCaption}, LanStringFind(App()->IsReciveChat() ? "UI_RECIVE" : "UI_NOT_RECIVE"));
 }
 
+// What cannot be sent stays in the box.
 void CGameChatBackUI::SendText() {
     const std::string text = Box().GetText();
-    Box().SetText("");
-    if (text.find_first_not_of(' ') == std::string::npos) return;
+    if (text.find_first_not_of(' ') == std::string::npos) return Box().SetText("");
     if (!App()->NameFilter().CheckBanned(text)) {
         ShowErrorOf(kErrors, kChatBannedWord);
         return;
     }
-    App()->Chat()->SendChatMsg(m_channel, text);
+    if (App()->Chat()->SendChatMsg(m_channel, text)) Box().SetText("");
 }
 
 void CGameChatBackUI::ShowUserInfo(const SChatMsgInfo& message) {

@@ -26,9 +26,12 @@ protected:
         return Await([&] { return App()->Chat()->GetChannel(channel)->lastMessageId == id; }) && Settle();
     }
     bool Open() { return OpenWindow(kFuncChat) && Settle(); }
-    void Write(const std::string& text) {
+    static EditBox& Box() {
         const Node* area = FindWindow(kFuncChat)->Find(9);
-        FindWindow(kFuncChat)->Find(area->IsVisible() ? 9 : 8)->Find<EditBox>(30)->SetText(text);
+        return *FindWindow(kFuncChat)->Find(area->IsVisible() ? 9 : 8)->Find<EditBox>(30);
+    }
+    void Write(const std::string& text) {
+        Box().SetText(text);
         TapText("chat_label_1");
         Settle();
     }
@@ -51,9 +54,6 @@ TEST_F(ChatWindowTest, ItShowsWhatWasSaidBeforeItOpenedAndKeepsNothingUnread) {
     ASSERT_TRUE(TapText("char_label_68_1"));
     EXPECT_TRUE(Shows("psst"));
     EXPECT_FALSE(Shows("news"));
-    Write("to nobody");
-    EXPECT_FALSE(Shows("to nobody"));
-
     Open();  // drops the former one
     EXPECT_TRUE(Shows("news"));
     OpenWindow(kFuncMail);
@@ -107,14 +107,30 @@ TEST_F(ChatWindowTest, ARefusedChannelOrWordLeavesAllAsItWas) {
     EXPECT_EQ(BoxText(), LanStringFind("CHAT_NOT_FAMILY"));
     EXPECT_TRUE(TapBox() && Settle() && Shows("hello"));
 
-    Write("a d m i n");
-    EXPECT_EQ(BoxText(), LanStringFind("CHAT_NOT_ALOEND"));
-
     // Another family has its own secrets.
     GetUser()->family.id = 1002;
-    ASSERT_TRUE(TapBox() && TapText("char_label_67_1"));
+    ASSERT_TRUE(TapText("char_label_67_1"));
     Broadcast(CEV_FAMILY_OWN);
     EXPECT_FALSE(Shows("hello") || Shows("among us"));
+}
+
+TEST_F(ChatWindowTest, WhatCannotBeSentStaysInItsBox) {
+    ASSERT_TRUE(Open());
+    const auto expectRefusal = [this](const std::string& text, const std::string& why) {
+        Write(text);
+        EXPECT_EQ(Box().GetText(), text);
+        EXPECT_EQ(BoxText(), why);
+        EXPECT_TRUE(TapBox());
+    };
+    expectRefusal("a d m i n", LanStringFind("CHAT_NOT_ALOEND"));
+    Write("well met");
+    EXPECT_EQ(Box().GetText(), "");
+    expectRefusal("too soon", LanStringFind("CHAT_NOT_COOL"));
+    ASSERT_TRUE(TapText("char_label_68_1"));
+    expectRefusal("to nobody", LanStringFind("CHAT_NO_TARGET"));
+    App()->Chat()->SetPrivateInfo(kMira, "Mira");
+    App()->Chat()->Shutdown();
+    expectRefusal("into the void", LanStringFind("CHAT_NO_LINK"));
 }
 
 }  // namespace
