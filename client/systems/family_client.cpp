@@ -21,6 +21,7 @@ QO_DEFINE_CLASS(CGsFamilyMgrClt, CGsFamilyMgr, 0)
 
 qo_lib::QoEventDefine CEV_FAMILY_OWN("FamilyOwn", "");
 qo_lib::QoEventDefine CEV_FAMILY_JOIN_LIST("FamilyJoinList", "");
+qo_lib::QoEventDefine CEV_FAMILY_FOUND("FamilyFound", "p");
 qo_lib::QoEventDefine CEV_FAMILY_MEMBERS("FamilyMembers", "");
 qo_lib::QoEventDefine CEV_FAMILY_APPLICATIONS("FamilyApplications", "");
 qo_lib::QoEventDefine CEV_FAMILY_CHANGED("FamilyChanged", "");
@@ -99,7 +100,8 @@ void CGsFamilyMgrClt::Send_CreateFamily(const std::string& name, const std::stri
 void CGsFamilyMgrClt::Send_JoinFamily(uint64_t familyId) const {
     Send(c2s_family::kJoin, s2c_family::kJoined, familyId);
 }
-void CGsFamilyMgrClt::Send_FindFamily(uint64_t familyId) const {
+void CGsFamilyMgrClt::Send_FindFamily(uint64_t familyId) {
+    m_wantedFamily = familyId;
     Send(c2s_family::kFind, s2c_family::kFound, familyId);
 }
 void CGsFamilyMgrClt::Send_LeaveFamily() const {
@@ -182,10 +184,16 @@ int CGsFamilyMgrClt::RC_Init(QoPacket& in) {
     return kHandled;
 }
 
+// What a search has found comes as a list of its own, and leaves the others as they are.
 int CGsFamilyMgrClt::RC_JoinList(QoPacket& in) {
     std::vector<FamilyBase> list;
     SerializeList<uint8_t>(in, list);
     if (in.IsError() || !GetUser()) return kUnreadable;
+    if (m_wantedFamily != 0 && list.size() == 1 && list.front().id == m_wantedFamily) {
+        m_wantedFamily = 0;
+        Broadcast(CEV_FAMILY_FOUND, static_cast<const FamilyBase*>(&list.front()));
+        return kHandled;
+    }
     m_joinList = std::move(list);
     g_familyCanJoin = static_cast<int32_t>(m_joinList.size());
     Broadcast(CEV_FAMILY_JOIN_LIST);

@@ -10,6 +10,7 @@ class CGameCreature;
 
 extern qo_lib::QoEventDefine CEV_FAMILY_OWN;           // which family is his, if any, has been told
 extern qo_lib::QoEventDefine CEV_FAMILY_JOIN_LIST;     // so have the families that he may join
+extern qo_lib::QoEventDefine CEV_FAMILY_FOUND;         // const FamilyBase*: the one that he has looked for
 extern qo_lib::QoEventDefine CEV_FAMILY_MEMBERS;       // his family and its members are new
 extern qo_lib::QoEventDefine CEV_FAMILY_APPLICATIONS;  // so are those who want to join it
 extern qo_lib::QoEventDefine CEV_FAMILY_CHANGED;       // its emblem, introduction or name has been changed by him
@@ -34,7 +35,7 @@ public:
     void Send_OpenFamily() const;
     void Send_CreateFamily(const std::string& name, const std::string& emblem) const;
     void Send_JoinFamily(uint64_t familyId) const;
-    void Send_FindFamily(uint64_t familyId) const;
+    void Send_FindFamily(uint64_t familyId);
     void Send_LeaveFamily() const;
 
     void Send_GetApply() const;
@@ -84,6 +85,7 @@ private:
     int RC_AskAnew(qo_lib::QoPacket& in);  // the vote is over
 
     std::vector<FamilyBase> m_joinList;
+    uint64_t m_wantedFamily = 0;  // that he looks for
     bool m_asksForWorship = false;
 };
 

@@ -54,6 +54,9 @@ void ShowChange() {
 const RegisterReactions reactions("family", [](CReactions& on) {
     on.Event(CEV_FAMILY_ERROR, CGameFamilyOpenUI::ShowError);
     on.Event(CEV_FAMILY_JOIN_LIST, Refresh);
+    on.Event(CEV_FAMILY_FOUND, [](const FamilyBase* family) {
+        if (Opened()) Opened()->ShowFound(*family);
+    });
     on.Event(CEV_FAMILY_MEMBERS, Refresh);
     on.Event(CEV_FAMILY_CHANGED, ShowChange);
     on.Event(CEV_FAMILY_WORSHIPPED, [] { ShowToast(LanStringFind("WORDSHIP_SUCCESS")); });
@@ -107,6 +110,10 @@ void CGameFamilyOpenUI::ShowPage() {
         for (const int tag : {kHave, kManager}) RemoveChild(tag);
         if (FamilyNotHaveUI* page = GetNotHave()) page->OnOpenUI();
     }
+}
+
+void CGameFamilyOpenUI::ShowFound(const FamilyBase& family) {
+    if (auto* page = Child<FamilyNotHaveUI>(kNotHave)) page->ShowFound(family);
 }
 
 void CGameFamilyOpenUI::AskForApplications() {

@@ -5,6 +5,7 @@
 class FamilyHaveUI;
 class FamilyManagerUI;
 class FamilyNotHaveUI;
+struct FamilyBase;
 
 // The family's window: a frame around the one page that suits the player, and the management that lies over it.
 // Both come and go with what the server tells, see family_window.cpp.
@@ -19,6 +20,7 @@ public:
     FamilyManagerUI* GetManager();  // for the leader and the elders
 
     void ShowPage();  // anew, as the player stands now
+    void ShowFound(const FamilyBase& family);
     void AskForApplications();
     void ShowApplications();
 

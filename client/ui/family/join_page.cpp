@@ -58,6 +58,8 @@ bool FamilyNotHaveUI::init() {
         m_tabs.Add(Get<ImageView>(tab), [this, shown = panel] { ShowTab(shown); });
     }
 
+    m_tabs.onTappedAgain = [this] { m_tabs.Choose(m_tabs.Chosen()); };
+
     InviteTyping(Get<EditBox>({kCreatePanel, kName}));
     InviteTyping(Get<EditBox>({kFindPanel, kId}));
     SetNewEmblem(FamilyMgrSystem()->GetEmblems().front());
@@ -81,18 +83,24 @@ void FamilyNotHaveUI::OnOpenUI() {
 void FamilyNotHaveUI::ShowTab(int shown) {
     for (const EPanel panel : {kJoinPanel, kCreatePanel, kFindPanel}) Show(panel, panel == shown);
     g_familyCanJoin = 0;
-    if (shown != kJoinPanel || !FamilyMgrSystem()) return;
-    const size_t families = FamilyMgrSystem()->GetJoinList().size();
+    if (shown == kJoinPanel && FamilyMgrSystem()) ShowFamilies(FamilyMgrSystem()->GetJoinList());
+}
+
+void FamilyNotHaveUI::ShowFamilies(std::vector<FamilyBase> families) {
     const size_t limit = std::max<int>(1, GetSpecialSetting("family", "join_list_num"));
-    g_familyCanJoin = static_cast<int32_t>(families);
-    m_list->Refill(std::min(families, limit));
-    Show({kJoinPanel, kNobody}, families == 0);
+    m_families = std::move(families);
+    g_familyCanJoin = static_cast<int32_t>(m_families.size());
+    m_list->Refill(std::min(m_families.size(), limit));
+    Show({kJoinPanel, kNobody}, m_families.empty());
+}
+
+void FamilyNotHaveUI::ShowFound(const FamilyBase& family) {
+    m_tabs.Choose(0);
+    ShowFamilies({family});
 }
 
 void FamilyNotHaveUI::FillRow(CWidgets& row, int index) const {
-    const std::vector<FamilyBase>& families = FamilyMgrSystem()->GetJoinList();
-    if (index >= static_cast<int>(families.size())) return row.Root()->SetVisible(false);
-    const FamilyBase& family = families[index];
+    const FamilyBase& family = m_families[index];
     row.Get<ImageView>(kRowEmblem).SetFrame(family.emblem);
     row.SetText(kRowName, family.name);
     FitWidth(row.Get(kRowName), kNameWidth);

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "client/ui/framework/tabs.h"
 #include "client/ui/framework/widgets.h"
+#include "common/systems/family/family.h"
 
 class CGridList;
 
@@ -12,15 +14,18 @@ class FamilyNotHaveUI : public engine::Node, private CWidgets {
 public:
     bool init() override;
 
-    void OnOpenUI();  // the families that he may join are new
+    void OnOpenUI();                           // the families that he may join are new
+    void ShowFound(const FamilyBase& family);  // alone, until he taps a tab
     void SetNewEmblem(const std::string& emblem);
 
 private:
     void ShowTab(int panel);
+    void ShowFamilies(std::vector<FamilyBase> families);
     void FillRow(CWidgets& row, int index) const;
     void TouchEvent_Button_Create_Create();
 
     CTabs m_tabs;
     CGridList* m_list = nullptr;
+    std::vector<FamilyBase> m_families;  // on the list
     std::string m_emblem;
 };

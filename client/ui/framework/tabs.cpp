@@ -78,7 +78,11 @@ void CTabs::Choose(int index) {
 }
 
 void CTabs::OnTouch(int index, TouchPhase phase) {
-    if (phase == TouchPhase::kMoved || index == m_chosen) return;
+    if (phase == TouchPhase::kMoved) return;
+    if (index == m_chosen) {
+        if (phase == TouchPhase::kEnded) CallCopy(onTappedAgain);
+        return;
+    }
     ShowAsChosen(phase == TouchPhase::kBegan ? index : m_chosen);
     if (phase == TouchPhase::kEnded && (!mayChoose || mayChoose(index))) Choose(index);
 }

@@ -38,6 +38,7 @@ public:
     // Asked when the player taps another tab. On false the look goes back and no action is called; so where the
     // server has to be asked first, send the request here, answer false, and let the reply call Choose.
     std::function<bool(int index)> mayChoose;
+    std::function<void()> onTappedAgain;  // the chosen tab; else nothing happens
 
 private:
     struct STab;

@@ -126,6 +126,29 @@ TEST_F(FamilyWindowTest, ThePageFollowsThePlayer) {
     EXPECT_FALSE(FindWindow(kFuncFamilyInput));
 }
 
+TEST_F(FamilyWindowTest, AFoundFamilyStandsAloneUntilATabIsTapped) {
+    std::vector<FamilyBase> families(2);
+    families[0].name = "Oaks";
+    families[1].name = "Elms";
+    families[1].id = 1002;
+    Open();
+    TellNoFamily(families);
+    constexpr int kJoinTab = 9;
+    constexpr int kCreateTab = 11;
+    for (const int tab : {kJoinTab, kCreateTab}) {
+        ASSERT_TRUE(TapText("family_open_find"));
+        FamilyMgrSystem()->Send_FindFamily(1002);
+        Tell(s2c_family::kJoinList, Written([&](qo_lib::QoPacket& out) {
+                 std::vector<FamilyBase> found = {families[1]};
+                 SerializeList<uint8_t>(out, found);
+             }));
+        Tell(s2c_family::kFound, Bytes(uint8_t{kFamilyOk}));
+        EXPECT_TRUE(Shows("Elms") && !Shows("Oaks"));
+        for (const int tapped : {tab, kJoinTab}) Tap(*FindWindow(kFuncFamily)->Find(tapped));
+        EXPECT_TRUE(Shows("Elms") && Shows("Oaks"));
+    }
+}
+
 TEST_F(FamilyWindowTest, ALateAnswerOpensNoManagement) {
     GiveJobs(kFamilyLeader, kFamilyMember);
     TellFamily();
