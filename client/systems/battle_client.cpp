@@ -240,12 +240,16 @@ bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) cons
     if (!stage.map.empty()) scene->ChangeMapBackWithFrame(stage.map.front());
 
     std::vector<CGameNpc*> heroes;
+    std::vector<CGameNpc*> own;  // a hired hero completes no group
     for (int place = 0; place < kLineUpSize; ++place) {
-        CGameNpc* hero = place == m_team.hire.place ? TakeHiredHero(*GetUser(), m_team.hire)
-                                                    : GetUser()->GetHeroes().GetHero(m_team.heroes[place]);
-        if (hero && AddHero(*map, *hero, place + 1)) heroes.push_back(hero);
+        const bool isHired = place == m_team.hire.place;
+        CGameNpc* hero =
+            isHired ? TakeHiredHero(*GetUser(), m_team.hire) : GetUser()->GetHeroes().GetHero(m_team.heroes[place]);
+        if (!hero || !AddHero(*map, *hero, place + 1)) continue;
+        heroes.push_back(hero);
+        if (!isHired) own.push_back(hero);
     }
-    if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), heroes);
+    if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), own);
     for (CGameNpc* hero : heroes) hero->AddFightTemp();
     AddEnemyWave(*map, 1);
     Broadcast(EV_HeroEnterMap);

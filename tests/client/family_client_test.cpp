@@ -1,8 +1,12 @@
 #include "client/systems/family_client.h"
 
+#include "client/systems/battle_client.h"
 #include "client/systems/garrison_client.h"
+#include "client/systems/map_client.h"
+#include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/protocol/family.h"
+#include "common/systems/hero/hero_container.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 #include "tests/client/other_player.h"
@@ -114,6 +118,21 @@ TEST_F(FamilyClientTest, AnotherPlayersHeroIsPaidOnceUntilHeHasFought) {
         EXPECT_EQ(GetUser()->data.money, before - price);
     }
     EXPECT_EQ(FindGarrison(*GetUser(), hire.memberId, hire.heroId)->hiredCount, 1u);
+
+    // With the player's own two he would be a group; but he is no hero of the player's.
+    CGameNpc* own = GetUser()->GetHeroes().FindHeroByIndex(102);
+    const auto enter = [&](const SFightTeam& team) {
+        BattleSystem()->EnterBattle(1, kMapGeneral, team);
+        EXPECT_TRUE(Settle() && own->GetMap());
+        const int strength = own->data.Value(kAttrMaxHp) + own->data.Value(kAttrPhyA) + own->data.Value(kAttrMagicA) +
+                             own->data.Value(kAttrPhyD) + own->data.Value(kAttrMagicD);
+        MapSystem()->Leave();
+        return strength;
+    };
+    EXPECT_EQ(hire.heroId, 101u);
+    const int alone = enter({{1, 2, kNoHero, kNoHero, kNoHero}, {}});
+    EXPECT_EQ(enter({{1, 2, kNoHero, kNoHero, kNoHero}, {hire.memberId, hire.heroId, 2}}), alone);
+    EXPECT_GT(enter({{1, 2, 0, kNoHero, kNoHero}, {}}), alone);
 
     // Neither one's own hero nor one for a fight between players.
     bea.Say(c2s_family::kHire, hire.memberId, hire.heroId, kLineUpGeneral);
