@@ -9,7 +9,9 @@
 #include "client/scene/battle/stations.h"
 #include "client/systems/explore_client.h"
 #include "client/systems/hero_client.h"
+#include "client/systems/lbs_client.h"
 #include "client/systems/map_client.h"
+#include "client/systems/orvik_client.h"
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"
 #include "common/model/creature/npc.h"
@@ -56,6 +58,11 @@ int ProgressOf(const CGameUser& user, int32_t stageId, int mapType) {
 int TabOf(uint8_t stageType) {  // of the exploration window
     constexpr uint8_t kFirstWithOwnTickets = 3;
     return stageType < kFirstWithOwnTickets ? 0 : stageType < kStageFirstSpecial ? 1 : 2;
+}
+
+// Somebody has called him during the fight. That opens in the place of the map.
+bool IsCalledElsewhere() {
+    return (OrvikSystem() && OrvikSystem()->HasRoomWaiting()) || (LBSSystem() && LBSSystem()->HasFightAskWaiting());
 }
 
 void TakeOut(LineUp& lineUp, int32_t hero) {
@@ -328,7 +335,7 @@ void CGsBattleMgrClt::Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint
     if (mapType == kMapExplore && show && stage && SysExplore_Clt()) SysExplore_Clt()->SenderOpen(TabOf(stage->type));
     if (mapType != kMapGeneral && mapType != kMapElite) return;
     if (won && isOwnFight) AskForHelpHero(*user, id);
-    if (!show || !stage) return;
+    if (!show || !stage || IsCalledElsewhere()) return;
     const bool leadsOn = isFirstWin && stage->nextBattleId > 0;
     Broadcast(CEV_BATTLE_LEFT, leadsOn ? stage->nextBattleId : id, again ? id : 0);
     if (won) Broadcast(CEV_STAGE_WON, static_cast<int>(stage->nextBattleId));

@@ -128,6 +128,10 @@ bool CGsLBSMgrClt::OpenFightAsk() {
     return true;
 }
 
+bool CGsLBSMgrClt::HasFightAskWaiting() const {
+    return m_challenger && m_challenger->isPending && GetServerTime() < m_challenger->answerBy;
+}
+
 void CGsLBSMgrClt::ControlFirstHero() const {
     GetUser()->SetServerFightHero(GetUser()->GetHeroes().GetHero(GetUser()->lbs.lineUp[0]));
 }

@@ -56,6 +56,7 @@ public:
     uint32_t GetAnswerTime() const { return m_challenger ? m_challenger->answerBy : 0; }  // in server time
     // True once for each challenge, when the city is there to show it.
     bool OpenFightAsk();
+    bool HasFightAskWaiting() const;  // for the city to be there
 
 private:
     struct SChallenge {

@@ -52,6 +52,7 @@ public:
 
     // For whoever brings the player back to the city. A room that he has agreed to join during a battle opens now.
     bool EnterWaitRoom();
+    bool HasRoomWaiting() const { return m_waitsForHub; }
 
     const std::array<OrvikRanking, kOrvikTopSize>& GetTop() const { return m_top; }
 

@@ -3,6 +3,7 @@
 #include "client/systems/lbs_client.h"
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
@@ -102,8 +103,9 @@ TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     bea.Say(c2s_lbs::kFightAsk, Call(true));
     ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
     EXPECT_FALSE(IsOpen(kFuncDuelAsk));
-    MapSystem()->Leave();
+    Broadcast(EVENT_PVE_OUT_BATTLE, GetUser(), 1u, uint8_t{0}, int{kMapGeneral}, false, false, true);
     ASSERT_TRUE(Await([] { return IsOpen(kFuncDuelAsk); }));
+    EXPECT_FALSE(IsOpen(kFuncCampaign)) << "the challenge takes its place";
 
     Wait(kLbsAnswerSeconds + 1);
     EXPECT_FALSE(IsOpen(kFuncDuelAsk) || LBSSystem()->GetChallenger());

@@ -3,6 +3,7 @@
 #include "client/systems/orvik_client.h"
 
 #include "client/core/client_events.h"
+#include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
 #include "client/systems/world_boss_client.h"
 #include "client/ui/framework/entrances.h"
@@ -58,8 +59,9 @@ TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
     EXPECT_FALSE(OrvikSystem()->EnterWaitRoom());
     Hear(s2c_orvik::kInviteAgree, Bytes(kOrvikOk));
     EXPECT_FALSE(FindWindow(kFuncOrvikWait));
-    MapSystem()->Leave();
+    Broadcast(EVENT_PVE_OUT_BATTLE, GetUser(), 1u, uint8_t{0}, int{kMapGeneral}, false, false, true);
     EXPECT_TRUE(Await([] { return FindWindow(kFuncOrvikWait) != nullptr; }));
+    EXPECT_FALSE(FindWindow(kFuncCampaign)) << "the room takes its place";
     ASSERT_TRUE(OpenWindow(kFuncOrvikHeroes));
     Hear(s2c_orvik::kKicked, "");
     EXPECT_FALSE(FindWindow(kFuncOrvikWait) || FindWindow(kFuncOrvikHeroes));
