@@ -94,10 +94,12 @@ void CGsPveOrvikMgrClt::Send_GetTop() const {
     Send(c2s_pve_orvik::kGetRanking, s2c_pve_orvik::kRanking);
 }
 
-void CGsPveOrvikMgrClt::Send_Fight(int opponent, const SFightTeam& team) const {
+void CGsPveOrvikMgrClt::Send_Fight(int opponent, const SFightTeam& team) {
     if (!GetUser() || opponent < 0 || opponent >= static_cast<int>(Ladder().opponents.size())) return;
     const PveOrvikTopInfo* rival = Ladder().opponents[opponent].get();
     if (!rival) return;
+    const int32_t own = Ladder().ranking ? Ladder().ranking->rank : 0;
+    m_ranks = {own, std::min(own, rival->rank)};
     Ladder().attack = PackLineUp(team);
     const CHeroContainer& heroes = GetUser()->GetHeroes();
     GetUser()->SetServerFightHero(heroes.GetHero(Ladder().attack.front()));

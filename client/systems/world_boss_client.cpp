@@ -216,6 +216,7 @@ void CGsWorldBossMgrClt::EnterFight(CFightCopies copies, const SFightTeam& team)
 
 void CGsWorldBossMgrClt::AddBoss(CMap& map, int npcId) {
     m_damage = 0;
+    m_damageBefore = m_fight.damage;
     m_startHp = m_fight.hp;
     CGameNpc* boss = HeroSystem_Shared()->CreateNpc(npcId);
     if (!boss) return;
@@ -224,6 +225,11 @@ void CGsWorldBossMgrClt::AddBoss(CMap& map, int npcId) {
     boss->data[kAttrMaxHp].base = m_fight.maxHp;
     boss->data.hp = m_fight.hp;
     m_bossId = boss->GetObjId();
+}
+
+uint32_t CGsWorldBossMgrClt::GetCountedDamage() const {
+    const bool isTold = m_fight.damage > m_damageBefore;
+    return isTold ? m_fight.damage - m_damageBefore : static_cast<uint32_t>(std::max(m_damage, 0));
 }
 
 int32_t CGsWorldBossMgrClt::ReadBossHp() {

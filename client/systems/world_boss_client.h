@@ -43,6 +43,7 @@ public:
 
     float GetWorldBossHpRate();                          // in percent
     int32_t GetFightDamage() const { return m_damage; }  // of the latest fight
+    uint32_t GetCountedDamage() const;                   // the same, as the server has counted it, once it has
 
 private:
     int RC_WaitInfo(qo_lib::QoPacket& in);
@@ -75,6 +76,7 @@ private:
     uint32_t m_bossId = 0;                    // while it is fought
     int32_t m_startHp = 0;
     int32_t m_damage = 0;
+    uint32_t m_damageBefore = 0;      // of all his former fights against this boss
     std::optional<SReport> m_report;  // of a fight, until the server has answered; it counts only once there
 };
 

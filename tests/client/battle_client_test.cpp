@@ -44,11 +44,12 @@ TEST_F(CampaignTest, AWinBringsBothEndsOnByOneStage) {
     clock.Pass(60'000);
     const SBattleMode::SResult result = BattleModeOf(kMapGeneral).result(*Map());
     EXPECT_EQ(result.heroes.size(), 3u);
+    const int gold = Battle().enterValues[SBattleEntry::kGold];
     ShowResult(2);
     EXPECT_EQ(Battle().GetBattleStar(1), 0);
     Settle();
     EXPECT_EQ(GetUser()->GetLevel(), result.level);
-    EXPECT_EQ(GetUser()->data.money, money + result.gold);
+    EXPECT_EQ(GetUser()->data.money, money + gold);
     for (const SReward& item : result.items) EXPECT_GE(GetUser()->GetBags().GetItemCount(item.ItemId()), item.count);
 
     struct : qo_lib::QoObject {

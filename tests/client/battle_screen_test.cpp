@@ -15,6 +15,7 @@
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/sprite.h"
 #include "engine/tree/clock.h"
+#include "engine/widgets/image_view.h"
 #include "qo_lib/lua.h"
 #include "tests/client/online_test.h"
 
@@ -83,11 +84,11 @@ protected:
 
     static engine::Node* Find(const std::string& frameName, engine::Node* root = engine::RunningScene()) {
         const engine::Frame frame = engine::FindFrame(frameName);
-        const auto* sprite = dynamic_cast<engine::Sprite*>(root);
-        if (sprite && root->IsShown() && sprite->GetFrame().texture == frame.texture &&
-            sprite->GetFrame().area == frame.area) {
-            return root;
-        }
+        const auto shows = [&](const auto* picture) {
+            return picture && root->IsShown() && picture->GetFrame().texture == frame.texture &&
+                   picture->GetFrame().area == frame.area;
+        };
+        if (shows(dynamic_cast<engine::Sprite*>(root)) || shows(dynamic_cast<engine::ImageView*>(root))) return root;
         for (const auto& child : root->Children()) {
             if (engine::Node* found = Find(frameName, child.Get())) return found;
         }
@@ -332,6 +333,26 @@ TEST_F(BattleScreenTest, WhenTheTimeIsUpTheFightIsLost) {
     EXPECT_FALSE(IsResultShown());
     ASSERT_TRUE(PassUntil(7, IsResultShown));
     EXPECT_EQ(FightMap()->stars, 0);
+    EXPECT_TRUE(Find("font_52.png"));
+}
+
+// Some enemies are struck as long as there is time, and the servers tell later what that was worth.
+TEST_F(BattleScreenTest, AFightThatLastsToItsEndIsNoDefeatAndHasItsGains) {
+    std::vector<std::string> gains;
+    const RegisterBattleMode mode(kMapGeneral, [&gains](SBattleMode& rules) {
+        rules.mayLastToItsEnd = true;
+        rules.gains = [&gains](const CMap&, bool) { return gains; };
+    });
+    ASSERT_TRUE(EnterStage());
+    ForEachFighter([](CGameNpc& npc, CDisplayNpc&) { npc.data[kAttrMaxHp].base = npc.data.hp = 1'000'000'000; });
+    FightMap()->endTime = GetLocalMSecond() + 1000;
+    ASSERT_TRUE(PassUntil(9, IsResultShown));
+    EXPECT_TRUE(Find("font_107.png"));
+    EXPECT_FALSE(Find("font_52.png"));
+    gains = {"Rank 7"};
+    Pass(500);
+    EXPECT_TRUE(Shows("Rank 7"));
+    EXPECT_TRUE(LeaveResult());
 }
 
 // A mode of which the screen knows nothing.

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "client/ui/framework/function_ids.h"
@@ -39,13 +40,10 @@ struct SBattleMode {
     struct SResult {
         int level = 0;                  // the player's, with what the fight has given
         int heroLevelCap = 0;           // where the bars stop
-        const char* lineKey = nullptr;  // of experience or medals: a text with a placeholder for "line"
-        int line = 0;
-        int gold = -1;                  // no line below 0
         std::vector<SHeroGain> heroes;  // from left to right
         std::vector<SReward> items;     // equal ones are added up
         bool showsItems = true;         // the strip, though it may be empty
-        bool showsRewards = true;       // the panel with the lines above
+        bool showsRewards = true;       // the plate with his level and the gains
         bool showsStars = false;        // the buttons come after the last one
         bool mayRepeat = false;
     };
@@ -67,6 +65,10 @@ struct SBattleMode {
     std::function<void(CMap&)> showEnd;          // in place of the result screen
     std::function<bool(const CMap&)> isWon;      // else the map's stars tell
     std::function<SResult(const CMap&)> result;  // of a won fight; else his level, and his fighters
+    // What it has brought, in words: "Rank 3", or what points_won.h tells. There is room for two. A defeat may have some
+    // too. They are asked for as long as the result is shown, since the servers may tell of them only now.
+    std::function<std::vector<std::string>(const CMap&, bool won)> gains;
+    bool mayLastToItsEnd = false;                        // when the time is up, the result doesn't call that a defeat
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
     std::function<void(CMap&, ELeave)> leave;            // once; else only the map is left
     EFUNC_TYPE hall = kFuncNone;                         // of fights that only the servers end; see way_back.h

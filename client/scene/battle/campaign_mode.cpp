@@ -4,6 +4,7 @@
 #include "client/scene/battle/battle_mode.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/shop_client.h"
+#include "common/data/language.h"
 #include "common/data/level_tables.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
@@ -37,21 +38,25 @@ SBattleMode::SResult DescribeWin(const CMap& map) {
     const bool isStage = map.type == kMapGeneral || map.type == kMapElite;
     SBattleMode::SResult result;
     result.level = result.heroLevelCap = LevelWith(user, battle.enterValues[SBattleEntry::kUserExp]);
-    result.lineKey = "END_ADD_EXP";
-    result.line = battle.enterValues[SBattleEntry::kHeroExp];
-    result.gold = battle.enterValues[SBattleEntry::kGold];
     result.showsRewards = result.showsStars = isStage;
     result.mayRepeat = isStage && map.stage && map.stage->type == kStageBoss;
 
     const LineUp& lineUp = battle.lineUps[UserBattle::LineUpFor(map.type)];
     for (auto slot = lineUp.rbegin(); slot != lineUp.rend(); ++slot) {
         const CGameNpc* hero = *slot < CHeroContainer::kMaxHeroes ? user.GetHeroes().GetHero(*slot) : nullptr;
-        if (hero) result.heroes.push_back({hero, result.line});
+        if (hero) result.heroes.push_back({hero, battle.enterValues[SBattleEntry::kHeroExp]});
     }
     for (const auto& wave : battle.waveDrops) {
         for (const UserBattle::Drop& drop : wave) result.items.push_back({drop.itemId, drop.count});
     }
     return result;
+}
+
+std::vector<std::string> TellGains(const CMap& map, bool won) {
+    if (!won) return {};
+    const auto& values = map.user->GetBattle().enterValues;
+    return {FormatText(LanStringFind("END_ADD_EXP"), values[SBattleEntry::kHeroExp]),
+            FormatText(LanStringFind("END_ADD_GOLD"), values[SBattleEntry::kGold])};
 }
 
 void ReportWin(const CMap& map, bool won) {
@@ -73,6 +78,7 @@ void Leave(const CMap& map, SBattleMode::ELeave how) {
 void DescribeMode(SBattleMode& mode) {
     mode.hasStage = true;
     mode.result = DescribeWin;
+    mode.gains = TellGains;
     mode.onResultShown = ReportWin;
     mode.leave = Leave;
 }

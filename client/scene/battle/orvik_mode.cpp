@@ -1,6 +1,7 @@
 // How the arena's fights end. The servers take the player off the battlefield; then the hall opens again.
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/points_won.h"
 #include "client/systems/orvik_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
@@ -22,9 +23,12 @@ SBattleMode::SResult DescribeWin(const CMap&) {
     return result;
 }
 
+const CPointsWon patches("arena patches", "CURRENCY_ORVIK", [](const CGameUser& user) { return user.orvik.patches; });
+
 const RegisterBattleMode mode(kMapOrvikArena, [](SBattleMode& arena) {
     arena.isWon = HasWon;
     arena.result = DescribeWin;
+    arena.gains = [](const CMap&, bool) { return patches.Tell(); };
     arena.hall = kFuncOrvik;
     arena.leave = [](CMap&, SBattleMode::ELeave) { OrvikSystem()->Send_LeaveFight(); };
 });

@@ -4,6 +4,7 @@
 #include "client/systems/map_client.h"
 #include "client/systems/tower_client.h"
 #include "client/ui/framework/entrances.h"
+#include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 
@@ -31,6 +32,11 @@ void Leave(const CMap&, SBattleMode::ELeave how) {
 const RegisterBattleMode tower(kMapTower, [](SBattleMode& mode) {
     mode.reportEnd = [](CMap& map) { BabelSystem()->Send_Result(map); };
     mode.result = DescribeWin;
+    mode.gains = [](const CMap& map, bool won) {
+        std::vector<std::string> gains;
+        if (won) gains.push_back(FormatText(LanStringFind("END_FLOOR"), map.user->GetBabel().floor));
+        return gains;
+    };
     mode.leave = Leave;
 });
 

@@ -60,11 +60,20 @@ private:
     Label& m_damage;
 };
 
+std::vector<std::string> TellGains(const CMap&, bool) {
+    std::vector<std::string> gains = {FormatText(LanStringFind("END_DAMAGE"), WorldBossSystem()->GetCountedDamage())};
+    const uint32_t rank = WorldBossSystem()->GetFight().rank;
+    if (rank > 0) gains.push_back(FormatText(LanStringFind("END_RANK"), rank));
+    return gains;
+}
+
 const RegisterBattleMode mode(kMapWorldBoss, [](SBattleMode& boss) {
     boss.hasPause = false;
     boss.addWidgets = [](CMap&, Node& screen) { screen.Put<CWorldBossBar>(At(0, 0).Z(2)); };
     boss.reportEnd = [](CMap&) { WorldBossSystem()->Send_EndFight(); };
     boss.result = PlainResult;
+    boss.gains = TellGains;
+    boss.mayLastToItsEnd = true;
     boss.leave = [](const CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();
         if (how == SBattleMode::kLeaveToWindow) WorldBossSystem()->Send_OpenWorldBoss();

@@ -45,6 +45,7 @@ void Watch(Tour& tour, const char* name) {
     tour.Glimpse(std::string(name) + "-fight");
     tour.Expect(
         "the duel is over", [] { return MapSystem()->GetCurMap() && MapSystem()->GetCurMap()->settled; }, 150s);
+    tour.Expect("END_POINTS");
     tour.Picture(std::string(name) + "-result");
 }
 

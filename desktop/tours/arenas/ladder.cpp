@@ -54,6 +54,7 @@ void Fight(Tour& tour) {
     tour.Expect("pve_orvik_up_title", 150s);
     tour.Picture("ladder-new-best");
     tour.Tap("BUTTON_OK");
+    tour.Expect("END_RANK");
     tour.Picture("ladder-won");
     tour.Tap("END_BUTTON_LEAVE");
     tour.Expect(kLadder.Text("pve_orvik_title"));

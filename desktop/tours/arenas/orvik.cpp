@@ -94,6 +94,7 @@ void FightAlone(Tour& tour) {
     Walk(tour);
     tour.Glimpse("fight");
     FightOn(tour);
+    tour.Expect("END_POINTS");
     tour.Picture("result");
     tour.Tap(kLeave);
     tour.Expect(kHall);

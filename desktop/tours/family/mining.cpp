@@ -88,11 +88,13 @@ void Collect(Tour& tour) {
     tour.Expect(kHall.Picture("decorate_228.png"));
 }
 
-void Fight(Tour& tour) {
+void Fight(Tour& tour, bool wins = false) {
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the battle has begun", [] { return MapSystem()->GetCurMap() != nullptr; });
     tour.Expect(
         "the fight is over", [] { return MapSystem()->GetCurMap()->settled; }, 240s);
+    if (wins) tour.Expect("END_POINTS");
+    if (wins) tour.Picture("plunder-result");
     tour.Tap("END_BUTTON_LEAVE");
     tour.Expect(kHall);
 }
@@ -110,7 +112,7 @@ void Plunder(Tour& tour) {
     tour.Picture("one-has-fallen");
     tour.Tap(kLineUp.Text("Lineup_all"));
     Choose(tour, kBestHeroes);
-    Fight(tour);
+    Fight(tour, true);
     tour.Picture("plunder-won");
     Collect(tour);
     tour.ExpectSameOnServers();

@@ -58,6 +58,7 @@ void BeatGuard(Tour& tour, int guard) {
     }
     tour.Expect(
         "the guards have fallen", [] { return MapSystem()->GetCurMap()->settled; }, 240s);
+    tour.Expect("UI_MINING_FAMILY_JIN_DU");
     if (guard == 0) tour.Picture("mine-battle-won");
     tour.Tap("END_BUTTON_LEAVE");
     tour.Expect(kHall);

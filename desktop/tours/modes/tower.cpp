@@ -91,6 +91,7 @@ void ClimbTheTower(Tour& tour) {
     for (const int npcId : {101, 102, 103, 104}) Choose(tour, npcId);
     HireAFriend(tour);
     Fight(tour, "tower-fight");
+    tour.Expect("END_FLOOR");
     tour.Picture("tower-won");
     tour.Tap("END_BUTTON_LEAVE");
     tour.Picture("tower-chest-waits");

@@ -46,6 +46,9 @@ void FightForTheFirstTime(Tour& tour) {
     tour.Wait(20s);
     tour.Glimpse("boss-fight");
     Finish(tour);
+    tour.Expect(Screen().Picture("font_107.png"));
+    tour.Expect("END_DAMAGE");
+    tour.Expect("END_RANK");
     tour.Picture("boss-time-up");
     GoBack(tour);
 }

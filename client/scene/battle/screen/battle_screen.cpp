@@ -227,7 +227,7 @@ void CGameMapUI_PVE::ShowResult() {
     if (m_mode.showEnd) return m_mode.showEnd(*map);
     m_heads.SetVisible(false);
     m_chests.SetVisible(false);
-    ShowResultScreen(*this, *map);
+    ShowResultScreen(*this, *map, m_course.IsTimeUp());
 }
 
 Ref<Layer> CreateBattleScreen(CMap& map) {

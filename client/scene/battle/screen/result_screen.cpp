@@ -1,6 +1,7 @@
 #include "client/scene/battle/screen/result_screen.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -36,6 +37,7 @@ enum WidgetTag {
 constexpr uint16_t kPanelResult = 3;
 constexpr int kResultTag = 8888;
 constexpr int kResultZ = 10;  // over heads and counters
+constexpr float kGainsSeconds = 0.25f;  // between two looks at them
 
 }  // namespace
 
@@ -45,18 +47,20 @@ public:
     void onExit() override;
     void CloseUI() override { LeaveMap(SBattleMode::kLeaveToWindow); }
 
-    void Overloaded(CMap& map);
+    void Overloaded(CMap& map, bool isTimeUp);
 
 private:
-    void ShowDefeat(const CMap& map);
+    void ShowDefeat(const CMap& map, bool isTimeUp);
     void ShowWin(const CMap& map, const SBattleMode& mode);
-    void SpaceRewards(bool showsLine, bool showsGold);
+    void ShowGains(float);
+    void ShowGainsOfDefeat();
     void SpreadOut();
     void GrowTitle();
     void ShowStars(int count, bool mayRepeat);
     void ShowButtons(bool mayRepeat);
     void LeaveMap(SBattleMode::ELeave how, EFUNC_TYPE next = kFuncNone);
 
+    bool m_isWon = false;
     bool m_hasLeft = false;
     EFUNC_TYPE m_next = kFuncNone;  // what opens in the city
 };
@@ -85,18 +89,20 @@ void CGameEndLayer::onExit() {
     CGameBaseLayer::onExit();
 }
 
-void CGameEndLayer::Overloaded(CMap& map) {
+void CGameEndLayer::Overloaded(CMap& map, bool isTimeUp) {
     const SBattleMode& mode = BattleModeOf(map.type);
-    const bool isWon = IsFightWon(map);
+    m_isWon = IsFightWon(map);
     map.settled = true;
-    App()->Sound().PlayEffectMusic(isWon ? kSoundVictory : kSoundDefeat);
-    isWon ? ShowWin(map, mode) : ShowDefeat(map);
-    if (mode.onResultShown) mode.onResultShown(map, isWon);
+    App()->Sound().PlayEffectMusic(m_isWon ? kSoundVictory : kSoundDefeat);
+    m_isWon ? ShowWin(map, mode) : ShowDefeat(map, isTimeUp && mode.mayLastToItsEnd);
+    ShowGains(0);
+    Every(kGainsSeconds, &CGameEndLayer::ShowGains);
+    if (mode.onResultShown) mode.onResultShown(map, m_isWon);
 }
 
-void CGameEndLayer::ShowDefeat(const CMap& map) {
+void CGameEndLayer::ShowDefeat(const CMap& map, bool isTimeUp) {
     if (map.stage && !map.stage->map.empty()) Put<Sprite>(At(Middle()).Z(-1), map.stage->map.back());
-    Get<ImageView>(kTitle).SetFrame("font_52.png");
+    Get<ImageView>(kTitle).SetFrame(isTimeUp ? "font_107.png" : "font_52.png");
     Show(kAdvice, true);
     ShowButtons(false);
 }
@@ -105,10 +111,6 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     const SBattleMode::SResult result = mode.result ? mode.result(map) : PvpResult(map);
     Show(kRewards, result.showsRewards);
     Format(kLevel, result.level);
-    SetText(kLine, result.lineKey ? FormatText(LanStringFind(result.lineKey), result.line) : "");
-    Format(kGold, result.gold);
-    Show(kGold, result.gold >= 0);
-    SpaceRewards(result.lineKey != nullptr, result.gold >= 0);
 
     if (!result.showsStars && !result.showsItems) SpreadOut();
     if (!result.heroes.empty()) Replace(kHeroesPlace, CreateResultHeroes(result.heroes, result.heroLevelCap));
@@ -121,17 +123,43 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     ShowStars(map.stars, result.mayRepeat);
 }
 
-// Evenly along their plate, however many there are.
-void CGameEndLayer::SpaceRewards(bool showsLine, bool showsGold) {
-    std::vector<int> shown = {kLevel};
-    if (showsLine) shown.push_back(kLine);
-    if (showsGold) shown.push_back(kGold);
-    const float step = Get(kRewards).Width() / static_cast<float>(shown.size());
+// Evenly along their plate, however many there are; after a win behind his level.
+void CGameEndLayer::ShowGains(float) {
+    constexpr float kGap = 12;
+    const CMap* map = FightMap();
+    if (!map || m_hasLeft) return;
+    const SBattleMode& mode = BattleModeOf(map->type);
+    std::vector<std::string> gains;
+    if (mode.gains) gains = mode.gains(*map, m_isWon);
+    if (m_isWon && gains.empty()) gains = {LanStringFind("END_MEDAL")};
+    if (!m_isWon && !gains.empty()) ShowGainsOfDefeat();
+    gains.resize(2);
+
+    SetText(kLine, gains[0]);
+    SetText(kGold, gains[1]);
+    const std::pair<int, bool> kParts[] = {{kLevel, m_isWon}, {kLine, !gains[0].empty()}, {kGold, !gains[1].empty()}};
+    std::vector<int> shown;
+    for (const auto& [tag, isShown] : kParts) {
+        Show(tag, isShown);
+        if (isShown) shown.push_back(tag);
+    }
+    const float step = Get(kRewards).Width() / static_cast<float>(std::max<size_t>(shown.size(), 1));
     float x = step / 2;
     for (const int tag : shown) {
+        FitWidth(Get(tag), step - kGap);
         Get(tag).SetX(x);
         x += step;
     }
+}
+
+// Over the advice, which makes room for them.
+void CGameEndLayer::ShowGainsOfDefeat() {
+    constexpr float kRewardsWay = 70;
+    constexpr float kAdviceWay = -22;
+    if (Get(kRewards).IsVisible()) return;
+    Show(kRewards, true);
+    Get(kRewards).SetY(Get(kRewards).Position().y + kRewardsWay);
+    Get(kAdvice).SetY(Get(kAdvice).Position().y + kAdviceWay);
 }
 
 // Level and heroes alone, in the room that stars and items leave.
@@ -187,9 +215,9 @@ void LeaveFight(SBattleMode::ELeave how) {
     MapSystem()->Leave();
 }
 
-void ShowResultScreen(Node& battleScreen, CMap& map) {
+void ShowResultScreen(Node& battleScreen, CMap& map, bool isTimeUp) {
     if (CGameEndLayer* layer = battleScreen.Add(create<CGameEndLayer>(), kResultZ, kResultTag)) {
-        return layer->Overloaded(map);
+        return layer->Overloaded(map, isTimeUp);
     }
     // An update has damaged the layout. The fight counts nevertheless, and the player gets out of it.
     const SBattleMode& mode = BattleModeOf(map.type);

@@ -10,7 +10,7 @@ class Node;
 
 // Shows over a battle's screen what the fight has brought, and the ways out of it. The mode tells what there is to
 // show, and hears of the end once; of the ways out the player can take only one.
-void ShowResultScreen(engine::Node& battleScreen, CMap& map);
+void ShowResultScreen(engine::Node& battleScreen, CMap& map, bool isTimeUp = false);
 
 // The player's way out of the fight, as its mode has it.
 void LeaveFight(SBattleMode::ELeave how);

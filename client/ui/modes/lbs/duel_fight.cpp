@@ -4,6 +4,7 @@
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/points_won.h"
 #include "client/systems/lbs_client.h"
 #include "client/systems/map_client.h"
 #include "client/ui/framework/entrances.h"
@@ -36,9 +37,12 @@ void Leave(CMap&, SBattleMode::ELeave how) {
     if (how == SBattleMode::kLeaveToWindow) Enter(kFuncDuels);
 }
 
+const CPointsWon fragments("duel fragments", "CURRENCY_DUEL", [](const CGameUser& user) { return user.lbs.fragments; });
+
 const RegisterBattleMode mode(kMapDuel, [](SBattleMode& duel) {
     duel.isWon = IsWon;
     duel.result = DescribeWin;
+    duel.gains = [](const CMap&, bool) { return fragments.Tell(); };
     duel.watchedHeroes = [](const CGameUser& user) { return user.lbs.lineUp; };
     duel.leave = Leave;
 });

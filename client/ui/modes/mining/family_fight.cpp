@@ -45,11 +45,21 @@ const RegisterReactions reactions("family mine fight", [](CReactions& on) {
     });
 });
 
+// How many of the mine's defenders his family has beaten.
+std::vector<std::string> TellProgress(const CMap& map, bool won) {
+    const uint64_t familyId = map.user->family.id;
+    for (const CFamilyMiningInfo& mine : FamilyMines()->GetMines().mines) {
+        if (won && mine.HaveSendApply(familyId)) return {FamilyMineProgress(mine, familyId)};
+    }
+    return {};
+}
+
 const RegisterBattleMode mode(kMapFamilyMine, [](SBattleMode& battle) {
     battle.hasPause = false;
     battle.automatic = SBattleMode::kAutomaticAlways;
     battle.reportEnd = [](CMap&) { FamilyMines()->Send_FamilyFightResult(); };
     battle.result = PlainResult;
+    battle.gains = TellProgress;
     battle.leave = [](CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();
         if (how != SBattleMode::kLeaveToWindow) return;

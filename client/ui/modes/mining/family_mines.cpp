@@ -159,10 +159,9 @@ void CFamilyMinesLayer::ShowMine(int place) {
               [] { FamilyMines()->GetNextStepTime(); });
 
     shown.Show(kProgress, look.showsProgress);
-    const float beaten = mine.GetFightJindu(mine.ownerId == user.family.id ? 0 : user.family.id);
-    shown.Get<LoadingBar>(kProgressBar).SetPercent(beaten * 100);
-    shown.SetText(kProgressText,
-                  FormatText(LanStringFind("UI_MINING_FAMILY_JIN_DU"), static_cast<int>((beaten + 0.0001) * 100)));
+    const uint64_t attacker = mine.ownerId == user.family.id ? 0 : user.family.id;
+    shown.Get<LoadingBar>(kProgressBar).SetPercent(mine.GetFightJindu(attacker) * 100);
+    shown.SetText(kProgressText, FamilyMineProgress(mine, attacker));
 }
 
 void CFamilyMinesLayer::ReloadFamilyBack() {
@@ -221,4 +220,9 @@ void ShowFamilyMines(CGameBaseLayer& hall) {
     }
     if (FindLayer()) return;
     if (const auto layer = create<CFamilyMinesLayer>()) hall.Add(layer, At(0, 0).Z(20).Tag(kLayerTag));
+}
+
+std::string FamilyMineProgress(const CFamilyMiningInfo& mine, uint64_t familyId) {
+    const auto percent = static_cast<int>((mine.GetFightJindu(familyId) + 0.0001) * 100);
+    return FormatText(LanStringFind("UI_MINING_FAMILY_JIN_DU"), percent);
 }

@@ -3,6 +3,7 @@
 #include "client/scene/battle/battle_mode.h"
 #include "client/systems/pve_orvik_client.h"
 #include "client/ui/modes/pve_orvik/new_best.h"
+#include "common/data/language.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
@@ -23,7 +24,6 @@ SBattleMode::SResult DescribeWin(const CMap&) {
     const CGameUser* user = GetUser();
     if (!user) return result;
     result.level = result.heroLevelCap = user->GetLevel();
-    result.lineKey = "END_MEDAL";
     result.showsItems = false;
     for (const int32_t slot : user->pveOrvik.attack) {
         const CGameNpc* hero = slot == kNoHero ? nullptr : user->GetHeroes().GetHero(slot);
@@ -32,10 +32,19 @@ SBattleMode::SResult DescribeWin(const CMap&) {
     return result;
 }
 
+std::vector<std::string> TellRank(const CMap&, bool won) {
+    const auto [before, now] = PveOrvikSystem()->GetRanksOfWin();
+    if (!won || now == 0) return {};
+    std::vector<std::string> gains = {FormatText(LanStringFind("END_RANK"), now)};
+    if (now < before) gains.push_back(FormatText(LanStringFind("pve_orvik_up_3"), before - now));
+    return gains;
+}
+
 const RegisterBattleMode mode(kMapPveOrvik, [](SBattleMode& ladder) {
     ladder.watchedHeroes = [](const CGameUser& user) { return user.pveOrvik.attack; };
     ladder.isWon = IsWon;
     ladder.result = DescribeWin;
+    ladder.gains = TellRank;
     ladder.onResultShown = [](CMap&, bool) { ShowNewBestRank(PveOrvikSystem()->TakeNewBest()); };
     ladder.hall = kFuncPveOrvik;
     ladder.leave = [](const CMap&, SBattleMode::ELeave) { PveOrvikSystem()->Send_LeaveFight(); };
