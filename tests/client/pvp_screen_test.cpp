@@ -229,6 +229,18 @@ TEST_F(PvpScreenTest, OnlyADuelCanLoseItsServer) {
     EXPECT_TRUE(Await([] { return Hud() && !FightMap(); }));
 }
 
+TEST_F(PvpScreenTest, WhoLosesHisConnectionIsToldThatHeHasLostTheFight) {
+    for (const bool isDecided : {true, false}) {
+        ASSERT_TRUE(BeginFight(kMapPveOrvik, 1));
+        if (isDecided) Say(kServerFightDecided);
+        ASSERT_TRUE(DropConnection() && AwaitReconnect());
+        EXPECT_EQ(BoxText(), "");  // the fight is still shown
+        MapSystem()->Leave();
+        ASSERT_TRUE(Await([] { return Hud() != nullptr; }) && Settle());
+        EXPECT_EQ(BoxText(), isDecided ? "" : LanStringFind("BATTLE_LINK_LOST"));
+    }
+}
+
 // Against the servers, which decide every blow.
 TEST_F(PvpScreenTest, TwoThumbsWinInTheArena) {
     const engine::Vec2 stick{200, 150};

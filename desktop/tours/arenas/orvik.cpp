@@ -194,8 +194,10 @@ void LoseTheConnection(Tour& tour) {
     tour.DropConnection();
     tour.ExpectReconnect();
     tour.Expect("he is back with all his heroes", isWhole);
-    tour.Expect(kHall);
+    tour.Expect("BATTLE_LINK_LOST");
     tour.Picture("after-a-lost-connection");
+    tour.Tap("BUTTON_OK");
+    tour.Expect(kHall);
     tour.Tap(kHall.Picture("button_18.png"));
     tour.ExpectSameOnServers();
 }
