@@ -115,8 +115,10 @@ private:
     void Wait();
     void March();
     void StateChange();
+    void TellEnd() const;
 
     uint8_t m_owner = 0;         // when he began to watch
+    int32_t m_meritBefore = 0;   // his own, then
     bool m_standsStill = false;  // one side has gone
     std::vector<CampWarRealFightUI*> m_attackers;
     std::vector<CampWarRealFightUI*> m_defenders;
@@ -143,6 +145,7 @@ bool CGameCampWarFightUI::init() {
     m_clash->SetVisible(false);
     App()->Sound().StopEffectMusic();
     m_owner = CampWarSystem()->GetWatchedFight().camp;
+    m_meritBefore = GetUser()->campWar.feats;
     ReloadFight();
     Wait();
     return HasAllWidgets();
@@ -208,9 +211,18 @@ void CGameCampWarFightUI::StateChange() {
     Root()->Run(act::Sequence({act::Wait(kMoment), act::Call([this] {
                                    ReloadFight();
                                    if (CampWarSystem()->GetWatchedFight().camp == m_owner) return Wait();
-                                   if (GetUser()) GetUser()->SysMsg(LanStringFind("CAMP_WAR_TIP_40"), kSysMsgTipBox);
+                                   TellEnd();
                                    CloseUI();
                                })}));
+}
+
+// With the merit that his teams have earned while he looked on.
+void CGameCampWarFightUI::TellEnd() const {
+    if (!GetUser()) return;
+    const int merit = GetUser()->campWar.feats - m_meritBefore;
+    const std::string text = merit > 0 ? FormatText(LanStringFind("CAMP_WAR_FALLEN_MERIT"), merit)
+                                       : std::string(LanStringFind("CAMP_WAR_TIP_40"));
+    GetUser()->SysMsg(text.c_str(), kSysMsgTipBox);
 }
 
 }  // namespace

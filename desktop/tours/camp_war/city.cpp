@@ -67,7 +67,7 @@ void ConquerACity(Tour& tour) {
     tour.Glimpse("clash");
     tour.Expect(
         "the city has fallen", [] { return CampOf(kAlderFord) == 1; }, 120s);
-    tour.Expect("CAMP_WAR_TIP_40");
+    tour.Expect("CAMP_WAR_FALLEN_MERIT");
     tour.Picture("conquest");
     tour.Tap("BUTTON_OK");
     ClosePanel(tour);
