@@ -27,7 +27,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kTitle = 1, kRepeat = 5, kLeave = 6,
-    kAdvice = 8, kToHeroes1 = 17, kToHeroes2 = 18, kToHeroes3 = 19, kToEnchant = 20,
+    kAdvice = 8, kAdviceText = 9, kToHeroes1 = 17, kToHeroes2 = 18, kToHeroes3 = 19, kToEnchant = 20,
     kFirstStar = 24, kStarCount = 3,
     kRewards = 27, kLevel = 29, kLine = 30, kGold = 31,
     kHeroesPlace = 40, kItemsPlace = 41, kItemsCaption = 42, kDarkStars = 43,
@@ -103,6 +103,7 @@ void CGameEndLayer::Overloaded(CMap& map, bool isTimeUp) {
 void CGameEndLayer::ShowDefeat(const CMap& map, bool isTimeUp) {
     if (map.stage && !map.stage->map.empty()) Put<Sprite>(At(Middle()).Z(-1), map.stage->map.back());
     Get<ImageView>(kTitle).SetFrame(isTimeUp ? "font_107.png" : "font_52.png");
+    if (isTimeUp) SetText(kAdviceText, LanStringFind("END_ADVICE_AGAIN"));
     Show(kAdvice, true);
     ShowButtons(false);
 }
