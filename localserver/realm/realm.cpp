@@ -21,6 +21,7 @@ Realm::Realm(int passwordRounds) : accounts(database, passwordRounds) {
 Complaint Realm::Open(const Path& file) {
     if (Complaint complaint = database.Open(file)) return complaint;
     if (Complaint complaint = Load()) return complaint;
+    if (Complaint complaint = database.TryToWrite()) return complaint;
     return Store();
 }
 

@@ -120,6 +120,11 @@ int Database::Prepare() {
                    " PRIMARY KEY (shelf, key)) WITHOUT ROWID");
 }
 
+Complaint Database::TryToWrite() {
+    const int result = Execute(m_connection, "PRAGMA user_version = 1");  // is written even where it is 1
+    return result == SQLITE_OK ? std::nullopt : Complaint(Describe(result));
+}
+
 std::string Database::Describe(int result) const {
     switch (result) {
         case SQLITE_BUSY:

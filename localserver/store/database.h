@@ -27,6 +27,7 @@ public:
     ~Database();
 
     [[nodiscard]] Complaint Open(const Path& file);  // a file of which it complains stays as it is
+    [[nodiscard]] Complaint TryToWrite();            // names a full disk before a change needs it
 
     const Shelf& All(const std::string& shelf) { return m_shelves[shelf]; }
     bool Has(const std::string& shelf, uint64_t key) { return All(shelf).count(key); }

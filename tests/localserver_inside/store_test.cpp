@@ -158,6 +158,13 @@ TEST_F(StoreTest, AFullDiskRefusesTheChangeAndPlayGoesOnAfterIt) {
     Enter("bertil");
 }
 
+TEST_F(StoreTest, AFullDiskIsNamedAtTheStart) {
+    ASSERT_TRUE(Start());
+    servers.Stop();
+    const FullDisk full;
+    EXPECT_FALSE(Start() || servers.PortWasInUse());
+}
+
 TEST_F(StoreTest, RecordsComeAndGoUnmarkedAndOneTooLargeRefusesItsTick) {
     Probe::running->texts[1] = "stays";
     Probe::running->texts[UINT64_MAX] = "goes";
