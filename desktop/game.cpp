@@ -1,5 +1,8 @@
 #include "desktop/game.h"
 
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 
@@ -18,17 +21,25 @@ std::string UpdateAddress(uint16_t port) {
     return std::string("http://") + localserver::kHost + ":" + std::to_string(port);
 }
 
-// By a copy of client_user.ini that comes before the assets. Whoever has named other servers there plays on those.
-void UseUpdateServer(uint16_t port) {
+// By a copy of client_user.ini that comes before the assets. A player who has named other servers there plays on those.
+bool UseUpdateServer(uint16_t port) {
     const std::string config = engine::ReadFile("client_user.ini").value_or("");
     qo_lib::QoIni settings;
     settings.LoadFile(("+" + config).c_str());
-    if (settings["updata"]["Curl"].value != UpdateAddress(localserver::kUsualPorts.update)) return;
+    if (settings["updata"]["Curl"].value != UpdateAddress(localserver::kUsualPorts.update)) return true;
     const std::string folder = engine::WritableFolder() + "desktop";
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    std::ofstream(folder + "/client_user.ini") << config << "\n[updata]\nCurl = " << UpdateAddress(port) << "\n";
+    std::ofstream copy(folder + "/client_user.ini");
+    copy << config << "\n[updata]\nCurl = " << UpdateAddress(port) << "\n";
+    copy.close();
+    if (!copy) {
+        std::fprintf(stderr, "The game cannot be told where its servers are: %s/client_user.ini: %s.\n", folder.c_str(),
+                     std::strerror(errno));
+        return false;
+    }
     engine::PutSearchPathFirst(folder);
+    return true;
 }
 
 class Game : private JavaStandIn, public CGameAppShell {
@@ -38,8 +49,8 @@ public:
     bool onLaunched() override {
         g_bOpenPlugins = m_options.channelLogin;
         if (m_options.fontId) saveFontID(*m_options.fontId);
-        if (m_updatePort != localserver::kUsualPorts.update) UseUpdateServer(m_updatePort);
-        return CGameAppShell::onLaunched();
+        const bool isUsual = m_updatePort == localserver::kUsualPorts.update;
+        return (isUsual || UseUpdateServer(m_updatePort)) && CGameAppShell::onLaunched();
     }
 
 private:

@@ -1,9 +1,12 @@
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdio>
 
 #include "desktop/game.h"
 #include "desktop/options.h"
 #include "desktop/servers.h"
+#include "desktop/shared_servers.h"
 #include "desktop/touring/tour_list.h"
 #include "desktop/window.h"
 #include "engine/host/headless.h"
@@ -40,18 +43,18 @@ bool DrawPictures(const desktop::Options& options, const std::string& tour) {
 bool Play(const desktop::Options& options) {
     if (!options.pictureFolder.empty() || !options.tour.empty()) return DrawPictures(options, options.tour);
 
-    desktop::Servers servers;  // they outlast the window's game
+    desktop::SharedServers servers;  // they outlast the window's game
     const auto window = desktop::Window::Open(options);
     if (!window) {
         std::printf("There is no display to open a window on.\n");
         return DrawPictures(options, "start");
     }
     if (IsGallery(options)) return window->Run(gallery::MakeApp());
-    servers.Start(options.assetFolder, options.dataFolder, false);
-    return servers.UpdatePort() != 0 && window->Run(desktop::MakeGame(options, servers.UpdatePort()));
+    return servers.Join(options.dataFolder) && window->Run(desktop::MakeGame(options, servers.UpdatePort()));
 }
 
-bool ServeUntilInterrupted(const desktop::Options& options) {
+// Until they are interrupted, or nobody plays on them any more where that is wanted.
+bool Serve(const desktop::Options& options) {
     sigset_t interruptions;
     sigemptyset(&interruptions);
     sigaddset(&interruptions, SIGINT);
@@ -59,8 +62,13 @@ bool ServeUntilInterrupted(const desktop::Options& options) {
     pthread_sigmask(SIG_BLOCK, &interruptions, nullptr);  // first, so that the servers' threads inherit it
 
     desktop::Servers servers;
-    int signal = 0;
-    return servers.Start(options.assetFolder, options.dataFolder, true) && sigwait(&interruptions, &signal) == 0;
+    if (!servers.Start(options.assetFolder, options.dataFolder, true)) return false;
+    if (options.whilePlayed) dup2(STDOUT_FILENO, STDERR_FILENO);  // the game that has started them may end first
+    constexpr timespec kPause{1, 0};
+    while (sigtimedwait(&interruptions, nullptr, &kPause) < 0) {
+        if (options.whilePlayed && servers.AreDeserted()) break;
+    }
+    return true;
 }
 
 }  // namespace
@@ -68,9 +76,10 @@ bool ServeUntilInterrupted(const desktop::Options& options) {
 int main(int count, char** arguments) {
     auto options = desktop::ReadOptions({arguments + 1, arguments + count});
     if (!options) return 2;
+    if (options->starts == desktop::Options::kHelp) return std::fputs(desktop::kUsage, stdout) < 0;
     options->assetFolder = TOLVARNE_ASSETS;
     std::setvbuf(stdout, nullptr, _IOLBF, 0);
     LogToTerminal();
-    if (options->starts == desktop::Options::kServers) return ServeUntilInterrupted(*options) ? 0 : 1;
+    if (options->starts == desktop::Options::kServers) return Serve(*options) ? 0 : 1;
     return Play(*options) ? 0 : 1;
 }

@@ -4,11 +4,10 @@
 #include <cstdlib>
 
 namespace desktop {
-namespace {
 
-constexpr const char* kUsage =
-    "usage: ./run [gallery | servers] [--channel] [--language en|zh] [--size WIDTHxHEIGHT]\n"
-    "             [--pictures FOLDER] [--tour NAME] [--lose-surface] [--data FOLDER]\n"
+const char* const kUsage =
+    "usage: ./run [gallery | servers | --help] [--channel] [--language en|zh] [--size WIDTHxHEIGHT]\n"
+    "             [--pictures FOLDER] [--tour NAME] [--lose-surface] [--data FOLDER] [--while-played]\n"
     "  gallery     the engine's gallery in place of the game and its local servers\n"
     "  servers     the local servers alone, until Ctrl+C\n"
     "  --channel   logs in through the stand-in of an app store's channel, not by an account\n"
@@ -17,7 +16,11 @@ constexpr const char* kUsage =
     "  --pictures  opens no window and keeps pictures of all tours in the folder\n"
     "  --tour      plays only that tour\n"
     "  --lose-surface  has a tour draw each picture again on a new surface, and fail when they differ\n"
-    "  --data      where settings, logs and the servers' accounts are kept\n";
+    "  --data      where settings, logs and the servers' accounts are kept\n"
+    "  --while-played  ends the servers alone as soon as no game plays on them\n";
+
+namespace {
+
 constexpr std::pair<const char*, uint16_t> kLanguages[] = {{"en", 1}, {"zh", 2}};
 constexpr int kSmallestSide = 160;
 constexpr int kLargestSide = 4096;
@@ -90,10 +93,15 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
         const std::string& name = arguments[i];
         if (name == "gallery" || name == "servers") {
             options.starts = name == "gallery" ? Options::kGallery : Options::kServers;
+        } else if (name == "--help" || name == "-h") {
+            options.starts = Options::kHelp;
+            return options;
         } else if (name == "--channel") {
             options.channelLogin = true;
         } else if (name == "--lose-surface") {
             options.losesSurface = true;
+        } else if (name == "--while-played") {
+            options.whilePlayed = true;
         } else if (++i == arguments.size() || !ReadOption(name, arguments[i], options)) {
             std::fprintf(stderr, "\"%s\" is not understood as it stands.\n%s", name.c_str(), kUsage);
             return {};

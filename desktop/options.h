@@ -11,7 +11,8 @@ namespace desktop {
 
 // What the command line asks for, and where the program keeps its files.
 struct Options {
-    enum { kGame, kGallery, kServers } starts = kGame;
+    enum { kGame, kGallery, kServers, kHelp } starts = kGame;
+    bool whilePlayed = false;        // the servers alone end with the last game that plays on them
     bool channelLogin = false;       // else by the game's own accounts
     bool losesSurface = false;       // before each picture of a tour is taken a second time
     std::optional<uint16_t> fontId;  // of fontinfo.csv; else the one of the last time
@@ -25,6 +26,8 @@ struct Options {
 };
 
 bool SetDataFolder(const std::string& folder, Options& options);  // and the two within it; false for an empty name
+
+extern const char* const kUsage;
 
 // Nothing, and a line on standard error, for arguments that make no sense.
 std::optional<Options> ReadOptions(const std::vector<std::string>& arguments);

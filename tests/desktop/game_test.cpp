@@ -11,6 +11,7 @@
 #include "client/core/java_bridge.h"
 #include "client/ui/framework/shown_texts.h"
 #include "desktop/servers.h"
+#include "desktop/shared_servers.h"
 #include "engine/host/headless.h"
 #include "engine/tree/scene.h"
 #include "qo_lib/socket.h"
@@ -29,6 +30,7 @@ protected:
 
     TemporaryFolder folder;
     desktop::Servers servers;
+    desktop::SharedServers place;
     Headless host{TOLVARNE_ASSETS, folder.Path("files"), {1136, 640}};
 };
 
@@ -56,11 +58,10 @@ TEST_F(DesktopGameTest, TheGameFindsItsServersWhenAnotherProgramHasTheirPort) {
     qo_lib::QoCloseSocket(stranger);
     ASSERT_TRUE(started);
 
-    desktop::Servers second;
-    EXPECT_FALSE(second.Start(TOLVARNE_ASSETS, folder.Path(), false));
-    EXPECT_EQ(second.UpdatePort(), servers.UpdatePort());
+    EXPECT_FALSE(desktop::Servers().Start(TOLVARNE_ASSETS, folder.Path(), false));  // nobody else serves the folder
+    ASSERT_TRUE(place.Join(folder.Path()));
 
-    ASSERT_TRUE(Launch({"--channel", "--language", "zh"}, servers.UpdatePort()));
+    ASSERT_TRUE(Launch({"--channel", "--language", "zh"}, place.UpdatePort()));
     TestClock clock;
     host.Frames(10);
     clock.Pass(2500);  // the logo
@@ -71,6 +72,13 @@ TEST_F(DesktopGameTest, TheGameFindsItsServersWhenAnotherProgramHasTheirPort) {
     EXPECT_TRUE(::App());
     EXPECT_EQ(PluginsMgr()->GetLoginState(), kLoginConfirmed);
     EXPECT_EQ(GetMessagePrefix(), "zh_");
+}
+
+TEST_F(DesktopGameTest, TheGameDoesNotStartWhenItCannotBeToldOfItsServers) {
+    std::ofstream(folder.Path("files") + "/desktop") << "a file where a folder belongs";
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(Launch({}, 1));
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("client_user.ini: "), std::string::npos);
 }
 
 }  // namespace

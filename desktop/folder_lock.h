@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace desktop {
+
+// Tells the processes of one data folder who serves it and who plays there, by locks on single bytes of the file
+// "servers.lock". The system ends them with their process, however that ends, so nothing here is ever out of date.
+//
+// Each object is one party, also within one process. Its locks end with it.
+class FolderLock {
+public:
+    FolderLock() = default;
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+
+    bool Open(const std::string& folder);  // makes the folder; false after a line on the standard error stream
+
+    // For servers.
+    bool ClaimServing();             // false while another party serves
+    bool TellPort(uint16_t update);  // once they run
+    bool ClaimUnplayed();            // false while anybody plays; then nobody joins until this object ends
+
+    // For a game.
+    bool Join();                // waits while servers are ending
+    bool IsServed() const;      // or about to be
+    uint16_t FindPort() const;  // of the update server; 0 before TellPort
+
+private:
+    int m_file = -1;
+};
+
+}  // namespace desktop
