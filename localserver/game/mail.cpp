@@ -5,6 +5,8 @@
 
 #include "common/data/orvik_tables.h"
 #include "common/model/arithmetic.h"
+#include "common/model/item/bags.h"
+#include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_system.h"
@@ -96,6 +98,14 @@ private:
 
     std::vector<SMailA> m_accessories = std::vector<SMailA>(1);
 };
+
+// No bag ever holds more than a stack of an item. Of more, it gets as many as it has room for now.
+void LeaveSurplus(const CGameUser& user, SReward& reward) {
+    const auto itemId = static_cast<uint32_t>(reward.ItemId());
+    const CItemBaseClass& itemClass = *ItemSystem_Shared()->GetItemBaseClass(itemId);
+    const int room = itemClass.maxCount - user.GetBags().GetItemCount(itemId);
+    if (itemClass.countable && reward.count > itemClass.maxCount && room > 0) reward.count = room;
+}
 
 // No character is cut in two.
 std::string Shortened(const std::string& text, size_t maxBytes) {
@@ -281,24 +291,35 @@ Reply Mail::Delete(Player& player, uint64_t mailId) {
     return Reply::None();
 }
 
-// All that lies in a mail or nothing, or one item of it.
+// All that lies in a mail or nothing, or one item of it. Only a surplus stays there until the bag has room again.
 Reply Mail::Take(Player& player, const SMailTake& take) {
     SMail* mail = FindMail(player, take.mailId);
     if (!mail || !mail->CheckA()) return Reply::None();  // the second time after a double tap
 
     CGameUser& user = *player.user;
     SMailA& held = mail->accessory;
-    const auto isTaken = [&take](const std::unique_ptr<CItemInstance>& item) {
-        return take.kind == SMailTake::kAll || item->objId == take.itemKey;
+    const auto isTaken = [&take](const CItemInstance& item) {
+        return take.kind == SMailTake::kAll || item.objId == take.itemKey;
     };
     std::vector<SReward> rewards;
     for (const auto& item : held.items) {
         // One that the tables have lost would hold back all the others.
-        if (isTaken(item) && item->itemClass) rewards.push_back({static_cast<int32_t>(item->itemId), item->count});
+        if (isTaken(*item) && item->itemClass) rewards.push_back({static_cast<int32_t>(item->itemId), item->count});
     }
+    rewards = AddUp(rewards);
+    for (SReward& reward : rewards) LeaveSurplus(user, reward);
     if (!HasRoom(user, rewards)) return Refuse(player, "MAIL_NO_ROOM", Reply::None());
 
-    held.items.erase(std::remove_if(held.items.begin(), held.items.end(), isTaken), held.items.end());
+    std::map<uint32_t, int> given;
+    for (const SReward& reward : rewards) given[static_cast<uint32_t>(reward.ItemId())] = reward.count;
+    for (const auto& item : held.items) {
+        if (!isTaken(*item)) continue;
+        const int pieces = item->itemClass ? std::min(given[item->itemId], item->count) : item->count;
+        given[item->itemId] -= pieces;
+        item->count -= pieces;
+    }
+    const auto isEmpty = [](const std::unique_ptr<CItemInstance>& item) { return item->count <= 0; };
+    held.items.erase(std::remove_if(held.items.begin(), held.items.end(), isEmpty), held.items.end());
     std::array<uint32_t, kMailAmountCount> amounts{};
     if (take.kind == SMailTake::kAll) std::swap(amounts, held.amounts);
     MarkRead(*mail);

@@ -61,6 +61,26 @@ TEST_F(MailTest, WaitsForAnAbsentRoleInAsManyMailsAsItNeeds) {
     EXPECT_GT(box.mails[0].limitTime, TestClock::Seconds());
 }
 
+TEST_F(MailTest, MoreThanABagHoldsIsTakenBitByBit) {
+    Enter();
+    const uint32_t stone = HeroSystem_Shared()->FindCallHero(110)->soulId;
+    const int stack = ItemSystem_Shared()->GetItemBaseClass(stone)->maxCount;
+    TheMail().Post(Probe::Annika().roleId,
+                   {"Prize", "Well done.", {{kRewardGold, 5}, {static_cast<int>(stone), 2 * stack + 5}}});
+    const uint64_t mailId = NextBox(*Enter().peer).mails.at(0).id;
+    CBagMgr& bag = Probe::Annika().user->GetBags();
+    const int money = Probe::Annika().user->data.money;
+    std::vector<int> taken;
+    for (const int spent : {0, 0, 10, stack, stack}) {
+        if (spent) bag.SubItemCount(stone, std::min(spent, bag.GetItemCount(stone)), kItemLogNone);
+        const int before = bag.GetItemCount(stone);
+        Ask(c2s_mail::kTake, SMailTake{mailId});
+        taken.push_back(bag.GetItemCount(stone) - before);
+    }
+    EXPECT_EQ(taken, (std::vector<int>{stack, 0, 10, stack - 5, 0}));
+    EXPECT_EQ(Probe::Annika().user->data.money, money + 5);
+}
+
 TEST_F(MailTest, TakesWhatABagRefuses) {
     Enter();
     const int stone = static_cast<int>(HeroSystem_Shared()->FindCallHero(110)->soulId);
