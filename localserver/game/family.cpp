@@ -85,13 +85,6 @@ FamilyInfo* Families::Find(const Area& area, uint64_t familyId) const {
     return found != m_families.end() && found->second.area == area.listedAs ? found->second.family.get() : nullptr;
 }
 
-FamilyInfo* Families::FindByName(const Area& area, const std::string& name) const {
-    for (FamilyInfo* family : All(area)) {
-        if (family->name == name) return family;
-    }
-    return nullptr;
-}
-
 FamilyInfo* Families::FindOf(const Area& area, uint64_t roleId) const {
     for (FamilyInfo* family : All(area)) {
         if (family->FindMember(roleId)) return family;
@@ -99,8 +92,12 @@ FamilyInfo* Families::FindOf(const Area& area, uint64_t roleId) const {
     return nullptr;
 }
 
-EFamilyError Families::CheckNewName(const Area& area, const std::string& name) const {
-    if (FindByName(area, name)) return kFamilyNameTaken;
+EFamilyError Families::CheckNewName(const Area& area, const std::string& name, const FamilyInfo* renamed) const {
+    const std::string visible = VisiblePart(name);
+    for (const FamilyInfo* family : All(area)) {
+        const bool isAlike = family != renamed && VisiblePart(family->name) == visible;
+        if (isAlike || family->name == name) return kFamilyNameTaken;
+    }
     return CheckNameForm(name) == kNameAllowed && IsDecent(name) ? kFamilyOk : kFamilyNameBanned;
 }
 

@@ -27,11 +27,11 @@ class Families : public Feature {
 public:
     std::vector<FamilyInfo*> All(const Area& area) const;
     FamilyInfo* Find(const Area& area, uint64_t familyId) const;
-    FamilyInfo* FindByName(const Area& area, const std::string& name) const;
     // Also for one who is absent. A stand-in can belong to a family of each area.
     FamilyInfo* FindOf(const Area& area, uint64_t roleId) const;
 
-    EFamilyError CheckNewName(const Area& area, const std::string& name) const;  // beyond its form
+    // Beyond its form. A family that is renamed may take a name that looks like its own.
+    EFamilyError CheckNewName(const Area& area, const std::string& name, const FamilyInfo* renamed = nullptr) const;
     bool IsDecent(const std::string& text) const;
 
     template <class Id, class... Fields>

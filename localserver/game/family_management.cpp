@@ -70,7 +70,7 @@ class FamilyManagement : public Feature {
         const int price = family.renames == 0 ? 0 : fullPrice;
         if (player.user->data.diamonds < price) return kFamilyLacksDiamonds;
         if (const EFamilyError error = FamilySystem_Shared()->CheckFamilyName(name)) return error;
-        if (const EFamilyError error = All().CheckNewName(player.area, name)) return error;
+        if (const EFamilyError error = All().CheckNewName(player.area, name, &family)) return error;
 
         player.user->RemoveDiamond(price);
         family.name = name;

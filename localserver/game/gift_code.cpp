@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "common/data/res_table.h"
+#include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
 #include "localserver/game/recharge.h"
 #include "localserver/realm/realm.h"
@@ -47,15 +48,24 @@ const Column<GiftCode> kColumns[] = {
 };
 using GiftCodeTable = CColumnTable<GiftCode, kColumns>;
 
+// Phones begin with a small or a large letter as they like, and put a blank behind a word.
+std::string Plain(const std::string& code) {
+    std::string plain = VisiblePart(code);
+    std::transform(plain.begin(), plain.end(), plain.begin(),
+                   [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c; });
+    return plain;
+}
+
 class GiftCodes : public Feature {
     bool Start() override {
         Serve(c2s_gift_code::kUse, &GiftCodes::Use);
         return LoadTable(m_codes, "gift_codes.csv", ETexts::kNone);
     }
 
-    Reply Use(Player& player, const std::string& code) {
+    Reply Use(Player& player, const std::string& typed) {
+        const std::string code = Plain(typed);
         if (code.compare(0, kPayment.size(), kPayment) == 0) return Pay(player, code.substr(kPayment.size()));
-        const GiftCode* gift = FindRowIf(m_codes, [&code](const GiftCode& row) { return row.code == code; });
+        const GiftCode* gift = FindRowIf(m_codes, [&code](const GiftCode& row) { return Plain(row.code) == code; });
         if (const CardTypeError error = gift ? Check(player, *gift) : kCardNotFound) return Refused(error);
 
         ++m_uses[gift->id];

@@ -37,7 +37,7 @@ class Misc : public Feature {
                          SNameChange{wasRenamed, user.profile.renamed, user.name, user.profile.renames});
         };
         Roles& roles = GetRealm().roles;
-        if (CheckRename(&user, name) != kNameAllowed || !roles.IsFreeName(name)) {
+        if (CheckRename(&user, name) != kNameAllowed || !roles.IsFreeName(name, player.roleId)) {
             return Refuse(player, "UI_CHANGE_ERROR", presentName());
         }
 

@@ -10,8 +10,10 @@
 #include "common/model/user/line_up.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_system.h"
+#include "common/systems/misc/profile_rules.h"
 #include "localserver/areas.h"
 #include "localserver/people/growth.h"
+#include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 
 namespace localserver {
@@ -35,6 +37,14 @@ constexpr Person kPeople[] = {
 };
 constexpr uint32_t kSeed = 1204;
 constexpr int kArenaScorePerLevel = 3;  // a few wins lead a newcomer past the lowest
+
+// A floor of the tower for every two levels since it has opened to him.
+int TowerFloorAt(int level) {
+    constexpr int kLevelsPerFloor = 2;
+    const int firstLevel = GetSpecialSetting("babel", "enter_level");
+    const int lastFloor = GetSpecialSetting("babel", "enter_max_floor");
+    return level < firstLevel ? 0 : std::min(1 + (level - firstLevel) / kLevelsPerFloor, lastFloor);
+}
 
 // The values of an npc's Type, for the five of his team.
 enum Place { kFront, kMiddle, kBack };
@@ -123,6 +133,7 @@ UserCopy StandIns::Copy(uint64_t roleId, size_t mostHeroes) {
     }
     if (headId) user->profile.headId = headId;
     user->orvik.score = static_cast<uint32_t>(kArenaScorePerLevel * person->level);
+    user->tower.bestFloor = TowerFloorAt(person->level);
     user->OnEnterWorld();
     return user;
 }
@@ -136,8 +147,8 @@ uint64_t StandIns::FindId(std::string_view name) {
     return found ? IdOf(*found) : 0;
 }
 
-bool StandIns::HasName(std::string_view name) {
-    return FindId(name) != 0;
+bool StandIns::HasNameLike(std::string_view visiblePart) {
+    return FindPerson([=](const Person& person) { return VisiblePart(person.name) == visiblePart; });
 }
 
 const std::vector<RoleSummary>& StandIns::All() const {

@@ -19,7 +19,7 @@ namespace localserver {
 class StandIns {
 public:
     static bool HasId(uint64_t roleId);  // no stored role has such an id
-    static bool HasName(std::string_view name);
+    static bool HasNameLike(std::string_view visiblePart);
     static uint64_t FindId(std::string_view name);  // 0 when the name is no stand-in's
     // Null when the id is no stand-in's. With the first of his heroes alone, or none, he is made sooner.
     static UserCopy Copy(uint64_t roleId, size_t mostHeroes = SIZE_MAX);

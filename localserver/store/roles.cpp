@@ -93,9 +93,11 @@ bool Roles::IsValidName(const std::string& name) const {
            m_bannedWords->CheckName(name);
 }
 
-bool Roles::IsTaken(const std::string& name) const {
-    if (StandIns::HasName(name)) return true;
-    return std::any_of(m_names.begin(), m_names.end(), [&name](const auto& role) { return role.second == name; });
+bool Roles::IsTaken(const std::string& name, uint64_t roleId) const {
+    const std::string visible = VisiblePart(name);
+    return StandIns::HasNameLike(visible) || std::any_of(m_names.begin(), m_names.end(), [&](const auto& role) {
+               return role.second == name || (role.first != roleId && VisiblePart(role.second) == visible);
+           });
 }
 
 void Roles::Rename(CGameUser& user, const std::string& name) {
@@ -106,7 +108,7 @@ void Roles::Rename(CGameUser& user, const std::string& name) {
 Roles::Result Roles::Create(const Account& account, int serverId, const std::string& name) {
     const uint64_t roleId = RoleId(account, serverId);
     if (!IsValidName(name)) return kBadName;
-    if (IsTaken(name)) return kNameTaken;
+    if (IsTaken(name, roleId)) return kNameTaken;
 
     const UserCopy user = Has(roleId) ? nullptr : MakeBlankUser();
     if (!user) return kFailed;

@@ -30,8 +30,11 @@ public:
     std::vector<RoleSummary> All();
     UserCopy Read(uint64_t roleId) const;  // null without such a role, or when he does not suit the tables
 
-    bool IsFreeName(const std::string& name) const { return IsValidName(name) && !IsTaken(name); }
-    void Rename(CGameUser& user, const std::string& name);  // of a player in the game, to a free one
+    // For a player in the game, who may take one that looks like his own.
+    bool IsFreeName(const std::string& name, uint64_t roleId) const {
+        return IsValidName(name) && !IsTaken(name, roleId);
+    }
+    void Rename(CGameUser& user, const std::string& name);  // to a free one
 
     // The rest is for the servers themselves.
     [[nodiscard]] Complaint Load();
@@ -43,7 +46,7 @@ public:
 
 private:
     bool IsValidName(const std::string& name) const;
-    bool IsTaken(const std::string& name) const;
+    bool IsTaken(const std::string& name, uint64_t roleId) const;
 
     Database& m_database;
     std::unique_ptr<CChecker> m_bannedWords;

@@ -42,9 +42,9 @@ TEST_F(GiftCodeTest, AGiftIsGivenOnceAndEachRefusalHasItsReason) {
     EXPECT_EQ(GetUser()->data.money, money + 8000);
 
     const std::pair<const char*, CardTypeError> cases[] = {
-        {"", kCardNotFound},         {"hearth", kCardNotFound},
+        {"", kCardNotFound},         {"hearth ", kCardHaveGot},
         {"PAY", kCardNotFound},      {"PAY63", kCardNotFound},
-        {"PAY1 ", kCardNotFound},    {"PAY-1", kCardNotFound},
+        {"PAY1x", kCardNotFound},    {"PAY-1", kCardNotFound},
         {"HEARTH", kCardHaveGot},    {"EARLYBIRD", kCardUsedUp},
         {"YULE2020", kCardOverTime}, {"CHANNEL", kCardOtherChannel},
         {"CENTURY", kCardNotTime},

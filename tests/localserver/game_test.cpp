@@ -52,7 +52,8 @@ TEST_F(GameServerTest, NobodyMakesARoleFromTheQueueOrWithABadName) {
     EXPECT_EQ(visit.peer->Hear<int32_t>(s2c::kWaiting), 0);
     EXPECT_EQ(visit.peer->Hear(s2c::kRoleList), 0);
 
-    for (const char* name : {"", "Al", "\xe9\xbe\x99", "Annika", "Queen Bee", "two\nlines", "a name of twenty-two b"}) {
+    for (const char* name : {"", "Al", "\xe9\xbe\x99", "Annika", "Queen Bee", "two\nlines", "a name of twenty-two b",
+                             "Annika ", "An\u200Bnika", "QueenBee"}) {
         visit.peer->Say(c2s::kCreateRole, name);
         EXPECT_NE(visit.peer->Hear(s2c::kCreateRoleRet), 0) << name;
     }

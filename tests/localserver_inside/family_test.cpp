@@ -53,6 +53,7 @@ private:
 TEST_F(FamilyServerTest, AFoundedFamilyIsAppliedForAndOutlivesTheServers) {
     const int before = User().data.diamonds;
     Ask(c2s_family::kCreate, +"Hearth", +"emblem_2.png");
+    Ask(c2s_family::kCreate, +"Hearth ", +"emblem_2.png");
     Ask(c2s_family::kCreate, +"Ot\tters", +"emblem_2.png");
     Ask(c2s_family::kCreate, +"    ", +"emblem_2.png");
     Ask(c2s_family::kCreate, +"\u3000\u3000", +"emblem_2.png");

@@ -21,12 +21,16 @@ TEST_F(RankingTest, HoldsThoseOfTheAreaWhoHaveSomethingToBeRankedBy) {
     EXPECT_TRUE(std::is_sorted(levels.begin(), levels.end(),
                                [](const Ranked& a, const Ranked& b) { return a.value > b.value; }));
 
-    EXPECT_TRUE(rank(kTowerRanking).empty());
+    const size_t others = rank(kTowerRanking).size();  // those of a level that opens the tower
+    EXPECT_GT(others, levels.size() / 2);
+    EXPECT_LT(others, levels.size() - 1);
     player.user->tower.bestFloor = 3;
     visit.peer->SayBytes(Command(kPay, 1));  // whatever comes is followed by a commit
     visit.peer->Next();
-    ASSERT_EQ(rank(kTowerRanking).size(), 1u);
-    EXPECT_EQ(rank(kTowerRanking).front().value, 3);
+    const std::vector<Ranked> climbers = rank(kTowerRanking);
+    ASSERT_EQ(climbers.size(), others + 1);
+    EXPECT_TRUE(std::any_of(climbers.begin(), climbers.end(),
+                            [](const Ranked& climber) { return climber.role.name == "Annika" && climber.value == 3; }));
 }
 
 }  // namespace

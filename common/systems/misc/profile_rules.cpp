@@ -41,19 +41,20 @@ constexpr struct {
     {"\U000E0000", "\U000E0FFF"},  // tags, and more choosers of a variant
 };
 
-bool HasVisibleCharacter(std::string_view text) {
-    for (size_t size = 0; !text.empty(); text.remove_prefix(size)) {
-        for (size = 1; size < text.size() && (text[size] & 0xC0) == 0x80;) ++size;
-        const std::string_view character = text.substr(0, size);
+}  // namespace
+
+std::string VisiblePart(std::string_view name) {
+    std::string visible;
+    for (size_t size = 0; !name.empty(); name.remove_prefix(size)) {
+        for (size = 1; size < name.size() && (name[size] & 0xC0) == 0x80;) ++size;
+        const std::string_view character = name.substr(0, size);
         const auto holdsIt = [character](const auto& range) {
             return character >= range.first && character <= range.last;
         };
-        if (std::none_of(std::begin(kInvisible), std::end(kInvisible), holdsIt)) return true;
+        if (std::none_of(std::begin(kInvisible), std::end(kInvisible), holdsIt)) visible += character;
     }
-    return false;
+    return visible;
 }
-
-}  // namespace
 
 EChangeNameError CheckNameForm(const std::string& name) {
     constexpr size_t kFewestBytes = 3;
@@ -63,7 +64,8 @@ EChangeNameError CheckNameForm(const std::string& name) {
 
     int characters = 0;
     const bool sound = qo_lib::GetUTF8Size(name.data(), static_cast<int>(name.size()), characters);
-    return sound && characters >= kFewestCharacters && HasVisibleCharacter(name) ? kNameAllowed : kNameTooFewCharacters;
+    return sound && characters >= kFewestCharacters && !VisiblePart(name).empty() ? kNameAllowed
+                                                                                  : kNameTooFewCharacters;
 }
 
 EChangeNameError CheckRename(const CGameUser* user, const std::string& name) {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "common/protocol/misc.h"
 
@@ -22,7 +23,8 @@ enum EChangeNameError {
 
 EChangeNameError CheckNameForm(const std::string& name);
 EChangeNameError CheckRename(const CGameUser* user, const std::string& name);  // the purse, then the form
-int RenamePrice(const CGameUser& user);                                        // in diamonds; the first is free
+std::string VisiblePart(std::string_view name);  // without blanks and the like; two names with the same one look alike
+int RenamePrice(const CGameUser& user);          // in diamonds; the first is free
 
 void SetUserName(CGameUser& user, const std::string& name);  // his heroes bear it too
 
