@@ -50,7 +50,7 @@ activityuptime = 60
 recharegeActivityTime = 30 -- minutes
 
 -- Shops and recharging
-VipLottery = 10
+VipLottery = 9
 VipLotteryDiamond = 1000
 ShowVipLottery = 8
 openlogin = 5 -- the login shop's hours

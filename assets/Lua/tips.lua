@@ -13,7 +13,7 @@ function GetNotColorTip(colorLevel)
 end
 
 local Feature = { VipDraw = 11 }
-local kVipOfVipDraw = 10 -- as it is shown; game_config.lua has it as VipLottery
+local kVipOfVipDraw = 9 -- as it is shown; game_config.lua has it as VipLottery
 
 -- Why a purchase or an attempt is not to be had: 1 the VIP level has none, 2 those of today are used up. The texts suit
 -- every feature. VIP levels are as stored, one above those shown.

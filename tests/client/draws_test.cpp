@@ -79,7 +79,9 @@ TEST_F(DrawsTest, OnlyDueSingleDrawsAreFreeAndEachTenForDiamondsHasAHero) {
 }
 
 TEST_F(DrawsTest, AVipDrawBringsAHeroWhomThePlayerHasSeen) {
+    const int level = std::exchange(CGsCfg::vipLotteryLv, GetUser()->GetVipLevel());
     EXPECT_EQ(Lottery()->SendVipLottery(), kVipLotteryVipTooLow);
+    CGsCfg::vipLotteryLv = level;
     servers.Give(kRole, localserver::Gift::kVipPoints, 20000);
     Settle();
     const SVipPeriod seen = Lottery()->VipPeriod();

@@ -2,6 +2,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/systems/lottery/draws.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
@@ -17,7 +18,7 @@ TEST_F(VeteranTest, HeEntersTheCityGrownAndUndisturbed) {
     ASSERT_TRUE(Hud());
     EXPECT_TRUE(Boxes().empty() && ShownNodes<CGameUserLevelUp>().empty());
     EXPECT_EQ(GetUser()->GetLevel(), 60);
-    EXPECT_GT(GetUser()->GetVipLevel(), 1);
+    EXPECT_EQ(CheckVipLottery(*GetUser()), kVipLotteryAllowed);
     EXPECT_EQ(GetUser()->data.money, Player().money);
     const CGameNpc* hero = GetUser()->GetHeroes().GetHero(0);
     ASSERT_TRUE(hero);
