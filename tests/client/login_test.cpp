@@ -112,6 +112,17 @@ TEST_F(LoginTest, TheServerListComesByItselfOnceItsServerAnswers) {
     EXPECT_TRUE(ChooseServer(2));  // now without the table, whose version the client has
 }
 
+TEST_F(LoginTest, AGameServerThatCannotBeReachedIsToldOnce) {
+    ASSERT_TRUE(ChooseServer());
+    servers.SetReachable(localserver::Server::kFirstGame, false);
+    ASSERT_TRUE(BeginLogin() && AwaitOverTime(120, [this] { return !host.Messages().empty(); }));
+    Settle();
+    EXPECT_EQ(host.Messages(), std::vector<std::string>{LanStringFind("gameserver_connect_failed")});
+    EXPECT_TRUE(StartStage().IsCurrent() && Boxes().empty() && !IsMasked());
+    servers.SetReachable(localserver::Server::kFirstGame, true);
+    EXPECT_TRUE(BeginLogin() && AwaitGame());
+}
+
 struct Failure {
     const char* name;
     Fault fault;
@@ -133,7 +144,6 @@ const Failure kFailures[] = {
     {"RedirectSilent", {Step::kRedirect, Fault::kSilence}, kSilent},
     {"RedirectDropped", {Step::kRedirect, Fault::kDrop}, kLost},
     {"RedirectCut", {Step::kRedirect, Fault::kCutCommand, 20}, kSilent},
-    {"GameUnreachable", {}, "gameserver_connect_failed", localserver::Server::kFirstGame},
     {"GameLoginSilent", {Step::kGameLogin, Fault::kSilence}, kSilent},
     {"GameLoginDropped", {Step::kGameLogin, Fault::kDrop}, kLost},
     {"RoleListSilent", {Step::kRoleList, Fault::kSilence}, kSilent},

@@ -137,7 +137,7 @@ TEST_F(ExploreRules, WhereTheScriptHasNoAnswerNothingIsOffered) {
 
     GameScript()->RunString("function GetSDEnemyLv() return '2,-99' end GetBuySDCount = nil");
     EXPECT_EQ(Explore::GetSDBuyRmb(user, 0, 0).verdict, Explore::kNoOffer);
-    EXPECT_EQ(Explore::GetEnemyLv(*user, Stage(271), 1), (std::vector<int>{22, 20, 20, 20, 20}));
+    EXPECT_EQ(Explore::GetEnemyLv(*user, Stage(271), 1), (std::vector<int>{22, 20}));
     EXPECT_TRUE(Explore::GetEnemyLv(*user, Stage(211), 1).empty());
 }
 

@@ -117,10 +117,11 @@ void CGameStageCreateChar::Event_Connected() {
 }
 
 void CGameStageCreateChar::Event_ConnectFailed() {
-    if (!IsCurrent()) return;
+    if (!IsCurrent() || m_givenUp) return;
     const char* text = LanStringFind("gameserver_connect_failed");
     engine::ShowSystemMessage(text, text);
-    GiveUp("gameserver_connect_failed");
+    App()->DisconnectServer();
+    BackToStart();
 }
 
 void CGameStageCreateChar::Event_Disconnected() {

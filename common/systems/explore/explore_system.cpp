@@ -17,7 +17,7 @@
 #include "common/systems/recharge/user_recharge.h"
 #include "common/world/world.h"
 
-QO_DEFINE_CLASS(CGameSystemExplore, CGameSystemImp, 0)
+QO_DEFINE_ABSTRACT_CLASS(CGameSystemExplore, CGameSystemImp)
 
 namespace {
 
@@ -188,17 +188,17 @@ bool CGameSystemExplore::IsOpenToday(int areaId) {
 
 std::vector<int> CGameSystemExplore::GetEnemyLv(const CGameUser& user, const SNodeInfo& stage, int wave) {
     constexpr size_t kEnemies = 5;
-    if (!IsSpecialPlace(stage.type)) return {};
-    std::vector<int> levels(kEnemies, user.GetLevel());
     const char* offsets = nullptr;
-    if (!CallScript("GetSDEnemyLv script error: %s", "GetSDEnemyLv", "ii:s", stage.id, wave, &offsets) || !offsets) {
-        return levels;
+    if (!IsSpecialPlace(stage.type) ||
+        !CallScript("GetSDEnemyLv script error: %s", "GetSDEnemyLv", "ii:s", stage.id, wave, &offsets) || !offsets) {
+        return {};
     }
-    const std::vector<int> list = SplitList<int>(offsets, ",");
-    for (size_t i = 0; i < std::min(list.size(), kEnemies); ++i) {
-        const int64_t level = int64_t{levels[i]} + list[i];
-        if (level >= 0) levels[i] = static_cast<int>(std::min<int64_t>(level, kMaxLevel));
+    std::vector<int> levels;
+    for (const int offset : SplitList<int>(offsets, ",")) {
+        const int64_t level = int64_t{user.GetLevel()} + offset;
+        levels.push_back(level < 0 ? user.GetLevel() : static_cast<int>(std::min<int64_t>(level, kMaxLevel)));
     }
+    levels.resize(std::min(levels.size(), kEnemies));
     return levels;
 }
 
