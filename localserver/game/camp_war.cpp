@@ -246,6 +246,7 @@ WarMember& CampWars::MemberOf(Player& player) {
 }
 
 std::vector<WarMember*> CampWars::Rank(const Area& area, uint8_t camp) {
+    (void)WarOf(area);  // the first visitor meets others too
     std::vector<WarMember*> ranked;
     for (auto member = m_members.lower_bound(KeyOf(area, 0));
          member != m_members.end() && member->first == KeyOf(area, member->second.record->userId); ++member) {
@@ -426,6 +427,10 @@ Reply CampWars::CampReply(const Player& player) {
 void CampWars::ShowCamps(Player& player) {
     player.Send(CampReply(player));
     ShowOwn(player);
+    ShowRankings(player);
+}
+
+void CampWars::ShowRankings(Player& player) {
     player.Send(s2c_camp_war::kRankings, [&](QoPacket& out) {
         for (uint8_t camp = 1; camp <= kCamps; ++camp) {
             std::vector<CampWarTop10> rows;
@@ -472,6 +477,7 @@ void CampWars::TellNews() {
         }
         // A lost city has paid its camp, and whoever has fought has changed all shares.
         if (hasCampNews && view.isMapOpen) player.Send(CampReply(player));
+        if (!members.empty() && view.isMapOpen) ShowRankings(player);
     }
 }
 

@@ -75,6 +75,7 @@ public:
     std::vector<Player*> PlayersOf(const Area& area, uint8_t camp) const;  // those who are in the game
     void ShowOwn(Player& player);                                          // his heroes and teams, his camp and post
     void ShowCamps(Player& player);                                        // that, his camp and the rankings
+    void ShowRankings(Player& player);
     Reply CampReply(const Player& player);
     static Reply CityReply(const Player& player, CampWarCityData& city);
     static Reply FightReply(CampWarCityData& city);

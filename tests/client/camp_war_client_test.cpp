@@ -24,6 +24,8 @@ protected:
         ASSERT_NO_FATAL_FAILURE(OnlineTest::SetUp());
         ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
         CampWarSystem()->Send_OpenPanel();
+        Settle();
+        for (uint8_t camp = 1; camp <= kCamps; ++camp) EXPECT_FALSE(CampWarSystem()->GetTop(camp).empty());
         CampWarSystem()->Send_JoinCamp(1);
         Settle();
     }
@@ -62,6 +64,10 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
     EXPECT_EQ(CampWarSystem()->GetCamp().contributionToday,
               contributions + CampWarSystem()->GetRecord().contributionToday);
     EXPECT_GT(GetUser()->campWar.feats, 0);
+    const auto& best = CampWarSystem()->GetTop(1);
+    const auto self = std::find_if(best.begin(), best.end(), [](const auto& row) { return row.name == kRole; });
+    ASSERT_NE(self, best.end());
+    EXPECT_EQ(self->feats, static_cast<uint32_t>(GetUser()->campWar.feats));
     EXPECT_EQ(WholeForm(*GetUser()), servers.WholeUser(kRole));
 
     CampWarSystem()->Send_CallBackHero(kAlderFord);

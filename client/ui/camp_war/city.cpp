@@ -164,13 +164,15 @@ void CGameCampWarOtherCityUI::GetWay() {
 
     Show(kLockTime, isLocked);
     if (!isLocked) return StopCountdown(Get(kLockTime));
+    const char* const key = IsOwn() ? "CAMP_WAR_TIP_129" : "CAMP_WAR_TIP_128";
     Countdown(
         Get(kLockTime), lockEnd,
-        [this](uint32_t left) {
-            const char* key = IsOwn() ? "CAMP_WAR_TIP_129" : "CAMP_WAR_TIP_128";
+        [this, key](uint32_t left) {
             SetText(kLockTime, FormatText(LanStringFind(key), left / kMinute, left % kMinute));
         },
-        [this] { GetWay(); });
+        [this] {
+            if (CampWarSystem()) GetWay();
+        });
 }
 
 }  // namespace

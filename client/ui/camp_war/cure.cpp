@@ -126,6 +126,7 @@ void CGameCampWarCureUI::OnNews(ECampWarNews news, int) {
 }
 
 void CGameCampWarCureUI::ReloadCureHero() {
+    if (!GetUser() || !CampWarSystem()) return;
     std::vector<CampWarUserData::Hero> wounded;
     CampWarSystem()->GetRecord().GetNeedCureHero(wounded);
     m_heroes.clear();
@@ -149,10 +150,10 @@ void CGameCampWarCureUI::SetRole(CWidgets& cell, uint32_t heroId) const {
     cell.Show(kMark, m_chosen.count(heroId) > 0);
     Text& time = cell.Get<Text>(kTime);
     Text& gold = cell.Get<Text>(kHeroGold);
-    Countdown(time, hero->cureUntil, [&time, &gold](uint32_t left) {
+    const int64_t goldPerSecond = CampWarSystem()->GetSettings().cureGold;
+    Countdown(time, hero->cureUntil, [&time, &gold, goldPerSecond](uint32_t left) {
         time.SetText(left ? FormatDuration("%d:%02d:%02d", left) : LanStringFind("CAMP_WAR_TIP_50"));
-        const int64_t price = int64_t{left} * CampWarSystem()->GetSettings().cureGold;
-        gold.SetText(FormatText(LanStringFind("CAMP_WAR_TIP_49"), static_cast<int>(price)));
+        gold.SetText(FormatText(LanStringFind("CAMP_WAR_TIP_49"), static_cast<int>(left * goldPerSecond)));
     });
 }
 
@@ -172,7 +173,7 @@ std::vector<uint32_t> CGameCampWarCureUI::Chosen() const {
 }
 
 void CGameCampWarCureUI::ReloadCureCost() {
-    if (!GetUser()) return;
+    if (!GetUser() || !CampWarSystem()) return;
     const SCureCost cost = CostOf(Chosen());
     const int owned = GetUser()->GetBags().GetItemCount(CampWarSystem()->GetSettings().cureItem);
     SetText(kGold, numToThreeString(cost.gold));

@@ -190,6 +190,7 @@ void CGameCampWarFightUI::Wait() {
 }
 
 void CGameCampWarFightUI::March() {
+    if (!CampWarSystem()) return;
     const CampWarCityRecord& city = CampWarSystem()->GetWatchedFight();
     m_standsStill = city.attackers.teams.empty() || city.defenders.teams.empty();
     if (m_standsStill) return;
@@ -209,6 +210,7 @@ void CGameCampWarFightUI::StateChange() {
     App()->Sound().StopEffectMusic();
     for (CampWarRealFightUI* front : {m_attackers[0], m_defenders[0]}) front->MoveToStart();
     Root()->Run(act::Sequence({act::Wait(kMoment), act::Call([this] {
+                                   if (!CampWarSystem()) return;
                                    ReloadFight();
                                    if (CampWarSystem()->GetWatchedFight().camp == m_owner) return Wait();
                                    TellEnd();

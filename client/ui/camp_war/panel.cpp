@@ -24,6 +24,7 @@ std::map<ECampPanel, SPanelKind>& Kinds() {
 
 // Any panel may open or close others, so each is looked up anew.
 void PassOn(int news, int cityId) {
+    if (!CampWarSystem()) return;
     for (const auto& [id, kind] : Kinds()) {
         if (kind.opensOn == news && !FindCampPanel(id)) {
             OpenCampPanel(id);

@@ -66,6 +66,7 @@ Ref<Widget> CGameCampWarPostListUI::CreateRow(const SCampWarPostInfo& post) {
     ShowPostName(row, kName, post.id);
     FitWidth(row.Get(kName), kNameWidth);
     row.SetText(kMerit, numToThreeString(post.exploit));
+    row.Get(kMerit).SetColor(PostColor(post.id));
     row.SetText(kSeats, post.holders ? FormatText(LanStringFind("CAMP_WAR_TIP_97"), post.holders)
                                      : LanStringFind("CAMP_WAR_TIP_98"));
     return root;

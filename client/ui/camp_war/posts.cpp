@@ -31,12 +31,18 @@ std::string Line(const SPostAttribute& attribute, double value) {
 
 }  // namespace
 
+engine::Color PostColor(int post) {
+    const SCampWarPostInfo* info = ResFindCampWarPost(post);
+    if (!info) return engine::kWhite;
+    const auto part = [info](int index) { return static_cast<uint8_t>(info->color[index]); };
+    return {part(0), part(1), part(2)};
+}
+
 void ShowPostName(CWidgets& window, const CTagPath& text, int post) {
     const SCampWarPostInfo* info = ResFindCampWarPost(post);
     if (!info) return;
-    const auto part = [info](int index) { return static_cast<uint8_t>(info->color[index]); };
     window.SetText(text, info->name);
-    window.Get(text).SetColor({part(0), part(1), part(2)});
+    window.Get(text).SetColor(PostColor(post));
 }
 
 std::string GetPostValue(int post) {

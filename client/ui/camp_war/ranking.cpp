@@ -3,6 +3,8 @@
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/camp_war/posts.h"
 #include "client/ui/kit/text_tools.h"
+#include "common/model/user/user.h"
+#include "common/world/game_host.h"
 
 using namespace engine;
 
@@ -12,6 +14,7 @@ enum WidgetTag { kPosts = 413, kName = 1064, kPost = 1065, kMerit = 1066 };
 
 constexpr int kBoards[kCamps] = {408, 409, 410};
 constexpr float campwartopheight = 40;
+constexpr Color kOwnRow{255, 230, 90};
 
 class CGameCampWarTopUI : public CCampPanel {
 public:
@@ -57,6 +60,9 @@ Ref<Widget> CGameCampWarTopUI::CreateTopInfo(const CampWarTop10& entry) {
     FitWidth(widgets.Get(kName), kNameWidth);
     FitWidth(widgets.Get(kPost), kPostWidth);
     FitWidth(widgets.Get(kMerit), kMeritWidth);
+    if (GetUser() && entry.id == static_cast<uint32_t>(GetUser()->GetDbId())) {
+        for (const int tag : {kName, kMerit}) widgets.Get(tag).SetColor(kOwnRow);
+    }
     return row;
 }
 
