@@ -1,13 +1,36 @@
 #include "common/world/rules_host.h"
 
+#include "common/battle/skill/skill_system.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/expr/game_expression.h"
 #include "common/script/game_script.h"
+#include "common/systems/explore/explore_system.h"
+#include "common/systems/hero/hero_system.h"
 #include "common/world/world.h"
 #include "qo_lib/log.h"
 #include "qo_lib/lua.h"
 #include "qo_lib/time.h"
+
+namespace {
+
+template <class System>
+std::unique_ptr<qo_lib::QoObject> Make() {
+    return std::make_unique<System>();
+}
+
+// A client only has its own subclasses of these. Where the rules run alone, they run as they are.
+void RegisterSharedSystems() {
+    const qo_lib::SRunTimeClass& base = CGameSystemImp::ClassRecord();
+    static const qo_lib::SRunTimeClass systems[] = {
+        {"CGsSkill", &base, Make<CGsSkill>, 0},
+        {"CGameSystemHero", &base, Make<CGameSystemHero>, 0},
+        {"CGameSystemExplore", &base, Make<CGameSystemExplore>, 0},
+    };
+    (void)systems;
+}
+
+}  // namespace
 
 CRulesHost::~CRulesHost() {
     DestroyWorld();
@@ -17,6 +40,7 @@ CRulesHost::~CRulesHost() {
 }
 
 bool CRulesHost::Start() {
+    RegisterSharedSystems();
     bool configured = m_config.LoadFile("client_game.ini");
     m_config.DelSection("game_system");
     configured = configured && m_config.Merge("rules.ini") && m_special.LoadFile("game_special.ini") &&

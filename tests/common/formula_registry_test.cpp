@@ -110,6 +110,8 @@ TEST(FormulaRegistry, HoldsExactlyTheGamesFunctions) {
     for (const qo_lib::QoExprFunc* function : g_listStaticExprFunc()) registered.insert(function->GetName());
     EXPECT_EQ(registered, expected);
     EXPECT_EQ(registered.size(), 148u);
+    EXPECT_EQ(g_listStaticExprFunc().front()->GetName(), "test");
+    EXPECT_EQ(g_listStaticExprFunc().back()->GetName(), "GetUserCamp");
 }
 
 TEST_F(FormulaRegistryTest, EachRunsWithWhatItNeedsAndFailsWithOneArgumentLess) {

@@ -13,7 +13,7 @@
 #include "common/world/world.h"
 #include "qo_lib/packet.h"
 
-QO_DEFINE_CLASS(CGsSkill, CGameSystemImp, 0)
+QO_DEFINE_ABSTRACT_CLASS(CGsSkill, CGameSystemImp)
 
 struct CGsSkill::STables {
     std::unique_ptr<CGameResTableSkill> skills;

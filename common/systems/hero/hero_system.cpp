@@ -15,7 +15,7 @@
 using qo_lib::qoLog;
 using qo_lib::QoPacket;
 
-QO_DEFINE_CLASS(CGameSystemHero, CGameSystemImp, 0)
+QO_DEFINE_ABSTRACT_CLASS(CGameSystemHero, CGameSystemImp)
 
 qo_lib::QoEventDefine EVENT_HERO_ADVANCED("EVENT_HERO_ADVANCED", "pii");
 qo_lib::QoEventDefine EVENT_HERO_EVOLUTION("EVENT_HERO_EVOLUTION", "pii");

@@ -1,6 +1,6 @@
 #include "common/systems/mail/mail_system.h"
 
-QO_DEFINE_CLASS(CGameSystemMail, CGameSystemImp, 0)
+QO_DEFINE_ABSTRACT_CLASS(CGameSystemMail, CGameSystemImp)
 
 bool CGameSystemMail::TitleCheck(const std::string& title) {
     return !title.empty() && title.size() <= kMaxTitleBytes;

@@ -104,14 +104,11 @@ const struct {
     {"CGsSkillClt", "CGsSkill"},
     {"CGameSystemTaskClt", "CGameSystemTask"},
     {"CGsWorldBossMgrClt", "CGsWorldBossMgr"},
-    // Where only the rules run, these four run as they are.
-    {"CGsSkill", "CGameSystemImp"},
-    {"CGameSystemHero", "CGameSystemImp"},
-    {"CGameSystemMail", "CGameSystemImp"},
-    {"CGameSystemExplore", "CGameSystemImp"},
 };
 
-constexpr const char* kOnlyBases[] = {"QoObject", "CGameStage", "CReleaseAction", "CGameSystem", "CGameSystemImp"};
+constexpr const char* kOnlyBases[] = {"QoObject",        "CGameStage",      "CReleaseAction",
+                                      "CGameSystem",     "CGameSystemImp",  "CGsSkill",
+                                      "CGameSystemHero", "CGameSystemMail", "CGameSystemExplore"};
 
 const struct {
     const qo_lib::QoEventDefine& event;
