@@ -18,7 +18,7 @@ namespace {
 
 // clang-format off
 enum WidgetTag {
-    kClose = 10, kPostList = 416, kShownPost = 668, kRewards = 672, kOwnPost = 671, kCollect = 673, kCollectCaption = 674,
+    kClose = 10, kPostList = 416, kShownPost = 668, kPay = 669, kRewards = 672, kOwnPost = 671, kCollect = 673, kCollectCaption = 674,
     kPostNames = 1000,  // of post 0
 };
 // clang-format on
@@ -119,7 +119,9 @@ void CGameCampWarGrantingUI::ReloadReward(int post) {
     const SCampWarPostInfo* info = ResFindCampWarPost(post);
     m_shownPost = post;
     ShowPostName(*this, kShownPost, post);
-    m_rewards->Refill(info ? info->rewardIcons.size() : 0);
+    const size_t rewards = info ? info->rewardIcons.size() : 0;
+    SetText(kPay, LanStringFind(rewards > 0 ? "CAMP_WAR_TIP_83" : "CAMP_WAR_NO_PAY"));
+    m_rewards->Refill(rewards);
     m_rewards->JumpToTop();
 
     const bool isMarked = !m_effect && post >= kFirstPost && post <= kCampPostHead;

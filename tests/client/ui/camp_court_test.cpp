@@ -184,6 +184,7 @@ TEST_F(CampCourtTest, APostIsPaidOnceAWeek) {
     TellAll(1);
     ASSERT_TRUE(OpenCampPanel(kCampPanelGranting));
     EXPECT_FALSE(IsAllowed(kCampPanelGranting, kCollect));
+    Keep("granting-recruit");
     TellAll(6);
     Keep("granting-due");
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_84"));
