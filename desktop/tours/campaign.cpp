@@ -13,6 +13,7 @@
 #include "client/ui/kit/level_up.h"
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/story/talk_layers.h"
+#include "common/battle/ai/ai_object.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
@@ -108,7 +109,9 @@ void WinByHand(Tour& tour) {
     tour.Picture("dialogue");
     Listen(tour);
     tour.Wait(1s);
-    tour.Drag(knight, {180, 0});
+    tour.Drag(knight.At({0, 0.9f}), {180, 0});  // by his helmet, above his feet
+    tour.Expect(
+        "he goes there", [&] { return tour.User().GetHeroes().GetHero(0)->GetAI()->IsUserMoving(); }, 1s);
     tour.Glimpse("sent-ahead");
 
     const auto isReady = [&] {

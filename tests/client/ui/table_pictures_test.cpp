@@ -65,3 +65,36 @@ TEST_F(TablePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
     }
     for (const auto& figure : figures) figure->Remove();
 }
+
+// A finger finds him in the box of his row, which is as high as he is drawn.
+TEST_F(TablePicturesTest, AHeroIsHitFromHisFeetToHisHat) {
+    constexpr int kFeet = 50;
+    constexpr int kFirstMonster = 200;
+    ASSERT_TRUE(EnterGame());
+    const engine::Ref<engine::Scene> empty = engine::create<engine::Scene>();
+    engine::ShowScene(empty);
+    for (int id = 0; id < kFirstMonster; ++id) {
+        const SNpc* npc = ResFindNpc(id);
+        if (!npc) continue;
+        std::string skeleton, atlas;
+        GetNpcFileNames(npc->avatar, skeleton, atlas);
+        const int middle = static_cast<int>(empty->Width()) / 2;
+        const auto figure = engine::create<engine::Skeleton>(skeleton, atlas);
+        empty->Add(figure, engine::At(static_cast<float>(middle), kFeet));
+        Frame();
+        const engine::Image picture = host.Picture();
+        figure->Remove();
+
+        const int reach = static_cast<int>(npc->clickX) / 2;
+        const auto isDrawn = [&](int y) {
+            for (int x = middle - reach; x < middle + reach; ++x) {
+                const engine::Color color = picture.At(x, y);
+                if (color.r + color.g + color.b > 0) return true;
+            }
+            return false;
+        };
+        int top = 0;
+        while (top < picture.height && !isDrawn(top)) ++top;
+        EXPECT_NEAR(npc->clickY, picture.height - kFeet - top, 12) << npc->avatar;
+    }
+}
