@@ -68,23 +68,28 @@ void TapThePlace(Tour& tour) {
 // A forgetful player quits after each step, and finds the guide where it can go on.
 void FollowTheGuide(Tour& tour, bool isForgetful) {
     const int lastForced = GetSpecialSetting("guide", "lastForced");
+    const Target levelUp = Screen().Kind<CGameUserLevelUp>();
     std::set<int> done;
     int former = 0;
     while (done.count(lastForced) == 0) {
         tour.Expect(
-            "the guide goes on", [&] { return Step() != 0 && Step() != former; }, 240s);
+            "the guide goes on", [&] { return levelUp.Find() || (Step() != 0 && Step() != former); }, 240s);
+        if (levelUp.Find()) {  // the guide waits for it
+            tour.Tap(levelUp.Text("BUTTON_OK"));
+            tour.ExpectNo(levelUp);
+            former = 0;
+            continue;
+        }
         const int step = former = Step();
         const SGuideData& row = *ResFindGuide(step);
         tour.Wait(std::chrono::milliseconds(row.holdBackMs) + std::chrono::seconds(row.circleDelay) + 500ms);
-        const Target levelUp = Screen().Kind<CGameUserLevelUp>();
-        if (levelUp.Find()) {  // it lies before the guide, and can be closed
-            tour.Tap(levelUp.Text("BUTTON_OK"));
-            tour.ExpectNo(levelUp);
-            tour.Wait(500ms);  // no hasty tap gets through
+        if (Step() == step && !isForgetful) tour.Glimpse("step-" + std::to_string(step));
+        if (Step() != step) {  // it comes again, as after the last blow of a wave
+            former = 0;
+            continue;
         }
-        if (Step() != step) continue;
-        if (!isForgetful) tour.Glimpse("step-" + std::to_string(step));
         TapThePlace(tour);
+        if (row.touchFace == kPanelBattle) tour.Expect("his big skill", [] { return App()->Clocks().IsSkillPaused(); });
         const bool isFirstTime = done.insert(step).second;
         if (!isForgetful || !isFirstTime) continue;
         tour.Wait(300ms);

@@ -7,6 +7,7 @@
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
+#include "client/ui/guide/guide_layer.h"
 #include "client/ui/kit/hero_head.h"
 #include "common/battle/ai/ai_object.h"
 #include "common/battle/battle_events.h"
@@ -192,6 +193,27 @@ TEST_F(BattleScreenTest, AReadyHeroCastsWhenHisHeadIsTapped) {
     ExpectTimeRuns();
 }
 
+// Again and again, until the player has followed it.
+TEST_F(BattleScreenTest, TheGuideTellsOfABigSkillWhileOneCanBeCast) {
+    constexpr int kStep = 6;
+    GetUser()->guide.jump = false;
+    ASSERT_TRUE(EnterStage());
+    Pass(3000);
+    const auto guide = [] { return ShownNodes<CGameGuideLayer>(); };
+    CGameNpc& hero = *GetUser()->GetHeroes().GetHero(0);
+    for (const bool canCast : {true, false, true}) {
+        hero.data.fury = canCast ? CGameCreature::kMaxFury : 0;
+        Pass(300);
+        ASSERT_EQ(guide().size(), canCast ? 1u : 0u);
+        EXPECT_FALSE(GetUser()->IsGuideFinished(kStep));
+    }
+    const engine::Rect place = guide().front()->GetTouchArea();
+    host.Tap({place.x + place.width / 2, place.y + place.height / 2});
+    Frame();
+    EXPECT_TRUE(App()->Clocks().IsSkillPaused());
+    EXPECT_TRUE(GetUser()->IsGuideFinished(kStep));
+}
+
 TEST_F(BattleScreenTest, AHeadThatHasShoneIsAsLargeAsBefore) {
     ASSERT_TRUE(EnterStage());
     Pass(3000);
@@ -210,7 +232,7 @@ TEST_F(BattleScreenTest, AHeroWalksWhereHeIsDragged) {
     Pass(3000);
     CGameNpc& hero = *GetUser()->GetHeroes().GetHero(2);
     const CDisplayNpc& figure = *FightScene()->FindCreature(hero.GetObjId());
-    const engine::Vec2 start = figure.ToWorld({0, 60});
+    const engine::Vec2 start = figure.ToWorld({0, figure.Height() - 10});  // by his hat
     host.Drag(start, {5000, start.y});
     EXPECT_TRUE(PassUntil(1, [&hero] { return hero.GetAI()->IsUserMoving(); }));  // with his next thought
     ASSERT_TRUE(PassUntil(10, [&hero] { return hero.position.x > engine::ScreenSize().width - 25; }));

@@ -17,6 +17,7 @@
 #include "client/scene/battle/track_missile.h"
 #include "client/ui/framework/function_ids.h"
 #include "client/ui/framework/loading_mask.h"
+#include "client/ui/framework/marks.h"
 #include "client/ui/guide/guide_layer.h"
 #include "common/battle/skill/skill.h"
 #include "common/battle/skill/skill_container.h"
@@ -94,6 +95,7 @@ bool CMapScene::init() {
         back.Add(effect, At(static_cast<float>(row.x), static_cast<float>(row.y)).Z(row.top ? 2 : 0));
         m_backEffects.push_back(effect);
     }
+    g_guideEffectPos.reset();
     Add(CreateBattleScreen(*map), 99);
     Add(create<CGameGuideLayer>(), CGameGuideLayer::kBattleZ);
     return true;

@@ -6,7 +6,7 @@
 
 using namespace engine;
 
-Vec2 g_guideEffectPos;
+std::optional<Vec2> g_guideEffectPos;
 
 namespace {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -13,7 +14,8 @@ void SetRedDot(engine::Node& node, bool on, float inset = 0);
 bool HasRedDot(const engine::Node& node);
 
 // Where the guide points in a step whose place only its window knows, such as the next stage on the map. In the world.
-extern engine::Vec2 g_guideEffectPos;
+// Without one the step waits, as for a hero who can cast.
+extern std::optional<engine::Vec2> g_guideEffectPos;
 
 constexpr const char* kShiningFrame = "res/texiao/kuangtexiao.ExportJson";  // "Animation3" runs around a square of 92
 

@@ -6,6 +6,7 @@
 #include "client/core/game_client.h"
 #include "client/scene/hub/main_city.h"
 #include "client/systems/guide_client.h"
+#include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/press.h"
 #include "client/ui/framework/rich_label.h"
@@ -49,14 +50,18 @@ bool Holds(const std::vector<qo_lib::QoExpr*>& conditions) {
     return GetUser() && GameExpr()->GetExprListBool(conditions, SExprContent(GetUser()));
 }
 
+bool HasPlace(const SGuideData& step) {
+    return step.effectJump == 0 || g_guideEffectPos;
+}
+
 const SGuideData* FindOpen(uint16_t id) {
     const SGuideData* step = id != 0 ? ResFindGuide(id) : nullptr;
-    return step && Holds(step->openConditions) ? step : nullptr;
+    return step && HasPlace(*step) && Holds(step->openConditions) ? step : nullptr;
 }
 
 bool StartsNow(const SGuideData& step, const CGameUser& user, uint16_t panel) {
     return step.startsByItself && step.touchFace == panel && user.GetLevel() < step.autoFinishLevel &&
-           (!user.guide.jump || step.cannotSkip) && Holds(step.openConditions);
+           (!user.guide.jump || step.cannotSkip) && HasPlace(step) && Holds(step.openConditions);
 }
 
 void SendSaveGuideID(uint32_t id) {
@@ -96,24 +101,26 @@ bool CGameGuideLayer::init() {
 void CGameGuideLayer::addListeners() {
     constexpr int kAheadOfAll = kAheadOfMessages - 1;
     ListenToTouches(kAheadOfAll).began = [this](Touch& touch) {
-        touch.stopped = WasJustNow(g_closedAt) || (m_step && (m_closes || WasJustNow(g_touchedAt)));
-        if (m_step && !touch.stopped) g_touchedAt = QoTime::Milliseconds();
+        touch.stopped = WasJustNow(g_closedAt) || (IsShowing() && (m_closes || WasJustNow(g_touchedAt)));
+        if (IsShowing() && !touch.stopped) g_touchedAt = QoTime::Milliseconds();
         return touch.stopped;
     };
 
     TouchListener& listener = ListenToTouches();
     listener.began = [this](Touch& touch) {
-        if (!m_step) return false;
+        if (!IsShowing()) return false;
         if (!HearsTouches()) {
             touch.stopped = true;
             return false;
         }
-        const bool isInside = GetTouchArea().Contains(touch.point);
-        touch.stopped = m_step->catchesTouches || (m_isModal && !isInside);
+        m_isPressed = GetTouchArea().Contains(touch.point);
+        touch.stopped = m_step->catchesTouches || (m_isModal && !m_isPressed);
         return true;
     };
+    listener.cancelled = [this](Touch&) { m_isPressed = false; };
     listener.ended = [this](Touch& touch) {
-        if (!m_step || !HearsTouches()) return;
+        m_isPressed = false;
+        if (!IsShowing() || !HearsTouches()) return;
         const Rect area = GetTouchArea();
         if (area.Contains(touch.start) && area.Contains(touch.point)) return GoToNext();
         if (!m_isModal) return;
@@ -134,7 +141,9 @@ void CGameGuideLayer::update(float /*seconds*/) {
     // A late answer may have done the deed or closed the window. It comes again whenever it is asked for.
     const bool isOnItsPanel = App()->Panels().GetOpenPanel() == m_step->touchFace;
     if (m_isModal && !(isOnItsPanel && Holds(m_step->openConditions))) return Hide();
+    if (!HasPlace(*m_step) && !m_isPressed) return Hide();
     if (!isOnItsPanel) m_closes = true;
+    SetVisible(!IsCovered());
     Place();
     Point();
     Pulse();
@@ -166,7 +175,7 @@ void CGameGuideLayer::ShowGuide(const SGuideData& step) {
     }
     if (IsInCity()) MainCity()->SetParNodePos(static_cast<float>(step.cityScroll) * Height() / 640);
 
-    SetVisible(true);
+    SetVisible(!IsCovered());
     SetFill(kBlack.WithOpacity(m_isModal ? step.maskOpacity : 0));
     m_skip->SetVisible(step.showsSkip);
     m_skip->SetPosition(step.skipPos);
@@ -194,6 +203,7 @@ void CGameGuideLayer::Hide() {
     SetMaterial(nullptr);
     m_step = nullptr;
     m_closes = false;
+    m_isPressed = false;
 }
 
 void CGameGuideLayer::GoToNext() {
@@ -219,6 +229,13 @@ void CGameGuideLayer::ShowHint() {
     m_hint->Run(act::Sequence({act::FadeIn(1), act::Wait(1.5f), act::FadeOut(0.5f)}));
 }
 
+bool CGameGuideLayer::IsCovered() const {
+    const auto& neighbours = Parent()->Children();
+    return std::any_of(neighbours.begin(), neighbours.end(), [this](const Ref<Node>& other) {
+        return other->Z() > Z() && other->IsVisible() && dynamic_cast<const CGameBaseLayer*>(other.Get());
+    });
+}
+
 bool CGameGuideLayer::IsInCity() const {
     return m_step->touchFaceType != kOnScreen && MainCity();
 }
@@ -231,7 +248,11 @@ void CGameGuideLayer::Place() {
         const float factors[] = {0, 1, city.GetCenterFactor(), city.GetBackFactor()};
         x = city.GetParNodePos() * factors[std::min<int>(m_step->touchFaceType, kBackLayer)];
     }
-    m_spot = m_followsSpot ? g_guideEffectPos : m_step->circlePos * scale + Vec2{x, 0};
+    if (!m_followsSpot) {
+        m_spot = m_step->circlePos * scale + Vec2{x, 0};
+    } else if (g_guideEffectPos && !m_isPressed) {
+        m_spot = *g_guideEffectPos;
+    }
     m_finger->SetPosition(m_spot);
     m_frame->SetPosition(m_spot);
     m_image->SetPosition(m_spot + m_step->maskImagePos * scale);
@@ -269,7 +290,7 @@ void CGameGuideLayer::SetTalkText() {
 
 // Finger, frame and words come together, after the step's delay.
 void CGameGuideLayer::Point() {
-    const bool isDue = GetServerTime() >= m_pointsAt;
+    const bool isDue = GetServerTime() >= m_pointsAt && m_followsSpot == (m_step->effectJump != 0);
     m_finger->SetVisible(isDue && m_step->circleType == kFinger);
     m_frame->SetVisible(isDue && m_step->circleType == kFrame);
     if (m_frame->IsVisible()) m_frame->SetSize({m_step->circleSize.x, m_step->circleSize.y});

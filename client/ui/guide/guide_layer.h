@@ -20,7 +20,7 @@ class CGameRichLabel;
 // touch, points there and says why. A touch of that place ends the step, and the servers remember it.
 //
 // One lies over the hub, and one over each battle. A step runs on one panel, and goes with it. While it is modal, only
-// its own place and whatever lies before the guide, such as a message, can be touched.
+// its own place can be touched. A popup that lies before the guide comes first: the step stands back until it closes.
 class CGameGuideLayer : public engine::ColorLayer {
 public:
     static constexpr int kHubZ = 900;
@@ -48,6 +48,8 @@ private:
     void SetTalkText();
     void Pulse();
     bool IsInCity() const;
+    bool IsCovered() const;
+    bool IsShowing() const { return m_step && IsVisible(); }
     bool HearsTouches() const;
 
     const engine::SheetHold m_sheet{"res/plist/guide.plist"};
@@ -65,6 +67,7 @@ private:
     bool m_isModal = false;
     bool m_closes = false;  // with the next frame
     bool m_followsSpot = false;
+    bool m_isPressed = false;  // a finger is on the step's place
     uint32_t m_listensAt = 0;  // milliseconds; earlier touches are held back
     uint32_t m_pointsAt = 0;   // seconds; until then nothing points
     engine::Vec2 m_spot;

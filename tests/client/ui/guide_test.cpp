@@ -51,12 +51,15 @@ TEST_F(GuideTest, AModalStepLetsOnlyItsPlaceThrough) {
     EXPECT_EQ(Step(), 1);
     EXPECT_TRUE(Shows("PLEASE_GUIDE"));
 
-    // What lies before the guide can be closed.
+    // What lies before the guide comes first.
     const engine::Ref<CGameTipLayer> question(Confirm(Hud(), "Sure?"));
     ASSERT_TRUE(question);
+    Pass(100);
+    EXPECT_FALSE(Shows("GUIDE_JUMP"));
     ASSERT_TRUE(TapText("BUTTON_OK"));
     Pass(1100);
     EXPECT_FALSE(question->IsRunning());
+    EXPECT_TRUE(Shows("GUIDE_JUMP"));
     EXPECT_EQ(Step(), 1);
 
     TapAt(200);

@@ -8,6 +8,7 @@
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/widgets.h"
 #include "client/ui/kit/hero_head.h"
+#include "common/battle/ai/ai_object.h"
 #include "common/data/npc_table.h"
 #include "engine/pictures/nine_slice.h"
 #include "engine/pictures/progress.h"
@@ -82,6 +83,11 @@ void CBattleHead::UpDataHp() {
     const bool isReady = hero->data.fury >= CGameCreature::kMaxFury && hero->marks.mayUseBigSkill;
     if (!isReady) return Shine(false);
     if (IsBigSkillReady(*hero)) Shine(true);
+}
+
+bool CBattleHead::AwaitsTap() const {
+    const CGameNpc* hero = FindHero();
+    return m_flames && m_flames->IsVisible() && hero && !(hero->GetAI() && hero->GetAI()->bigSkillFirst);
 }
 
 void CBattleHead::ShowFallen() {

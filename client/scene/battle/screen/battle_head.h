@@ -22,6 +22,7 @@ public:
 
     CGameNpc* FindHero() const;
     void UpDataHp();
+    bool AwaitsTap() const;  // it shines, and its hero casts nothing by himself
 
 private:
     void ShowFallen();

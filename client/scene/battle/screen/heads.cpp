@@ -5,6 +5,7 @@
 #include "client/scene/battle/screen/battle_head.h"
 #include "client/scene/battle/screen/big_skill.h"
 #include "client/scene/battle/screen/current_fight.h"
+#include "client/ui/framework/marks.h"
 
 using namespace engine;
 
@@ -54,4 +55,16 @@ void CHeadBar::CreateHero(const std::vector<CGameNpc*>& heroes) {
 
 void CHeadBar::UpDataHeroHead() {
     for (CBattleHead* head : m_heads) head->UpDataHp();
+    ShowGuideTheWay();
+}
+
+// To one head, until that does not shine any more.
+void CHeadBar::ShowGuideTheWay() {
+    const auto awaitsTap = [](const CBattleHead* head) { return head->AwaitsTap(); };
+    if (!m_guidedTo || !m_guidedTo->AwaitsTap()) {
+        const auto found = std::find_if(m_heads.begin(), m_heads.end(), awaitsTap);
+        m_guidedTo = found == m_heads.end() ? nullptr : *found;
+    }
+    g_guideEffectPos.reset();
+    if (m_guidedTo && m_takesTaps()) g_guideEffectPos = m_guidedTo->ToWorld(m_guidedTo->Middle());
 }

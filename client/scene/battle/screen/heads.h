@@ -19,6 +19,9 @@ public:
     void UpDataHeroHead();
 
 private:
+    void ShowGuideTheWay();
+
     const std::function<bool()> m_takesTaps;
     std::vector<CBattleHead*> m_heads;
+    const CBattleHead* m_guidedTo = nullptr;  // one of them
 };
