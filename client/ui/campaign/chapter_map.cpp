@@ -109,8 +109,11 @@ bool CGameBattleSelect::init() {
         const SNodeInfo* stage = BattleSystem()->FindSubBattleInfo(static_cast<int32_t>(next));
         if (stage && stage->chapter && stage->diff < kDifficulties) m_numbers[stage->diff] = stage->chapter->number;
     }
-    OnTap(kPrevious, [this] { ClickPageButton(-1); });
-    OnTap(kNext, [this] { ClickPageButton(1); });
+    const SPress onlyTaps{0.9f, 0, true};
+    OnTap(
+        kPrevious, [this] { ClickPageButton(-1); }, onlyTaps);
+    OnTap(
+        kNext, [this] { ClickPageButton(1); }, onlyTaps);
     for (unsigned chest = 0; chest < m_chests.size(); ++chest) {
         const Placement place = At(20 + 155.f * static_cast<float>(chest), 15).Anchor(kBottomLeft);
         m_chests[chest] =

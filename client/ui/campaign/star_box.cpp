@@ -20,7 +20,7 @@ CStarBox::CStarBox(int index, std::function<void()> onTap)
       m_count(Put<Sprite>(At(0, 0).Anchor(kBottomLeft), "decorate_164.png")
                   .Put<CGameUiText>(At(86, 18), "0/0", TextStyle(22, {255, 243, 210}).Outlined())) {
     Put<Sprite>(At(kBoxSize.width - 18, 19).Scale(0.8f), "decorate_12.png");
-    MakeButton(*this, std::move(onTap), {0.95f, 10});
+    MakeButton(*this, std::move(onTap), {0.95f, 10, true});
 }
 
 void CStarBox::UpDataStar(int have, int need, bool taken, bool opens, const std::function<void()>& onOpened) {

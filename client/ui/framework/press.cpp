@@ -17,10 +17,13 @@ public:
     explicit CPressedLook(float factor) : m_factor(factor) {}
 
     bool IsDown() const { return m_restingScale.has_value(); }
+    bool HasStrayed() const { return m_hasStrayed; }
     void Down(Node& node) {
+        m_hasStrayed = false;
         m_restingScale = node.Scale();
         node.SetScale(node.Scale() * m_factor);
     }
+    void Move(const Touch& touch) { m_hasStrayed |= ::HasStrayed(touch); }
     void Up(Node& node) {
         if (m_restingScale) node.SetScale(*m_restingScale);
         m_restingScale.reset();
@@ -29,6 +32,7 @@ public:
 private:
     const float m_factor;
     std::optional<Vec2> m_restingScale;
+    bool m_hasStrayed = false;
 };
 
 }  // namespace
@@ -39,12 +43,14 @@ void MakeButton(Node& node, std::function<void()> action, SPress press) {
     // The lift is judged at the resting scale, whether the press has shrunk or enlarged it.
     const auto lift = [&node, look, action = std::move(action), press](const Touch& touch) {
         look->Up(node);
+        if (press.onlyTaps && look->HasStrayed()) return;
         if (node.IsHit(touch.point, press.margin) && node.IsShown() && action) action();
     };
 
     if (widget && press.margin == 0) {
         widget->OnTouch([look, lift](Widget& pressed, TouchPhase phase, const Touch& touch) {
             if (phase == TouchPhase::kBegan) look->Down(pressed);
+            if (phase == TouchPhase::kMoved) look->Move(touch);
             if (phase == TouchPhase::kEnded) lift(touch);
             if (phase == TouchPhase::kCancelled) look->Up(pressed);
         });
@@ -60,8 +66,14 @@ void MakeButton(Node& node, std::function<void()> action, SPress press) {
         look->Down(node);
         return true;
     };
+    listener.moved = [look](Touch& touch) { look->Move(touch); };
     listener.ended = lift;
     listener.cancelled = [&node, look](Touch&) { look->Up(node); };
+}
+
+bool HasStrayed(const Touch& touch) {
+    constexpr float kReach = 50;
+    return std::abs(touch.Way().x) > kReach || std::abs(touch.Way().y) > kReach;
 }
 
 bool IsTap(const Touch& touch) {

@@ -6,8 +6,9 @@
 
 // How a thing answers to the finger.
 struct SPress {
-    float scale = 0.9f;  // of its own, while it is pressed
-    float margin = 0;    // by which it is easier to hit than it looks
+    float scale = 0.9f;     // of its own, while it is pressed
+    float margin = 0;       // by which it is easier to hit than it looks
+    bool onlyTaps = false;  // a finger that has strayed does nothing, also when it comes back
 };
 
 // Makes any node a button: it changes its scale while pressed, and acts when the finger is lifted on it.
@@ -18,6 +19,9 @@ struct SPress {
 // A hidden one takes no touch. In a scroll view use a widget without a margin: a drag may begin on that, and cancels
 // the press. Only for such a widget a second call replaces the first.
 void MakeButton(engine::Node& node, std::function<void()> action, SPress press = {});
+
+// More than 50 points to a side or up or down.
+bool HasStrayed(const engine::Touch& touch);
 
 // For a handler of a whole list or map: the finger has not gone far enough for a drag.
 bool IsTap(const engine::Touch& touch);

@@ -1,5 +1,6 @@
 #include "client/ui/framework/tabs.h"
 
+#include "client/ui/framework/press.h"
 #include "engine/base/callback.h"
 #include "engine/pictures/sheets.h"
 #include "engine/widgets/text.h"
@@ -65,7 +66,7 @@ void CTabs::Add(ImageView& tab, STabPictures pictures, std::function<void()> onC
 
 void CTabs::Keep(STab tab) {
     const int index = static_cast<int>(m_tabs.size());
-    tab.image->OnTouch([this, index](Widget&, TouchPhase phase, const Touch&) { OnTouch(index, phase); });
+    tab.image->OnTouch([this, index](Widget&, TouchPhase phase, const Touch& touch) { OnTouch(index, phase, touch); });
     m_tabs.push_back(std::move(tab));
     ShowAsChosen(m_chosen);
 }
@@ -77,14 +78,16 @@ void CTabs::Choose(int index) {
     CallCopy(m_tabs[index].onChosen);
 }
 
-void CTabs::OnTouch(int index, TouchPhase phase) {
-    if (phase == TouchPhase::kMoved) return;
+void CTabs::OnTouch(int index, TouchPhase phase, const Touch& touch) {
+    m_hasStrayed = phase != TouchPhase::kBegan && (m_hasStrayed || HasStrayed(touch));
+    const bool isTapped = phase == TouchPhase::kEnded && !m_hasStrayed;
     if (index == m_chosen) {
-        if (phase == TouchPhase::kEnded) CallCopy(onTappedAgain);
+        if (isTapped) CallCopy(onTappedAgain);
         return;
     }
-    ShowAsChosen(phase == TouchPhase::kBegan ? index : m_chosen);
-    if (phase == TouchPhase::kEnded && (!mayChoose || mayChoose(index))) Choose(index);
+    const bool isPressed = phase == TouchPhase::kBegan || phase == TouchPhase::kMoved;
+    ShowAsChosen(isPressed && !m_hasStrayed ? index : m_chosen);
+    if (isTapped && (!mayChoose || mayChoose(index))) Choose(index);
 }
 
 void CTabs::ShowAsChosen(int index) {

@@ -20,7 +20,7 @@ struct STabPictures {
 //
 // The layout says how they look: the first as a chosen tab, the second as the rest, each with the first text on it as
 // its caption. A tab takes the chosen look when a finger comes down on it, and keeps it when the finger is lifted
-// there.
+// there, unless it has strayed meanwhile.
 class CTabs {
 public:
     CTabs();
@@ -44,9 +44,10 @@ private:
     struct STab;
 
     void Keep(STab tab);
-    void OnTouch(int index, engine::TouchPhase phase);
+    void OnTouch(int index, engine::TouchPhase phase, const engine::Touch& touch);
     void ShowAsChosen(int index);
 
     std::vector<STab> m_tabs;
     int m_chosen = 0;
+    bool m_hasStrayed = false;  // the finger that is on one
 };

@@ -47,6 +47,11 @@ TEST_F(TabsTest, ARefusedTabGivesItsLookBackAndCodeChoosesWithoutAsking) {
     tabs.Choose(3);
     EXPECT_TRUE(Show({plain, plain, chosen}));
     EXPECT_EQ(pages, "bc");
+
+    host.Press(images[0]->Position());
+    host.Move(images[0]->Position() + Vec2{0, 60});
+    host.Lift(images[0]->Position());  // a finger that has strayed chooses nothing
+    EXPECT_EQ(tabs.Chosen(), 2);
 }
 
 TEST_F(TabsTest, EachTabMayHaveItsOwnPictures) {
