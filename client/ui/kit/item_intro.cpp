@@ -30,6 +30,15 @@ Ref<Node> CreateWords(const Text& sample, const CItemInstance& item, float width
 
 }  // namespace
 
+bool OpensInTens(const CItemBaseClass& item) {
+    constexpr int kParcel = 199;
+    return item.type == CItemBaseClass::kTypeItemBox || item.type == kParcel;
+}
+
+bool IsForSale(const CItemBaseClass& item) {
+    return item.GetBagType() != kBagSoulStones && !OpensInTens(item);
+}
+
 void ShowItemIntro(ScrollView& view, const Text& sample, CItemInstance& item) {
     view.RemoveChild(kIntroTag);
     Ref<Node> intro = disPlayPro(&item, kWhite, kBonusColor, kBonusColor, 20, 5);

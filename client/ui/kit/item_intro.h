@@ -5,6 +5,10 @@ class ScrollView;
 class Text;
 }  // namespace engine
 class CItemInstance;
+struct CItemBaseClass;
+
+bool OpensInTens(const CItemBaseClass& item);
+bool IsForSale(const CItemBaseClass& item);  // else nobody needs its price
 
 // What an item is good for, in place of what the view has shown before: the attributes of a piece of equipment, and for
 // all else its words, which look like the sample.

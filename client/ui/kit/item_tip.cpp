@@ -8,6 +8,7 @@
 #include "client/ui/kit/card.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/item_icon.h"
+#include "client/ui/kit/item_intro.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/kit/wearers.h"
@@ -59,7 +60,7 @@ Ref<Node> ItemHeading(const CItemBaseClass& item) {
         const int owned = GetUser()->GetBags().GetItemCount(item.id);
         taken = PutBeside(*icon, kBottomRight, FormatText("(%d/%d)", owned, rule->itemCounts[0])).GetSize();
     }
-    if (item.minLevel != 0) {
+    if (item.minLevel > 1) {
         Text& need = PutBeside(*icon, kBottomLeft, FormatText("%s%d", LanStringFind("UI_NEED_LEVEL"), item.minLevel));
         taken.height = need.Height();
         FitText(need, {room.width - taken.width, taken.height});
@@ -113,7 +114,8 @@ bool CGameItemTip::LoadUI(CItemInstance* item, bool showHeroes) {
     const Ref<Node> body = ItemBody(*item, lines);
     if (!heading || !body) return false;
 
-    Stack(heading, body, kBodySize * std::max(kFewestLines - lines, 0), PriceBar(*item->itemClass));
+    Stack(heading, body, kBodySize * std::max(kFewestLines - lines, 0),
+          IsForSale(*item->itemClass) ? PriceBar(*item->itemClass) : nullptr);
     if (showHeroes && IsEquipment(*item))
         Add(HeroCanEquip(item->itemId, 0.6f), At(kWidth + 2, Height()).Anchor(kTopLeft));
     return true;

@@ -66,6 +66,10 @@ std::string Labelled(const std::string& label, const std::string& value) {
     return FormatText(LanStringFind("LABELLED"), label, value);
 }
 
+Color CountColor(int64_t owned, int64_t needed) {
+    return owned < needed ? Color{255, 110, 90} : Color{120, 255, 120};
+}
+
 std::string GetPointNum(int count) {
     return std::string(std::max(count, 0), '.');
 }

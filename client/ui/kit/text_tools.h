@@ -14,6 +14,7 @@ struct SExprContent;
 std::string numToThreeString(uint64_t number);                             // "1,234,567"
 std::string LevelText(int level);                                          // "Lv 12"
 std::string Labelled(const std::string& label, const std::string& value);  // "Price: 1,200"
+engine::Color CountColor(int64_t owned, int64_t needed);                   // green when it is enough, else red
 std::string GetPointNum(int count);                                        // so many dots
 bool displayPoint(float value);                                            // it has a fractional part
 // Pieces of so many bytes and the rest, each with a line break behind it; for length 0 the text as it is.

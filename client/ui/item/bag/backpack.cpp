@@ -12,6 +12,7 @@
 #include "client/ui/item/bag/sell.h"
 #include "client/ui/item/bag/use_refusal.h"
 #include "client/ui/item/detail/item_detail.h"
+#include "client/ui/kit/item_intro.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 
@@ -25,9 +26,7 @@ constexpr struct {
 } kTabs[] = {{2, kBagGeneral}, {3, kBagEquipment}, {5, kBagMaterials}, {7, kBagSoulStones}, {9, kBagConsumables}};
 
 // The types of what is used from the bag itself. All else that can be used is given to a hero.
-constexpr int kItemBox = CItemBaseClass::kTypeItemBox;
 constexpr int kPurse = 198;  // and whatever else is used one by one
-constexpr int kParcel = 199;
 
 constexpr int kMostAtOnce = 10;
 
@@ -66,11 +65,10 @@ void CGameBackpack::ShowLook() {
 
 void CGameBackpack::ShowActions(const CItemInstance& chosen) {
     const CItemBaseClass& item = *chosen.itemClass;
-    const bool isBox = item.type == kItemBox || item.type == kParcel;
-    const bool isSold = !isBox && item.GetBagType() != kBagSoulStones;
+    const bool isBox = OpensInTens(item);
     const int atOnce = std::min(chosen.count, kMostAtOnce);
-    Panel().Show(kPrice, !isBox);
-    Panel().Show(kSell, isSold || isBox);
+    Panel().Show(kPrice, IsForSale(item));
+    Panel().Show(kSell, IsForSale(item) || isBox);
     Panel().SetText(kSellCaption,
                     isBox ? FormatText(LanStringFind("UI_ITEM_USE_TEN"), atOnce) : LanStringFind("UI_ITEM_SELL"));
     Panel().OnTap(kSell, [this, isBox] { isBox ? UseOrDetail(kMostAtOnce) : Sell(); });
@@ -89,7 +87,7 @@ void CGameBackpack::UseOrDetail(int count) {
     if (GetUser()->GetLevel() < item.minLevel) {
         return ShowToast(FormatText(LanStringFind("UI_USE_ITEM_LEVEL"), item.minLevel));
     }
-    if (item.type != kItemBox && item.type != kPurse && item.type != kParcel) return FeedHeroes(item.id);
+    if (!OpensInTens(item) && item.type != kPurse) return FeedHeroes(item.id);
 
     int failed = -1;
     if (!ItemSystem()->SendUseItem(item.id, grid, count, -1, &failed)) ShowUseRefusal(item, failed);

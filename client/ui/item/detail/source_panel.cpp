@@ -7,6 +7,7 @@
 #include "client/ui/hud/ui_layer.h"
 #include "client/ui/item/detail/follow_way.h"
 #include "client/ui/kit/item_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
@@ -208,7 +209,9 @@ void CGameSource::ShowSouls(const CItemBaseClass& item) {
     const int needed = item.GetBagType() == kBagSoulStones ? CountSoulsNeeded(*GetUser(), item.id) : 0;
     Show(kSouls, needed > 0);
     if (needed == 0) Get(kName).SetY(Get(kIcon).Position().y);
-    SetText({kSouls, kSoulsOwned}, std::to_string(GetUser()->GetBags().GetItemCount(item.id)));
+    const int owned = GetUser()->GetBags().GetItemCount(item.id);
+    SetText({kSouls, kSoulsOwned}, std::to_string(owned));
+    Get({kSouls, kSoulsOwned}).SetColor(CountColor(owned, needed));
     SetText({kSouls, kSoulsNeeded}, FormatText("/%d)", needed));
     float x = 0;
     for (const int tag : {kSoulsCaption, kSoulsOwned, kSoulsNeeded}) {

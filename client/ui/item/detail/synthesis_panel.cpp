@@ -105,8 +105,6 @@ bool CGameEquipSyn::AddMaterial(int index, const std::function<void(uint32_t)>& 
 }
 
 void CGameEquipSyn::UpDateUI() {
-    constexpr Color kEnough{120, 255, 120};
-    constexpr Color kLacking{255, 110, 90};
     const int price = static_cast<int>(PriceOf(m_recipe->id).value_or(m_recipe->needGold));
     SetText(kPrice, Labelled(LanStringFind("SYNTHESIS_USE_MONEY"), numToThreeString(price)));
     for (int i = 0; i < kMostMaterials; ++i) {
@@ -116,7 +114,7 @@ void CGameEquipSyn::UpDateUI() {
         const int needed = m_recipe->itemCounts[i];
         auto& count = *icon->Child<Text>(kCountTag);
         count.SetText(FormatText("%d/%d", owned, needed));
-        count.SetColor(owned < needed ? kLacking : kEnough);
+        count.SetColor(CountColor(owned, needed));
         FitWidth(count, icon->Width());
     }
 }
