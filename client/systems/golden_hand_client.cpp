@@ -1,7 +1,10 @@
 #include "client/systems/golden_hand_client.h"
 
+#include <algorithm>
+
 #include "client/core/game_client.h"
 #include "client/ui/framework/prompts.h"
+#include "common/data/income_tables.h"
 #include "common/model/user/user.h"
 #include "common/protocol/golden_hand.h"
 #include "common/world/events.h"
@@ -31,7 +34,8 @@ void CGoldHandClt::RegisterCmds(CCmdChannel& channel) {
     channel.AddCmds(this, kCommands);
 }
 
-void CGoldHandClt::SendGoldHand() const {
+void CGoldHandClt::SendGoldHand() {
+    if (GetUser()) m_goldBefore = GetUser()->data.money;
     App()->SendPacket(BeginWriteCmd(Packet(), c2s_golden_hand::kUse), s2c_golden_hand::kUsed);
 }
 
@@ -43,8 +47,9 @@ int CGoldHandClt::RC_GoldHand(QoPacket& in) {
     uint8_t result = 0;
     if (!in.ReadByte(result) || !GetUser()) return kUnreadable;
     if (result != kGoldHandAllowed) return kHandled;
-    ++GetUser()->goldHand.uses;
-    ShowTip(LanStringFind("UI_BUY_SUCCESS"));
+    const SGoldHand* row = ResFindGoldHand(++GetUser()->goldHand.uses);
+    const int gain = std::max(GetUser()->data.money - m_goldBefore, row ? row->gold : 0);  // the gold may be on its way
+    ShowTip(FormatText(LanStringFind("UI_GOLDHAND_GETNUM"), gain));
     Broadcast(EVENT_GOLD_HAND);
     return kHandled;
 }

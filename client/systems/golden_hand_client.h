@@ -10,13 +10,15 @@ extern qo_lib::QoEventDefine
 // The golden hand's part of the game system "misc". The windows ask the player's own checks first.
 class CGoldHandClt : public CSystemPart {
 public:
-    void SendGoldHand() const;
+    void SendGoldHand();
     void SendMoreHand() const;
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
     int RC_GoldHand(qo_lib::QoPacket& in);
     int RC_MoreHand(qo_lib::QoPacket& in);
+
+    int m_goldBefore = 0;  // the player's, when he last used it
 };
 
 CGoldHandClt* GoldHand();  // null without a world

@@ -115,7 +115,9 @@ TEST_F(DrawsTest, TheGoldenHandIsUsedOnceAndSeveralTimes) {
     GoldHand()->SendGoldHand();
     ExpectSame("one use");
     EXPECT_EQ(GetUser()->goldHand.uses, 1);
-    EXPECT_GE(GetUser()->data.money, money + 10000);
+    const int gain = GetUser()->data.money - money;
+    EXPECT_GE(gain, 10000);
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("UI_GOLDHAND_GETNUM"), gain)));
 
     int uses = 0;
     int cost = 0;
