@@ -35,7 +35,7 @@ enum WidgetTag {
 // clang-format on
 
 constexpr float kNameWidth = 330;
-constexpr float kBonusWidth = 210;
+constexpr float kBonusWidth = 250;
 
 class CGameGroupBackUI : public CGameBaseLayer {
 public:
