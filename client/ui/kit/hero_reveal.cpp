@@ -22,7 +22,7 @@ namespace {
 enum WidgetTag {
     kBanner = 1, kLight = 2, kFigure = 3, kStars = 4,
     kPlate = 5, kName = 6, kOk = 7, kOkCaption = 9, kFragmentNote = 10,
-    kDais = 13, kCrest = 14, kLaurel = 15,
+    kDais = 13, kCrest = 14, kLaurel = 15, kTitle = 16,
 };
 // clang-format on
 
@@ -69,6 +69,7 @@ bool CGameHeroEffect::init() {
     if (!LoadLayout("res/heroeffect.ExportJson")) return false;
     Root()->SetZ(kLayoutZ);
 
+    SetText({kBanner, kTitle}, LanStringFind(m_asFragments ? "UI_HERO_SOULS" : "UI_HERO_NEW"));
     SetText(kName, m_npc.name);
     FitWidth(Get(kName), Get(kPlate).Width() - 40);
     for (const int tag : {kPlate, kOk, kFragmentNote, kDais, kCrest, kLaurel}) {

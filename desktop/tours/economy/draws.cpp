@@ -17,21 +17,21 @@ const Target kRoyal = kDraws.Kind<engine::ScrollView>().Nth(2);
 const Target kPrizes = Window(kFuncLotteryResult);
 const Target kHand = Window(kFuncGoldenHand);
 const Target kWheel = Window(kFuncRechargeLottery);
+const Target kHeroReveal = Screen().Picture("reveal_ribbon.png");
 
 // Each hero is presented before his prize lies there.
 void SeeHero(Tour& tour, const std::string& picture) {
-    tour.Expect("UI_HERO_NEW", 30s);
+    tour.Expect(kHeroReveal, 30s);
     tour.Expect("BUTTON_OK");
     tour.Wait(2s);  // its button wakes last
     tour.Picture(picture);
     tour.Tap("BUTTON_OK");
-    tour.ExpectNo("UI_HERO_NEW");
+    tour.ExpectNo(kHeroReveal);
 }
 
 void TakePrizes(Tour& tour, const std::string& picture) {
     const Target all = kPrizes.Text("ItemBox_2_Label_251");
-    const Target anotherHero = "UI_HERO_NEW";  // by chance
-    const auto isShown = [&] { return all.Find() || anotherHero.Find(); };
+    const auto isShown = [&] { return all.Find() || kHeroReveal.Find(); };  // another hero, by chance
     for (tour.Expect("a prize", isShown); !all.Find(); tour.Expect("a prize", isShown)) {
         tour.Tap("BUTTON_OK");
         tour.Wait(2s);

@@ -73,6 +73,7 @@ TEST_F(RewardsTest, TheListMergesEqualRewardsAndPresentsItsHeroesInTurn) {
     const bool fragments[] = {false, true, true};
     for (const bool asFragments : fragments) {
         EXPECT_EQ(Shows("UI_HERO_TO_CHIP"), asFragments);
+        EXPECT_EQ(Shows("UI_HERO_NEW"), !asFragments);
         ASSERT_TRUE(TapText("BUTTON_OK"));
         Pass(6000);
     }
