@@ -1,5 +1,6 @@
 // The line-ups of the campaign's stages: the player's heroes, and one who is lent to him for a stage.
 
+#include "client/core/reactions.h"
 #include "client/systems/battle_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/line_up/line_up.h"
@@ -38,5 +39,9 @@ void Describe(SLineUpKind& kind, UserBattle::ELineUp which) {
 
 const RegisterLineUp general(kLineUpGeneral, [](SLineUpKind& kind) { Describe(kind, UserBattle::kGeneral); });
 const RegisterLineUp elite(kLineUpElite, [](SLineUpKind& kind) { Describe(kind, UserBattle::kElite); });
+
+const RegisterReactions reactions("campaign line-ups", [](CReactions& on) {
+    on.Event(CEV_BATTLE_REFUSED, [](int) { AllowLineUpStart(); });
+});
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "client/core/client_events.h"
+#include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
@@ -113,6 +114,7 @@ private:
     void ShowSlots(std::optional<Vec2> from);
     const char* IsLineupHero() const;
     void StartFighting();
+    void WatchAnswer();
 
     SLineUpRequest m_request;
     std::vector<SHireOffer> m_hires;
@@ -387,7 +389,8 @@ void CGameLineup::StartFighting() {
     const SHireOffer* offer = FindHired() ? FindOffer(*FindHired()) : nullptr;
     if (offer && !offer->stays) {
         m_awaitedHire = offer->hire.heroId;
-        return Garrisons()->Send_GarrisonHero(offer->hire, m_request.kind);
+        Garrisons()->Send_GarrisonHero(offer->hire, m_request.kind);
+        return WatchAnswer();
     }
     Begin(m_request.kind, 0);
 }
@@ -403,8 +406,17 @@ void CGameLineup::Begin(int32_t kind, uint32_t hiredHero) {
         }
     }
     const SLineUpRequest request = m_request;
-    const auto start = LineUpKindOf(request.kind).start;  // it may close this window
-    start(request, team);
+    const Ref<Node> alive(this);  // the start may close it
+    LineUpKindOf(request.kind).start(request, team);
+    WatchAnswer();
+}
+
+// The fight begins in the frame of the answer. A window that is still open then was refused, and he may try again.
+void CGameLineup::WatchAnswer() {
+    constexpr float kSeconds = 0.1f;
+    const auto waits = [] { return App() && !App()->Link().AwaitedReplies().IsEmpty(); };
+    if (!IsRunning() || !waits()) return;
+    After(kSeconds, [this, waits] { waits() ? WatchAnswer() : AllowStart(true); });
 }
 
 void CGameLineup::AllowStart(bool allowed) {

@@ -88,8 +88,12 @@ TEST_F(CampaignWindowsTest, ALineUpForAnotherFightTakesThePlaceOfTheOpenOne) {
 TEST_F(CampaignWindowsTest, ARefusalAtTheGateIsTold) {
     ASSERT_TRUE(EnterWith(8));  // as the client believes
     ShowStageInfo(9);
-    ASSERT_TRUE(TapText("BattleInfo_Label_140") && TapText("Lineup_start") && Settle());
-    EXPECT_TRUE(Shows("BATTLE_NEED_AGO"));
+    ASSERT_TRUE(TapText("BattleInfo_Label_140"));
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_TRUE(TapText("Lineup_start") && Settle());
+        ASSERT_TRUE(Shows("BATTLE_NEED_AGO") && TapText("BUTTON_OK"));
+        Pass(500);
+    }
 }
 
 TEST_F(CampaignWindowsTest, AChestThatOpensTellsOnlyOfItsOwnChapter) {
