@@ -73,10 +73,11 @@ void TurnGold(Tour& tour) {
     tour.Picture("talent-asleep");
     tour.Tap(kDetail.Text("HeroEquip_jinjie_1"));
     tour.Tap("BUTTON_OK");
-    tour.Expect("UI_ADVANCED_TITLE");
     tour.Expect(Screen().Kind<CGameCardTypeReward>());
     tour.Picture("dust-comes-back");
+    tour.ExpectNo("UI_ADVANCED_TITLE");
     tour.Tap("BUTTON_OK");
+    tour.Expect("UI_ADVANCED_TITLE");
     tour.Picture("advanced-to-gold");
     tour.Tap(Screen().Picture("button_23.png"));
     tour.Expect("TALENT_SKILL_PRO");

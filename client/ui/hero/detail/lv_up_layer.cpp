@@ -6,6 +6,7 @@
 #include "client/ui/hero/detail/growth_values.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/text_tools.h"
+#include "client/ui/kit/ui_text.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
@@ -41,13 +42,24 @@ struct SValues {
     Ref<Node> head;
 };
 
+// With the step within his quality, which the rim does not tell.
+Ref<Node> MakeHead(const CGameNpc& hero) {
+    const Ref<CStarLvHead> head = CStarLvHead::CreateHead(hero, false);
+    int step = 0;
+    hero.GetColor(&step);
+    if (!head || step == 0) return head;
+    const Placement corner = At(head->Width() - 8, head->Height() - 4).Anchor(kTopRight).Z(CStarLvHead::kBadgeTag);
+    head->Put<CGameUiText>(corner, FormatText("+%d", step), TextStyle(28).Outlined());
+    return head;
+}
+
 // What he would be at that colour level. He is the player's own hero, so he is left as he was.
 SValues ValuesAt(CGameNpc& hero, int colorLevel, uint32_t skippedSkillId) {
     SCreData& data = hero.data;
     const uint8_t present = std::exchange(data.colorLevel, static_cast<uint8_t>(colorLevel));
     data.Recompute();
     const SValues values{data[kAttrMaxHp].GetBase(), data[kAttrPhyA].GetBase(), data[kAttrMagicA].GetBase(),
-                         hero.GetHeroCombat(skippedSkillId), CStarLvHead::CreateHead(hero, false)};
+                         hero.GetHeroCombat(skippedSkillId), MakeHead(hero)};
     data.colorLevel = present;
     data.Recompute();
     return values;

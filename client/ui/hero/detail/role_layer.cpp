@@ -14,6 +14,7 @@
 #include "client/ui/hero/equip/equip_layer.h"
 #include "client/ui/hero/roster/hero_data.h"
 #include "client/ui/kit/actions.h"
+#include "client/ui/kit/reward_popup.h"
 #include "common/data/npc_table.h"
 #include "common/expr/interface_state.h"
 #include "common/model/creature/npc.h"
@@ -198,21 +199,28 @@ void CGameRoleLayer::NoteNewSkill(uint32_t skillId) {
 void CGameRoleLayer::runAdvancedAction(int oldColor, int newColor) {
     m_equipment->runAdvancedAction(oldColor, newColor, [this] { RefreshInfo(-1); });
     HoldTouches([this, oldColor, newColor, skillId = std::exchange(m_newSkillId, 0)] {
-        CGameNpc* hero = Hero();
-        if (hero && Windows()) {
-            Windows()->Add(CGameLvUpLayer::OfAdvance(*hero, oldColor, newColor, skillId), CGameLvUpLayer::kZ);
-        }
+        ShowResult([oldColor, newColor, skillId](CGameNpc& hero) {
+            return CGameLvUpLayer::OfAdvance(hero, oldColor, newColor, skillId);
+        });
     });
 }
 
 void CGameRoleLayer::runEvolutionAction(int oldStars, int newStars) {
     m_equipment->runEvolutionAction(oldStars, newStars, [this] { RefreshInfo(-1); });
     HoldTouches([this, oldStars, newStars] {
-        const CGameNpc* hero = Hero();
-        if (hero && Windows()) {
-            Windows()->Add(CGameLvUpLayer::OfEvolution(*hero, oldStars, newStars), CGameLvUpLayer::kZ);
-        }
+        ShowResult(
+            [oldStars, newStars](CGameNpc& hero) { return CGameLvUpLayer::OfEvolution(hero, oldStars, newStars); });
     });
+}
+
+// One popup at a time: first he reads what the advance has given back.
+void CGameRoleLayer::ShowResult(std::function<Ref<CGameBaseLayer>(CGameNpc& hero)> make) {
+    constexpr float kSeconds = 0.1f;
+    if (!Windows()) return;
+    if (Windows()->Child(CGameCardTypeReward::kZ)) {
+        return After(kSeconds, [this, make = std::move(make)] { ShowResult(make); });
+    }
+    if (CGameNpc* hero = Hero()) Windows()->Add(make(*hero), CGameLvUpLayer::kZ);
 }
 
 // For as long as the figure needs to begin its cheer. The hold belongs to the window, so it cannot outlast it. A finger

@@ -55,6 +55,7 @@ private:
     void ShowNeighbour(bool next);
     void Show(CGameNpc& hero, bool isAnother);
     void HoldTouches(std::function<void()> then);
+    void ShowResult(std::function<engine::Ref<CGameBaseLayer>(CGameNpc& hero)> make);
 
     engine::Node* m_holder = nullptr;
     CGameEquipLayer* m_equipment = nullptr;
