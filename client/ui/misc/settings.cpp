@@ -97,8 +97,13 @@ void CGameSysSet::ShowSwitch(int tag, bool on) {
 
 // Another language takes a restart of the client, which logs in again by itself.
 void CGameSysSet::ShowLanguage() {
-    const SFontInfo* font = GetFontInfo(GetFontID());
-    SetText({kFont, kFontCaption}, font ? font->name : "");
+    std::string names;  // each in its own language, for somebody who cannot read the present one
+    for (const uint16_t id : {kEnglish, kChinese}) {
+        const SFontInfo* font = GetFontInfo(id);
+        if (font) names += (names.empty() ? "" : " / ") + font->name;
+    }
+    SetText({kFont, kFontCaption}, names);
+    FitWidth(Get({kFont, kFontCaption}), Get(kFont).Width() - 24);
     OnTap(kFont, [] { Broadcast(EVENT_CHANGE_FONT, GetFontID() == kEnglish ? kChinese : kEnglish); });
 }
 

@@ -22,7 +22,7 @@ void OpenSettings(Tour& tour) {
 void SwitchLanguage(Tour& tour) {
     const uint16_t before = GetFontID();
     const int diamonds = tour.User().data.diamonds;
-    tour.Tap(kSettings.Text(GetFontInfo(before)->name));
+    tour.Tap(kSettings.Text(GetFontInfo(1)->name + " / " + GetFontInfo(2)->name));
     tour.Expect("the game speaks another language", [before] { return GetFontID() != before; });
     tour.Expect(Screen().Kind<CInfoBlock>().With(tour.User().name));
     tour.Expect("his diamonds are as they were", [&] { return tour.User().data.diamonds == diamonds; });
