@@ -73,6 +73,8 @@ void CGameFriendBind::CatchUp() {
 
 void CGameFriendBind::TouchEvent_Button_Bind() {
     const uint64_t roleId = std::strtoull(Get<EditBox>({kInput, kId}).GetText().c_str(), nullptr, 10);
+    if (GetUser() && roleId == GetUser()->GetDbId()) return ShowTip(LanStringFind("UI_BIND_OWN_ID"));
+    if (roleId == 0) return ShowTip(LanStringFind("UI_BIND_FAIL"));
     if (FriendSystem() && FriendSystem()->SendBindFriend(roleId)) Wait();
 }
 

@@ -84,6 +84,10 @@ uint64_t FriendOfTheWelcome(Tour& tour) {
 
 void BindAFriend(Tour& tour, uint64_t friendId) {
     tour.TapMenu(kFuncFriendBind);
+    tour.Type(kBinding.Kind<engine::EditBox>(), std::to_string(tour.User().GetDbId()));
+    tour.Tap(kBinding.Text("binding_Label_18"));
+    tour.Expect("UI_BIND_OWN_ID");
+    tour.Tap("BUTTON_OK");
     tour.Type(kBinding.Kind<engine::EditBox>(), "12345");
     tour.Tap(kBinding.Text("binding_Label_18"));
     tour.Expect("UI_BIND_FAIL");
