@@ -179,7 +179,10 @@ void CGamMiningBackUI::SetShowPlunder(const MiningPosInfo& page) {
 
     Text& value = Get<Text>(kValue);
     StopCountdown(value);
-    if (page.kind == MiningPosInfo::kMine) {
+    if (page.kind == MiningPosInfo::kMine && page.endTime <= GetServerTime()) {
+        SetText(kValueCaption, LanStringFind("mining_back_15_2"));
+        value.SetText("");
+    } else if (page.kind == MiningPosInfo::kMine) {
         SetText(kValueCaption, LanStringFind("mining_back_15_1"));
         Countdown(value, page.endTime, [&value](uint32_t left) { value.SetText(TimeLeftText(left)); });
     } else {
