@@ -163,7 +163,11 @@ void CGameUILayer::updateGold(bool pulse) {
 }
 
 void CGameUILayer::updateDiamond(bool pulse) {
-    if (GetUser()) m_diamonds->ShowAmount(GetUser()->data.diamonds, pulse);
+    if (GetUser() && !m_holdsDiamonds) m_diamonds->ShowAmount(GetUser()->data.diamonds, pulse);
+}
+
+void CGameUILayer::HoldDiamonds(bool held) {
+    if (std::exchange(m_holdsDiamonds, held) && !held) updateDiamond(true);
 }
 
 void CGameUILayer::updateBp() {

@@ -36,6 +36,7 @@ public:
     void updateVip();
     void updateGold(bool pulse);
     void updateDiamond(bool pulse);
+    void HoldDiamonds(bool held);  // shows what he had, until a wheel has stopped
     void updateBp();
     void CreateDoubleTime();
     void CreateLeaveTime();
@@ -70,6 +71,7 @@ private:
     CValueBar* m_gold = nullptr;
     CValueBar* m_diamonds = nullptr;
     CValueBar* m_stamina = nullptr;
+    bool m_holdsDiamonds = false;
     CHudIcons* m_icons = nullptr;
     CDoubleExpBadge* m_doubleExp = nullptr;
     COfflineExpButton* m_offlineExp = nullptr;

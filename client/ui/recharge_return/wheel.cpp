@@ -8,6 +8,7 @@
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/hud/ui_layer.h"
 #include "client/ui/kit/text_tools.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
@@ -38,6 +39,7 @@ public:
     CGameRechargeLottery() : CGameBaseLayer(150) {}
     bool init() override;
     void OpenUI() override { RefreshUI(); }
+    void onExit() override;
 
     void RefreshUI();
     void showResult(const std::vector<SRechargeReturn>& results);
@@ -89,17 +91,25 @@ bool CGameRechargeLottery::init() {
     return HasAllWidgets();
 }
 
+void CGameRechargeLottery::onExit() {
+    if (Hud()) Hud()->HoldDiamonds(false);
+    CGameBaseLayer::onExit();
+}
+
 void CGameRechargeLottery::RefreshUI() {
     const CGameUser* user = GetUser();
     if (!user) return;
     const SVipInfo* vip = user->GetVipInfo();
     Format({kMain, kToday}, user->rechargeReturn.spinsToday, vip ? vip->rechargeReturn : 0);
     Format({kMain, kTotal}, SpinsLeft(*user));
-    if (m_idle) SetText({kPurse, kDiamonds}, numToThreeString(user->data.diamonds));  // else when the wheel has stopped
+    if (!m_idle) return;  // the diamonds follow when the wheel has stopped
+    SetText({kPurse, kDiamonds}, numToThreeString(user->data.diamonds));
+    if (Hud()) Hud()->HoldDiamonds(false);
 }
 
 void CGameRechargeLottery::Spin(uint8_t spins) {
-    if (!m_idle || !RechargeReturn()) return;
+    if (!m_idle || !RechargeReturn() || !Hud()) return;
+    Hud()->HoldDiamonds(true);  // what he wins arrives before the wheel has turned
     RechargeReturn()->SendRechargeReturn(spins);
 }
 
@@ -149,6 +159,7 @@ void CGameRechargeLottery::AddLine(int diamonds) {
 void CGameRechargeLottery::RefreshDiamond() {
     constexpr float kSeconds = 0.2f;
     if (!GetUser()) return;
+    if (Hud()) Hud()->HoldDiamonds(false);
     Widget& text = Get({kPurse, kDiamonds});
     SetText({kPurse, kDiamonds}, numToThreeString(GetUser()->data.diamonds));
     text.StopActions();
@@ -162,6 +173,7 @@ void CGameRechargeLottery::GoRecharge() {
 }
 
 void CGameRechargeLottery::ShowError(uint8_t error) {
+    RefreshUI();
     if (error == kRechargeReturnNoSpins) {
         Confirm(
             this, LanStringFind("RECHARGE_RETURN_TIP"), [this] { GoRecharge(); }, "UI_GOTO_VIP");
