@@ -3,10 +3,12 @@
 #include "common/protocol/battle.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "common/battle/headless/headless_fight.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/encounter_table.h"
+#include "common/data/task_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/equipment.h"
@@ -14,44 +16,50 @@
 #include "common/model/user/user.h"
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
+#include "common/protocol/task.h"
 #include "common/systems/campaign/battle_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/task/task_system.h"
 #include "common/world/rules_host.h"
 #include "localserver/people/best_line_up.h"
+#include "tests/common/dice.h"
 #include "tests/localserver_inside/probe.h"
 
 namespace localserver {
 namespace {
 
-constexpr int kSessionsADay = 4;
-constexpr int kMostSessions = 35 * kSessionsADay;
-constexpr int kStaminaASession = 75;  // a day's regeneration and meals, in four
-constexpr int kSkillPointsASession = 10;
+constexpr int kMostDays = 35;
 constexpr double kStronger = 1.05;  // so much his team must have grown before he tries a stage again
 
-class CampaignWayTest : public ProbeTest {
+class CampaignWayTest : public ProbeTest, public testing::WithParamInterface<unsigned> {
 protected:
     void SetUp() override {
         ProbeTest::SetUp();
         Enter();
-        qo_lib::qoRandomSeed(1);
+        qo_lib::qoRandomSeed(GetParam());
     }
 
-    // The number of sessions until the last stage is won, or the limit.
-    int Play(bool spends) {
+    // Every day at noon and in the evening, each time until the stamina is used up. Ends with the last stage.
+    void Play(bool spends) {
         const int32_t lastStage = Chapters().back()->GetFinalBattleId();
-        for (int session = 0; session < kMostSessions; ++session) {
-            User().AddUserBp(kStaminaASession);
-            User().AddUserSP(kSkillPointsASession);
+        for (m_visit = 0; m_visit < kMostDays * 2 && !Battle().IsFinishSubBattle(lastStage); ++m_visit) {
+            ComeBack();
             while (const int stage = ChooseStage()) {
                 Fight(stage);
-                if (Battle().IsFinishSubBattle(lastStage)) return session;
                 if (spends) Spend();
             }
         }
-        return kMostSessions;
+    }
+
+    struct SFirstWin {
+        int fights = INT_MAX;  // that the player had fought until then
+        double days = 2 * kMostDays;
+    };
+    SFirstWin FirstWin(int stage) const {  // more than there are if it was never won
+        const auto won = m_firstWins.find(stage);
+        return won == m_firstWins.end() ? SFirstWin() : won->second;
     }
 
     static std::vector<const SSection*> Chapters() {
@@ -71,21 +79,23 @@ protected:
         std::vector<CGameNpc*> heroes;
         for (const int32_t slot : team) heroes.push_back(User().GetHeroes().GetHero(slot));
         const SNodeInfo& stage = *BattleSystem_Shared()->FindSubBattleInfo(stageId);
-        auto& host = static_cast<CRulesHost&>(*GameHost());
         const SFightResult result =
-            CHeadlessFight(host, {heroes, ResFindMeetEnemy(stage.enemyTableId), {}, false, 1, &stage}).Play();
+            CHeadlessFight(Host(), {heroes, ResFindMeetEnemy(stage.enemyTableId), {}, false, 1, &stage}).Play();
 
+        ++m_fights;
         clock.Pass(60'000);
         if (result.stars < SUserSubBattleInfo::kMaxStars) m_failedWith[stageId] = GetLineUpCombat(User(), team);
         if (result.outcome == SFightResult::kWon) {
             Ask(c2s_battle::kEnd, SBattleEnd{true, stageId, result.stars, false, 0});
             Ask(c2s_hero::kAddHelpHero, static_cast<uint32_t>(stageId));
+            m_firstWins.try_emplace(stageId, SFirstWin{m_fights, m_visit / 2.0});
         }
         Tell(stageId, result);
     }
 
     // Everything that a tap can do for the heroes.
     static void Spend() {
+        HandInTasks();
         for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
             if (HeroSystem_Shared()->CheckCanCallHero(&User(), call->id)) Ask(c2s_hero::kCall, call->id);
         }
@@ -102,6 +112,25 @@ protected:
 
 private:
     static CGameUser& User() { return *Probe::Annika().user; }
+    static CRulesHost& Host() { return static_cast<CRulesHost&>(*GameHost()); }
+
+    // The clock began at noon.
+    void ComeBack() {
+        constexpr uint64_t kHour = 3600 * 1000;
+        const uint64_t time = (m_visit / 2 * 24 + m_visit % 2 * 6) * kHour;
+        clock.Pass(time - std::min(time, TestClock::Milliseconds()));
+        Host().Step(1000);  // the user's timers give what has grown meanwhile
+        FindUserTask(User())->RestartDailyTasks();
+        HandInTasks();
+    }
+
+    static void HandInTasks() {
+        for (const STaskInfo* task : ResGetAllTask()) {
+            const auto id = static_cast<uint16_t>(task->id);
+            if (TaskSystem_Shared()->CanAcceptTask(*task, User())) Ask(c2s_task::kAccept, id);
+        }
+        if (!TaskSystem_Shared()->GetCanFinishTask(User()).empty()) Ask(c2s_task::kOneKeyFinish);
+    }
 
     // The five best, or four of them behind the hero who is lent.
     static LineUp Team() {
@@ -170,11 +199,10 @@ private:
 
     // For whoever tunes the encounters: TOLVARNE_STORY=1 tells of each new stage.
     void Tell(int stage, const SFightResult& result) {
-        ++m_fights;
         if (!std::getenv("TOLVARNE_STORY") || stage < m_told || result.outcome != SFightResult::kWon) return;
         m_told = stage + 1;
-        printf("%4d fights, stage %d with %d stars at level %d, %d gold,", m_fights, stage, result.stars,
-               User().GetLevel(), User().data.money);
+        printf("day %2d, %4d fights, stage %d with %d stars at level %d, %d gold,", m_visit / 2 + 1, m_fights, stage,
+               result.stars, User().GetLevel(), User().data.money);
         for (const int32_t slot : Team()) {
             const CGameNpc* hero = User().GetHeroes().GetHero(slot);
             if (hero)
@@ -184,11 +212,13 @@ private:
     }
 
     std::map<int, int> m_failedWith;  // the team's combat value, by stage
+    std::map<int, SFirstWin> m_firstWins;
+    int m_visit = 0;  // two a day
     int m_fights = 0;
     int m_told = 0;
 };
 
-TEST_F(CampaignWayTest, TheFirstChapterIsWonStraightOn) {
+TEST_P(CampaignWayTest, TheFirstChapterIsWonStraightOn) {
     for (const SNodeInfo* stage : Chapters().front()->Stages()) {
         Fight(stage->id);
         EXPECT_TRUE(Battle().IsFinishSubBattle(stage->id)) << stage->id;
@@ -196,14 +226,28 @@ TEST_F(CampaignWayTest, TheFirstChapterIsWonStraightOn) {
     }
 }
 
-TEST_F(CampaignWayTest, WhoSpendsWhatHeEarnsWinsTheSixChapters) {
-    EXPECT_LT(Play(true), kMostSessions);
+// The player does nothing but the campaign and its tasks, so everybody else is quicker.
+TEST_P(CampaignWayTest, WhoSpendsWhatHeEarnsIsNeverStoppedForLong) {
+    constexpr int kFirstEvenings = 60;  // fights
+    constexpr double kLongestHalt = 6;  // days
+    Play(true);
+    EXPECT_LE(FirstWin(Chapters()[1]->GetFinalBattleId()).fights, kFirstEvenings);
+    double before = 0;
+    for (const SSection* chapter : Chapters()) {
+        for (const SNodeInfo* stage : chapter->Stages()) {
+            const double days = FirstWin(stage->id).days;
+            EXPECT_LE(days - std::exchange(before, days), kLongestHalt) << "at stage " << stage->id;
+        }
+    }
 }
 
-TEST_F(CampaignWayTest, WhoSavesItDoesNot) {
-    EXPECT_EQ(Play(false), kMostSessions);
-    EXPECT_GE(Battle().nextGeneral, 6u);
+TEST_P(CampaignWayTest, WhoSavesItDoesNot) {
+    Play(false);
+    EXPECT_GT(FirstWin(Chapters().back()->GetFinalBattleId()).days, kMostDays);
+    EXPECT_TRUE(Battle().IsFinishSubBattle(Chapters().front()->GetFinalBattleId()));
 }
+
+INSTANTIATE_TEST_SUITE_P(Seed, CampaignWayTest, testing::ValuesIn(Seeds(1)), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace localserver
