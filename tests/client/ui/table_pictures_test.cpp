@@ -3,14 +3,18 @@
 #include <map>
 
 #include "client/data/file_names.h"
+#include "client/systems/battle_client.h"
+#include "client/ui/framework/widgets.h"
+#include "client/ui/story/talk_layers.h"
 #include "common/data/head_table.h"
 #include "common/data/npc_table.h"
 #include "common/systems/item/item_system.h"
 #include "engine/figures/skeleton.h"
 #include "engine/pictures/sprite.h"
 #include "tests/client/online_test.h"
+#include "tests/qo_lib/log_capture.h"
 
-using TablePicturesTest = OnlineTest;
+using SamplePicturesTest = OnlineTest;
 
 namespace {
 
@@ -25,7 +29,7 @@ public:
 
 }  // namespace
 
-TEST_F(TablePicturesTest, EveryHeadAndIconIsLoadedInTheGame) {
+TEST_F(SamplePicturesTest, EveryHeadAndIconIsLoadedInTheGame) {
     ASSERT_TRUE(EnterGame());
     for (const CItemBaseClass* item : ItemSystem_Shared()->AllItems())
         EXPECT_TRUE(engine::FindFrame(item->icon)) << item->icon;
@@ -37,7 +41,7 @@ TEST_F(TablePicturesTest, EveryHeadAndIconIsLoadedInTheGame) {
 }
 
 // A fight waits for the moment of the blow in each pose that launches a skill.
-TEST_F(TablePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
+TEST_F(SamplePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
     ASSERT_TRUE(EnterGame());
     std::map<std::string, std::string> names;  // by figure; the world bosses are rows of their own
     std::vector<engine::Ref<Striker>> figures;
@@ -67,7 +71,7 @@ TEST_F(TablePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
 }
 
 // A finger finds him in the box of his row, which is as high as he is drawn.
-TEST_F(TablePicturesTest, AHeroIsHitFromHisFeetToHisHat) {
+TEST_F(SamplePicturesTest, AHeroIsHitFromHisFeetToHisHat) {
     constexpr int kFeet = 50;
     constexpr int kFirstMonster = 200;
     ASSERT_TRUE(EnterGame());
@@ -97,4 +101,26 @@ TEST_F(TablePicturesTest, AHeroIsHitFromHisFeetToHisHat) {
         while (top < picture.height && !isDrawn(top)) ++top;
         EXPECT_NEAR(npc->clickY, picture.height - kFeet - top, 12) << npc->avatar;
     }
+}
+
+TEST_F(SamplePicturesTest, EveryStageStandsOnItsMapAndHasItsDialogues) {
+    constexpr int kFirstStage = 1;  // the tag of the first slot's house
+    ASSERT_TRUE(EnterGame());
+    const engine::SheetHold houses("res/plist/new_selectbattle.plist");
+    LogCapture log;
+    for (const EDIFF difficulty : {kDiffGeneral, kDiffElite}) {
+        for (int number = 0; const SSection* chapter = BattleSystem()->GetBattleInfo(difficulty, number); ++number) {
+            const engine::SheetHold sheet("res/plist/" + chapter->plistName);
+            const engine::Ref<engine::Widget> land = LoadGameLayout("res/map/" + chapter->mapName);
+            ASSERT_TRUE(land) << chapter->mapName;
+            for (const SNodeInfo* stage : chapter->Stages()) {
+                EXPECT_TRUE(land->Child(kFirstStage + stage->sort)) << chapter->mapName << " lacks stage " << stage->id;
+                for (const uint16_t talk : stage->talks) {
+                    const auto layer = engine::create<CGameNodeTalkLayer>();
+                    EXPECT_TRUE(talk == 0 || layer->OverLoadData(talk, 0)) << stage->id << " has no dialogue " << talk;
+                }
+            }
+        }
+    }
+    EXPECT_EQ(log.Complaints(), "");
 }
