@@ -234,7 +234,8 @@ void HelloWorld::StartClient() {
     m_loadingSign->SetVisible(false);
     if (InitAppFromNewestFiles()) return;
     RemoveChild(kAboveAllWindows);
-    Tell("msgtimeout", [] { ShowScene(createScene()); });
+    // The log says why. A channel's own settings may be older than this text.
+    Tell(Tip("damaged").empty() ? "msgtimeout" : "damaged", [] { ShowScene(createScene()); });
 }
 
 void AskToLeaveOnBack(Node& owner, const QoIni& userConfig) {

@@ -267,6 +267,14 @@ TEST_F(LauncherTest, AListServerThatDoesNotAnswerIsToldOfAndAskedAgain) {
     EXPECT_TRUE(TapText("ok") && AwaitClient());
 }
 
+TEST_F(LauncherTest, ADamagedTableIsNotTakenForALostConnection) {
+    WriteFile("mapinfo.csv", "no,title\n");
+    ASSERT_TRUE(ReachLauncher() && AwaitBox());
+    EXPECT_EQ(Told(), Tip("damaged"));
+    RestoreFile("mapinfo.csv");
+    EXPECT_TRUE(TapText("ok") && AwaitClient());
+}
+
 TEST_F(LauncherTest, AChannelsLoginThatIsNotConfirmedIsToldOf) {
     UseSdk(true);
     servers.AddFault({Step::kSdkCheck, Fault::kRefuse, 1});
