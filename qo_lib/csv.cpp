@@ -4,27 +4,38 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "qo_lib/csv_place.h"
 #include "qo_lib/packet.h"
 
 namespace qo_lib {
 
 int QoCsvValue::Int() const {
-    return std::atoi(m_text);
+    char* end = nullptr;
+    const long number = std::strtol(m_text, &end, 10);
+    if (*end) CheckNumberEnd(m_text, end);
+    return static_cast<int>(number);
 }
 uint32_t QoCsvValue::Dword() const {
-    return static_cast<uint32_t>(std::strtoul(m_text, nullptr, 10));
+    char* end = nullptr;
+    const unsigned long number = std::strtoul(m_text, &end, 10);
+    if (*end) CheckNumberEnd(m_text, end);
+    return static_cast<uint32_t>(number);
 }
 double QoCsvValue::Double() const {
-    return std::strtod(m_text, nullptr);
+    char* end = nullptr;
+    const double number = std::strtod(m_text, &end);
+    if (*end) CheckNumberEnd(m_text, end);
+    return number;
 }
 
-const QoCsvValue& QoCsvLine::operator[](std::string_view column) const {
-    static const QoCsvValue none;
-    const int field = m_table->FindColumn(column);
-    return field >= 0 && field < Size() ? (*this)[field] : none;
+QoCsv::~QoCsv() {
+    ForgetCell();
 }
 
 void QoCsv::Reset() {
+    ForgetCell();
+    m_asked.clear();
+    m_missing.clear();
     m_columns.clear();
     m_lines.clear();
     m_texts.clear();
@@ -45,6 +56,8 @@ bool QoCsv::SetTitleLine(int line) {
     if (line < 0 || line >= Size()) return false;
     m_titleLine = line;
     m_columns.clear();
+    m_missing.clear();
+    m_asked.assign(static_cast<size_t>(m_lines[static_cast<size_t>(line)].Size()), false);
     const QoCsvLine& title = m_lines[static_cast<size_t>(line)];
     for (int i = 0; i < title.Size(); ++i) {
         if (*title[i].Str()) m_columns[title[i].Str()] = i;

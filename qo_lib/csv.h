@@ -52,11 +52,15 @@ private:
 //
 // The table owns all texts: lines and values are valid until it is reset or destroyed, a reference to a
 // line until the next load. Loading several files appends their records.
+//
+// It remembers which cell was last asked for by its column, so that a mistake in it is logged with its place:
+// see csv_place.h. One thread reads it at a time.
 class QoCsv {
 public:
     using Lookup = const char* (*)(const char* key);
 
     QoCsv() = default;
+    ~QoCsv();
     QoCsv(const QoCsv&) = delete;
     QoCsv& operator=(const QoCsv&) = delete;
 
@@ -73,10 +77,24 @@ public:
     bool SetTitleLine(int line);                  // its fields name the columns
     int FindColumn(std::string_view name) const;  // or -1
 
+    // The title line is the first record with this column. When there is none, or when a record below it has more or
+    // fewer fields, the log says so; false when there is none.
+    bool FindTitles(const char* column);
+    int TitleLine() const { return m_titleLine; }
+    // The columns that were asked for and are not there, and the named ones that nobody has asked for.
+    const std::vector<std::string>& MissingColumns() const { return m_missing; }
+    std::vector<std::string> UnreadColumns() const;
+    bool HasSemicolons() const;                           // in place of commas
+    std::string PlaceOf(int line, int field = -1) const;  // "npc.csv, row 7, column Job", as a spreadsheet counts
+
     friend QoPacket& operator<<(QoPacket& packet, QoCsv& table);
 
 private:
+    friend class QoCsvLine;
+
     const char* Keep(std::string text) { return m_texts.emplace_back(std::move(text)).c_str(); }
+    const QoCsvValue& Ask(const QoCsvLine& line, std::string_view column) const;
+    void ForgetCell() const;
     bool AddRecords(std::string& text, Lookup lookup);
     void Read(QoPacket& packet);
     void Write(QoPacket& packet);
@@ -88,6 +106,8 @@ private:
     std::string m_keyPrefix;
     int m_recordCount = 0;  // of the last load
     int m_titleLine = -1;
+    mutable std::vector<bool> m_asked;  // by column
+    mutable std::vector<std::string> m_missing;
 };
 
 }  // namespace qo_lib

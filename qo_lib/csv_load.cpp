@@ -1,7 +1,9 @@
 #include <algorithm>
 #include <cstring>
+#include <set>
 
 #include "qo_lib/csv.h"
+#include "qo_lib/csv_place.h"
 #include "qo_lib/file.h"
 #include "qo_lib/log.h"
 
@@ -89,8 +91,9 @@ bool SplitRecord(const Text& record, std::vector<QoCsvValue>& fields) {
     }
 }
 
-// Puts texts in place of markers, also of those inside the texts. False when this would never end.
-bool ReplaceMarkers(std::string& field, QoCsv::Lookup lookup, const std::string& keyPrefix) {
+// Puts texts in place of markers, also of those inside the texts. False when this would never end. A key that the
+// look-up gives back has no text.
+bool ReplaceMarkers(std::string& field, QoCsv::Lookup lookup, const std::string& keyPrefix, std::string& unknownKey) {
     size_t from = 0;
     for (int i = 0; i < kMaxMarkers; ++i) {
         const size_t begin = field.find(kMarkerStart, from);
@@ -101,6 +104,7 @@ bool ReplaceMarkers(std::string& field, QoCsv::Lookup lookup, const std::string&
 
         const std::string key = keyPrefix + field.substr(keyBegin, end - keyBegin);
         const std::string_view text = lookup(key.c_str());
+        if (text.data() == key.c_str()) unknownKey = key.substr(keyPrefix.size());
         const size_t length = end + 1 - begin;
         if (field.compare(begin, length, text) == 0) {
             from = end + 1;
@@ -118,11 +122,13 @@ bool QoCsv::LoadFile(const char* path, Lookup lookup, const char* language) {
     m_path = path;
     m_keyPrefix = language ? std::string(language) + "_" : "";
     m_recordCount = 0;
+    ForgetCell();  // the lines may move
 
     const bool isText = path[0] == '+';
     std::string source;
     if (isText) {
         source = path + 1;
+        SkipByteOrderMark(source);
     } else {
         ReadWholeFile(qoFile(), path, source, "rt");
     }
@@ -139,6 +145,7 @@ bool QoCsv::AddRecords(std::string& text, Lookup lookup) {
     Text record{};
     size_t fieldCount = 0;
     int endless = 0;
+    std::set<std::string> unknownKeys;  // each is told once
     while (NextRecord(rest, record)) {
         ++m_recordCount;
         const std::string_view whole(record.begin, static_cast<size_t>(record.end - record.begin));
@@ -147,20 +154,27 @@ bool QoCsv::AddRecords(std::string& text, Lookup lookup) {
         QoCsvLine line(*this);
         line.m_fields.reserve(fieldCount);
         if (!SplitRecord(record, line.m_fields)) {
-            qoLog().Error("CsvFile Format error in line %d!", m_recordCount);
+            LogMistake(PlaceOf(Size()), "CsvFile Format error in line %d!%s", m_recordCount,
+                       HasSemicolons() ? " Commas must separate the cells, not semicolons" : "");
             return false;
         }
         fieldCount = line.m_fields.size();
         for (size_t i = 0; hasMarkers && i < fieldCount; ++i) {
             std::string field = line.m_fields[i].Str();
-            if (ReplaceMarkers(field, lookup, m_keyPrefix)) {
+            std::string unknownKey;
+            if (ReplaceMarkers(field, lookup, m_keyPrefix, unknownKey)) {
                 line.m_fields[i] = QoCsvValue(Keep(std::move(field)));
             } else if (endless++ == 0) {
                 qoLog().Error("Csv (%s) line %d: texts that name each other stay unreplaced", m_path.c_str(),
                               m_recordCount);
             }
+            if (unknownKey.empty() || !unknownKeys.insert(unknownKey).second) continue;
+            LogMistake(PlaceOf(Size(), static_cast<int>(i)), "there is no text %s", unknownKey.c_str());
         }
         m_lines.push_back(std::move(line));
+    }
+    if (record.begin != record.end) {
+        LogMistake(PlaceOf(Size()), "its quotes never close; the file may be cut");
     }
     return true;
 }

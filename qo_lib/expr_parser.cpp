@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "qo_lib/csv_place.h"
 #include "qo_lib/expr_term.h"
 
 namespace qo_lib {
@@ -111,10 +112,14 @@ bool Parser::ReadOperand(std::string_view text, ExprTerm& term) const {
         if (text.front() != '"' || text.size() < 2) return false;
         term.constant.SetString(std::string(text.substr(1, text.size() - 2)).c_str());
     } else if (text.find('.') != std::string_view::npos) {
-        term.constant.SetFloat(static_cast<float>(std::strtod(std::string(text).c_str(), nullptr)));
+        const std::string number(text);
+        char* end = nullptr;
+        term.constant.SetFloat(static_cast<float>(std::strtod(number.c_str(), &end)));
+        CheckNumberEnd(number.c_str(), end);
     } else if (IsDigit(text.front())) {
         int number = INT_MAX;  // stays for a number beyond the range
-        std::from_chars(text.data(), text.data() + text.size(), number);
+        const char* const end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
+        if (end != text.data() + text.size()) CheckNumberEnd(std::string(text).c_str(), end);
         term.constant.SetInteger(number);
     } else {
         term.function = IsLetter(text.front()) ? m_functions.FindFunc(text) : nullptr;

@@ -3,6 +3,8 @@
 #include <sys/stat.h>
 
 #include <cstdio>
+#include <cstring>
+#include <string_view>
 
 namespace qo_lib {
 namespace {
@@ -73,11 +75,17 @@ int QoFile::MakeDirectory(const char* path) {
     return 0;
 }
 
+void SkipByteOrderMark(std::string& text) {
+    constexpr std::string_view kMark = "\xEF\xBB\xBF";
+    if (text.compare(0, kMark.size(), kMark) == 0) text.erase(0, kMark.size());
+}
+
 bool ReadWholeFile(QoFile& files, const char* path, std::string& content, const char* mode) {
     size_t size = 0;
     const FileBytes bytes(files.GetFileData(path, mode, &size));
     if (!bytes || size == 0) return false;
     content.assign(bytes.get(), size);
+    if (std::strchr(mode, 't')) SkipByteOrderMark(content);
     return true;
 }
 

@@ -36,7 +36,9 @@ struct FreeBytes {
 };
 using FileBytes = std::unique_ptr<char, FreeBytes>;
 
-// A whole text or binary file in a string; false for a missing or empty one.
+void SkipByteOrderMark(std::string& text);  // which spreadsheets and some editors put before a text
+
+// A whole text or binary file in a string; false for a missing or empty one. A text ("rt") comes without such a mark.
 bool ReadWholeFile(QoFile& files, const char* path, std::string& content, const char* mode = "rb");
 
 }  // namespace qo_lib

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "qo_lib/file.h"
+#include "qo_lib/log.h"
 #include "qo_lib/util.h"
 
 namespace qo_lib {
@@ -46,6 +47,18 @@ QoEntry::operator bool() const {
     return value == "true" || value == "TRUE" || value == "True" || value == "1";
 }
 
+void QoIniMisses::TellSection(const std::string& name) {
+    Tell("section [" + name + "]");
+}
+
+void QoIniMisses::TellKey(const std::string& section, const std::string& key) {
+    Tell("\"" + key + "\" in [" + section + "]");
+}
+
+void QoIniMisses::Tell(const std::string& what) {
+    if (m_told.insert(what).second) qoLog().Error("%s: there is no %s", m_file.c_str(), what.c_str());
+}
+
 const QoEntry* QoSection::FindEntry(const char* key) const {
     const auto found = FindIn(m_entries, key, &QoEntry::key);
     return found == m_entries.end() ? nullptr : found->get();
@@ -58,6 +71,7 @@ QoEntry* QoSection::FindEntry(const char* key) {
 const QoEntry& QoSection::operator[](const char* key) const {
     static const QoEntry none;
     const QoEntry* entry = FindEntry(key);
+    if (!entry && m_misses) m_misses->TellKey(name, key);
     return entry ? *entry : none;
 }
 
@@ -87,6 +101,7 @@ bool QoIni::LoadFile(const char* path, bool clear) {
     std::string source;
     if (path[0] == '+') {
         source = path + 1;
+        SkipByteOrderMark(source);
     } else {
         ReadWholeFile(qoFile(), path, source, "rt");
     }
@@ -127,6 +142,11 @@ void QoIni::ParseLine(const std::string& line, QoSection*& current) {
     current->GetOrCreateEntry(key.c_str()).value = value;
 }
 
+void QoIni::LogMisses(const char* file) {
+    m_misses = std::make_shared<QoIniMisses>(file);
+    for (const auto& section : m_sections) section->m_misses = m_misses;
+}
+
 bool QoIni::SaveAs(const char* path) const {
     FILE* file = std::fopen(path, "wb");
     if (!file) {
@@ -157,6 +177,7 @@ QoSection* QoIni::FindSection(const char* section) {
 const QoSection& QoIni::operator[](const char* section) const {
     static const QoSection none;
     const QoSection* found = FindSection(section);
+    if (!found && m_misses) m_misses->TellSection(section);
     return found ? *found : none;
 }
 
@@ -164,11 +185,14 @@ const QoEntry* QoIni::GetItem(const char* section, const char* key) const {
     const QoSection* found = FindSection(section);
     if (!found) {
         m_error = std::string("Can not find the Section:") + section;
+        if (m_misses) m_misses->TellSection(section);
         return nullptr;
     }
     const QoEntry* entry = found->FindEntry(key);
-    if (!entry) m_error = std::string("Can not find the Entry:") + key;
-    return entry;
+    if (entry) return entry;
+    m_error = std::string("Can not find the Entry:") + key;
+    if (m_misses) m_misses->TellKey(section, key);
+    return nullptr;
 }
 
 bool QoIni::GetEntry(const char* section, const char* key, std::string* value) const {
@@ -188,6 +212,7 @@ const char* QoIni::GetEntry(const char* section, const char* key) const {
 QoSection& QoIni::GetOrCreateSection(const char* section) {
     if (QoSection* found = FindSection(section)) return *found;
     m_sections.push_back(std::make_unique<QoSection>(section));
+    m_sections.back()->m_misses = m_misses;
     return *m_sections.back();
 }
 

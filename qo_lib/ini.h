@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -28,6 +29,21 @@ public:
     std::string value;
 };
 
+// The look-ups of a document that found nothing. Each is logged once.
+class QoIniMisses {
+public:
+    explicit QoIniMisses(std::string file) : m_file(std::move(file)) {}
+
+    void TellSection(const std::string& name);
+    void TellKey(const std::string& section, const std::string& key);
+
+private:
+    void Tell(const std::string& what);
+
+    std::string m_file;
+    std::set<std::string> m_told;
+};
+
 // A named list of entries in the order in which they first appeared.
 class QoSection {
 public:
@@ -48,6 +64,7 @@ public:
 private:
     std::vector<std::unique_ptr<QoEntry>> m_entries;
     mutable size_t m_cursor = 0;
+    std::shared_ptr<QoIniMisses> m_misses;
 
     friend class QoIni;
 };
@@ -62,6 +79,8 @@ public:
     bool LoadFile(const char* path, bool clear = true);
     bool Merge(const char* path) { return LoadFile(path, false); }
     bool SaveAs(const char* path) const;
+    // From now on the log names what [] and GetEntry are asked for and do not find: for a file that should have it all.
+    void LogMisses(const char* file);
 
     bool GetEntry(const char* section, const char* key, std::string* value) const;
     // Any number type and bool; a missing entry gives 0 and false.
@@ -97,6 +116,7 @@ private:
     QoSection& GetOrCreateSection(const char* section);
 
     mutable std::string m_error;
+    std::shared_ptr<QoIniMisses> m_misses;
     std::vector<std::unique_ptr<QoSection>> m_sections;
 };
 

@@ -14,7 +14,7 @@ static std::string LargeTable() {
     for (int line = 1; line <= 10000; ++line) {
         text += "\r\n" + std::to_string(line);
         for (int column = 1; column < 40; ++column) {
-            text += column % 10 == 0 ? ",\"1001,20;1002,5\"" : "," + std::to_string(line * column);
+            text += column % 10 == 0 ? ",\"" + std::to_string(line) + '"' : "," + std::to_string(line * column);
         }
     }
     return text;

@@ -77,6 +77,8 @@ bool SClientConfig::Load(const std::string& localPath) {
         !Require(special.LoadFile((localPath + "game_special.ini").c_str()), "Can not find the game special file.")) {
         return false;
     }
+    game.LogMisses("client_game.ini");
+    user.LogMisses(kUserFile);
     CheckCfgUser(user);
     listServer = ReadListServer(user);
     locationTableId = user["baidu"]["sqlid"].value;

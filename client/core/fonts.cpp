@@ -9,6 +9,7 @@
 
 namespace {
 
+constexpr char kFontTable[] = "fontinfo.csv";
 constexpr char kFontSetting[] = "FONTID";
 constexpr uint16_t kDefaultFont = 1;
 constexpr char kDefaultFontPath[] = "res/plist/font/simplified/";
@@ -37,10 +38,9 @@ struct FontSwitch {
 
 void LoadFonts() {
     UnloadFonts();
-    const std::string text = engine::ReadFile("fontinfo.csv").value_or("");
-    if (!text.empty()) {
+    if (engine::FileExists(kFontTable)) {
         g_fonts.table = std::make_unique<CFontInfoTable>();
-        if (!g_fonts.table->LoadById("+" + text)) {
+        if (!g_fonts.table->LoadById(kFontTable)) {
             engine::SystemLog("open fontinfo.csv error");
             g_fonts.table.reset();
         }

@@ -13,5 +13,5 @@ const Column<AreaInfo> kColumns[] = {
 
 ERowResult CResTableArea::LoadLine(const qo_lib::QoCsvLine& line, AreaInfo& area, bool) {
     ReadColumns(line, kColumns, area);
-    return area.firstServer <= area.lastServer ? kRowAccepted : kRowRejected;
+    return area.firstServer <= area.lastServer ? kRowAccepted : RejectRow("startArea lies behind endArea");
 }

@@ -125,12 +125,7 @@ void CGameLuaSystem::DestroyScript() {
 }
 
 bool CGameLuaSystem::LuaLoadFile(const std::string& name) {
-    if (!m_script) return false;
-    const std::string path = m_folder + name;
-    if (m_script->RunFile(path.c_str())) return true;
-    qoLog().Error("Load Script '%s' Error", path.c_str());
-    if (*m_script->GetError()) qoLog().Error("%s", m_script->GetError());
-    return false;
+    return m_script && RunScriptFile(*m_script, m_folder + name);
 }
 
 void CGameLuaSystem::LuaBeginWriteCmd(int32_t number) {

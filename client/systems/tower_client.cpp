@@ -283,7 +283,7 @@ void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
     SetTeam();  // after a reconnect the server has told of his climb as it was before
     // The tower may have a battlefield of its own, or share that of the mines.
     const qo_lib::QoIni& settings = App()->Config().game;
-    const char* section = settings["tower"]["mapid"].value.empty() ? "ttt" : "tower";
+    const char* section = FindFightSetting("tower", "mapid").empty() ? "ttt" : "tower";
     const uint32_t chosenMap = settings[section]["mapid"];
     const uint32_t mapId = chosenMap != 0 ? chosenMap : kDefaultMap;
     CMap* map = BeginModeFight(mapId, kMapTower, section, std::move(copies));

@@ -1,6 +1,7 @@
 #include "common/data/columns.h"
 
 #include "common/expr/game_expression.h"
+#include "qo_lib/csv_place.h"
 #include "qo_lib/util.h"
 
 using qo_lib::QoCsvValue;
@@ -12,12 +13,26 @@ void AppendItems(const QoCsvValue& cell, std::vector<Item>& list) {
     for (Item& item : SplitList<Item>(cell.Str())) list.push_back(std::move(item));
 }
 
+// Only a text with letters or the like is looked at closely.
+void CheckNumbers(const std::string& text, const char* separators) {
+    const size_t odd = text.find_first_not_of(std::string("-.0123456789").append(separators));
+    if (odd == std::string::npos) return;
+    std::vector<std::string> items;
+    qo_lib::SplitString(text, items, separators, true);
+    for (const std::string& item : items) {
+        char* end = nullptr;
+        std::strtod(item.c_str(), &end);
+        qo_lib::CheckNumberEnd(item.c_str(), end);
+    }
+}
+
 }  // namespace
 
 template <class Item>
 std::vector<Item> SplitList(const std::string& text, const char* separators) {
     std::vector<Item> items;
     qo_lib::SplitString(text, items, separators, true);
+    if constexpr (std::is_arithmetic_v<Item>) CheckNumbers(text, separators);
     return items;
 }
 template std::vector<int> SplitList(const std::string&, const char*);

@@ -1,7 +1,6 @@
 #include "common/data/drop_table.h"
 
 #include "common/data/shared_tables.h"
-#include "qo_lib/log.h"
 
 using qo_lib::QoCsvLine;
 
@@ -13,7 +12,7 @@ bool ReadEntries(const QoCsvLine& line, const std::string& column, size_t count,
     for (const std::string& entry : SplitList<std::string>(line[column].Str())) {
         const std::vector<int> numbers = SplitList<int>(entry, ",");
         if (numbers.size() != count) {
-            qo_lib::qoLog().Error("%s size error", column.c_str());
+            RejectRow("%s size error", column.c_str());
             return false;
         }
         take(numbers);

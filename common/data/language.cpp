@@ -52,7 +52,7 @@ bool LanStringTableAdd(const char* path, const char* prefix) {
 
 bool LoadLanguageFile(const std::string& path, const char* prefix) {
     if (LanStringTableAdd(path.c_str(), prefix)) return true;
-    qo_lib::qoLog().Error("Add language table '%s' FAILED", path.c_str());
+    qo_lib::qoLog().Notice("Add language table '%s' FAILED", path.c_str());
     return false;
 }
 

@@ -12,12 +12,11 @@ void CChecker::AddBanned(std::string word) {
 void CChecker::AddBannedByCsv(const char* path, const char* column) {
     qo_lib::QoCsv csv;
     if (!csv.LoadFile(path)) {
-        qo_lib::qoLog().Error("CChecker::AddBannedByCsv  load csv %s error", path);
+        qo_lib::qoLog().Notice("CChecker::AddBannedByCsv  load csv %s error", path);
         return;
     }
-    const int header = csv.FindLineByStr(column);
-    if (!csv.SetTitleLine(header)) return;
-    for (int row = header + 1; row < csv.Size(); ++row) {
+    if (!csv.FindTitles(column)) return;
+    for (int row = csv.TitleLine() + 1; row < csv.Size(); ++row) {
         const char* word = csv[row][column].Str();
         if (*word) AddBanned(word);
     }

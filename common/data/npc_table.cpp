@@ -60,7 +60,7 @@ public:
 private:
     ERowResult LoadLine(const QoCsvLine& line, SNpc& npc, bool) override {
         ReadColumns(line, kColumns, npc);
-        if (npc.colorSkillIds.size() < kColorSkills) return kRowRejected;
+        if (npc.colorSkillIds.size() < kColorSkills) return RejectRow("colorSkillId needs four skills, or 0 for none");
         ReadEvents(line["OnEvent"].Str(), npc);
         if (npc.campType == 0 || npc.campType == 2) listed.push_back(&npc);
         return kRowAccepted;

@@ -9,7 +9,7 @@
 
 enum ERowResult { kRowAccepted = 0, kRowRejected = 1, kRowSkipped = 2 };  // a rejected row fails the whole table
 
-// For LoadLine: logs what is wrong with the row and returns kRowRejected.
+// For LoadLine: the log tells what is wrong with the row, behind its place. Returns kRowRejected.
 ERowResult RejectRow(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
 // The part of a table that does not depend on its records: it walks the file and says what is wrong with it.
@@ -35,12 +35,16 @@ protected:
     };
 
     virtual void LoadStrID(std::string& /*key*/) {}  // may rewrite it
+    // Whether a file may do without a column that LoadLine asks for. The log names all others that are missing.
+    virtual bool IsOptional(const std::string& /*column*/) const { return false; }
 
 private:
     virtual bool Has(const Key& key) const = 0;
     virtual ERowResult LoadRow(const Key& key, const qo_lib::QoCsvLine& line, bool reload) = 0;
 
     bool Load(bool byId, const std::string& file, bool reload, Lookup lan, const char* lanName);
+    bool LoadRows(const qo_lib::QoCsv& csv, bool byId, bool reload);
+    std::string FindColumnFaults(const qo_lib::QoCsv& csv, bool isReadWhole) const;
 
     std::string m_file;
 };

@@ -100,6 +100,7 @@ int CROSS_DAY_HOUR = kDefaultCrossDayHour;
 bool g_bNeedClearGroupLuck = true;
 
 bool ResourceInit(const char* path, qo_lib::QoIni& ini, const std::string& messagePrefix) {
+    ini.LogMisses("game_special.ini");
     ReadSettings(ini);
     g_settings.path = path;
     g_settings.ini = &ini;
@@ -124,10 +125,8 @@ qo_lib::QoIni* GetGameSpecialIni() {
 }
 
 const qo_lib::QoEntry& GetSpecialSetting(const char* section, const char* key) {
-    static const qo_lib::QoEntry kMissing;
-    const qo_lib::QoSection* found = GetGameSpecialIni() ? GetGameSpecialIni()->FindSection(section) : nullptr;
-    const qo_lib::QoEntry* entry = found ? found->FindEntry(key) : nullptr;
-    return entry ? *entry : kMissing;
+    static const qo_lib::QoIni kNone;
+    return (g_settings.ini ? *g_settings.ini : kNone)[section][key];
 }
 
 int GetCodeVersion() {

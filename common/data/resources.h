@@ -17,7 +17,7 @@ void ResourceExit();
 
 std::string GetLocalPath();
 qo_lib::QoIni* GetGameSpecialIni();  // null outside ResourceInit and ResourceExit
-// An entry of that ini, to be converted to a number or a text. What is missing reads as 0 or empty.
+// An entry of that ini, to be converted to a number or a text. What is missing reads as 0 or empty, and is logged once.
 const qo_lib::QoEntry& GetSpecialSetting(const char* section, const char* key);
 
 struct SLotteryInfo {

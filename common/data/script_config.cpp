@@ -63,11 +63,22 @@ const std::pair<const char*, std::string*> kTexts[] = {
     {"Explore_sd_count", &CGsCfg::Explore_sd_count},
 };
 
+// A global. The log says when it is missing or something else.
+const QoLuaVar& Read(qo_lib::QoLuaScript& script, const char* name, QoLuaVar::Kind kind) {
+    const QoLuaVar& value = script.Get(name);
+    const bool isNumber = value.GetKind() == QoLuaVar::kNumber || value.GetKind() == QoLuaVar::kInteger;
+    if (kind == QoLuaVar::kNumber ? !isNumber : value.GetKind() != kind) {
+        const char* const type = kind == QoLuaVar::kNumber ? "number" : kind == QoLuaVar::kText ? "text" : "table";
+        qo_lib::qoLog().Error("game_config.lua: %s must be a %s", name, type);
+    }
+    return value;
+}
+
 void ReadGlobals(qo_lib::QoLuaScript& script) {
-    for (const auto& [name, number] : kNumbers) *number = script.Get(name).ToInt();
-    for (const auto& [name, text] : kTexts) *text = script.Get(name).ToText();
-    CGsCfg::battletalktime = script.Get("battletalktime").ToNumber();
-    const QoLuaVar& offsets = script.Get("CrePosOffsetY");
+    for (const auto& [name, number] : kNumbers) *number = Read(script, name, QoLuaVar::kNumber).ToInt();
+    for (const auto& [name, text] : kTexts) *text = Read(script, name, QoLuaVar::kText).ToText();
+    CGsCfg::battletalktime = Read(script, "battletalktime", QoLuaVar::kNumber).ToNumber();
+    const QoLuaVar& offsets = Read(script, "CrePosOffsetY", QoLuaVar::kTable);
     int key = 1;
     for (int& offset : CGsCfg::CrePosOffsetY) offset = offsets[key++].ToInt();
 
@@ -88,7 +99,7 @@ bool CGsCfg::LoadConfig(const char* file) {
     if (ran) {
         ReadGlobals(*script);
     } else {
-        qo_lib::qoLog().Error("%s: %s", file, script->GetError());
+        qo_lib::qoLog().Error("%s: %s", file, *script->GetError() ? script->GetError() : "it cannot be read");
     }
     qo_lib::Script().DestroyLuaScript(script);
     return ran;

@@ -40,8 +40,10 @@ class CResTableVipInfo : public CGameResTable<SVipInfo> {
         if (vip.level > kMaxVipLevel) return RejectRow("vip lv max lv error: %d", vip.level);
         for (const std::string& rate : SplitList<std::string>(line["handRate"].Str())) {
             const std::vector<int> pair = SplitList<int>(rate, "|");  // multiplier, weight
-            if (pair.size() != 2) return kRowRejected;
-            if (__builtin_add_overflow(vip.handWeightTotal, pair[1], &vip.handWeightTotal)) return kRowRejected;
+            if (pair.size() != 2) return RejectRow("handRate needs pairs such as 1|70");
+            if (__builtin_add_overflow(vip.handWeightTotal, pair[1], &vip.handWeightTotal)) {
+                return RejectRow("the weights of handRate are too high");
+            }
             vip.handRates.push_back({static_cast<uint8_t>(pair[0]), vip.handWeightTotal});
         }
         return kRowAccepted;

@@ -5,6 +5,7 @@
 #include "common/battle/release/release_action.h"
 #include "common/data/columns.h"
 #include "common/expr/interface_state.h"
+#include "qo_lib/csv_place.h"
 #include "qo_lib/log.h"
 
 using qo_lib::QoExpr;
@@ -78,7 +79,7 @@ bool CGameExpression::Init() {
 QoExpr* CGameExpression::AnalyseExpr(const char* text) {
     if (!text || !*text) return nullptr;
     QoExpr* expr = Analyse(text);
-    if (!expr) qoLog().Error("AnalyseExpr Error !!! %s", GetError());
+    if (!expr) qo_lib::LogCellMistake(text, "AnalyseExpr Error !!! %s", GetError());
     return expr;
 }
 

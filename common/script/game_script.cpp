@@ -4,16 +4,16 @@
 #include "common/script/global_functions.h"
 #include "common/script/script_random.h"
 #include "common/systems/shop/shop.h"
+#include "qo_lib/csv_place.h"
 #include "qo_lib/ini.h"
-#include "qo_lib/log.h"
 #include "qo_lib/lua.h"
-
-using qo_lib::qoLog;
 
 namespace {
 
-bool LogReason(const qo_lib::QoLuaScript& script) {
-    if (*script.GetError()) qoLog().Error("%s", script.GetError());
+// The interpreter names the line; it says nothing of a missing file.
+bool RunFile(qo_lib::QoLuaScript& script, const std::string& file, const std::string& error) {
+    if (script.RunFile(file.c_str())) return true;
+    qo_lib::LogMistake(error, "%s", *script.GetError() ? script.GetError() : "the file cannot be read");
     return false;
 }
 
@@ -21,20 +21,19 @@ bool LogReason(const qo_lib::QoLuaScript& script) {
 
 bool LoadGameScripts(qo_lib::QoLuaScript& script, std::initializer_list<const qo_lib::QoIni*> lists) {
     BindRandom(script);  // before they run: a script may keep the function in a local
-    if (!script.RunFile("Lua/GameCommon.lua")) {
-        qoLog().Error("Load Script 'Lua/GameCommon.lua' Error");
-        return LogReason(script);
-    }
+    if (!RunScriptFile(script, "Lua/GameCommon.lua")) return false;
     for (const qo_lib::QoIni* list : lists) {
-        const qo_lib::QoSection& files = (*list)["lualist"];
-        for (const qo_lib::QoEntry* file = files.FirstEntry(); file; file = files.NextEntry()) {
-            if (script.RunFile(file->key.c_str())) continue;
-            qoLog().Error("Load Script %s Error", file->key.c_str());
-            return LogReason(script);
+        const qo_lib::QoSection* files = list->FindSection("lualist");
+        for (const auto* file = files ? files->FirstEntry() : nullptr; file; file = files->NextEntry()) {
+            if (!RunFile(script, file->key, "Load Script " + file->key + " Error")) return false;
         }
     }
     BindGame(script);
     return true;
+}
+
+bool RunScriptFile(qo_lib::QoLuaScript& script, const std::string& file) {
+    return RunFile(script, file, "Load Script '" + file + "' Error");
 }
 
 void BindGame(qo_lib::QoLuaScript& script) {

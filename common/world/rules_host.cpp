@@ -30,6 +30,12 @@ void RegisterSharedSystems() {
     (void)systems;
 }
 
+bool Read(qo_lib::QoIni& settings, const char* file) {
+    const bool isRead = settings.Merge(file);
+    if (!isRead) qo_lib::qoLog().Error("%s cannot be read", file);
+    return isRead;
+}
+
 }  // namespace
 
 CRulesHost::~CRulesHost() {
@@ -41,12 +47,10 @@ CRulesHost::~CRulesHost() {
 
 bool CRulesHost::Start() {
     RegisterSharedSystems();
-    bool configured = m_config.LoadFile("client_game.ini");
+    const bool isRead = Read(m_config, "client_game.ini");
     m_config.DelSection("game_system");
-    configured = configured && m_config.Merge("rules.ini") && m_special.LoadFile("game_special.ini") &&
-                 CGsCfg::LoadConfig("game_config.lua");
-    if (!configured) {
-        qo_lib::qoLog().Error("cannot load client_game.ini, rules.ini, game_special.ini or game_config.lua");
+    if (!isRead || !Read(m_config, "rules.ini") || !Read(m_special, "game_special.ini") ||
+        !CGsCfg::LoadConfig("game_config.lua")) {
         return false;
     }
     m_script = qo_lib::Script().CreateLuaScript();

@@ -8,6 +8,7 @@
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "common/world/wire.h"
+#include "qo_lib/csv_place.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 
@@ -54,8 +55,11 @@ bool CGameWorld::Init(const qo_lib::QoIni& config, SIdRange ownIds) {
         CreateSystem(entry->key, entry->value);
     }
     for (const auto& system : m_systems) {
+        const int mistakes = qo_lib::CountMistakes();
         if (!system->Init(config)) {
-            qoLog().Error("Game System [%s] Init Failed", system->GetName().c_str());
+            const bool isExplained = qo_lib::CountMistakes() != mistakes;
+            const std::string fault = "Game System [" + system->GetName() + "] Init Failed";
+            isExplained ? qoLog().Notice("%s", fault.c_str()) : qoLog().Error("%s", fault.c_str());
             return false;
         }
         qoLog().Info("Game System [%s] Init ok...", system->GetName().c_str());

@@ -5,9 +5,13 @@
 #include "client/data/function_tables.h"
 #include "client/data/guide_table.h"
 #include "client/data/texiao_table.h"
+#include "client/ui/hud/pull_table.h"
+#include "common/data/language.h"
 #include "common/expr/game_expression.h"
 #include "engine/figures/armature.h"
 #include "qo_lib/folder_files.h"
+#include "qo_lib/log.h"
+#include "tests/common/damaged_table.h"
 #include "tests/engine/engine_test.h"
 #include "tests/qo_lib/log_capture.h"
 
@@ -47,6 +51,28 @@ TEST_F(ClientTables, GuideStepsArePinnedToTheScreen) {
     }
     EXPECT_EQ(ResFindGuide(99)->circlePos, (Vec2{960, 640}));
     EXPECT_EQ(ResFindGuide(99)->skipPos, (Vec2{960, 640}));
+}
+
+std::vector<std::string> g_complaints;
+
+TEST_F(ClientTables, AMistakeIsToldInOneLineWithItsPlace) {
+    ASSERT_TRUE(LanStringTableAdd("message_table.csv", "table"));
+    qo_lib::qoLog().SetListener([](const char* message) { g_complaints.emplace_back(message); });
+    for (const std::string file : {"talent.csv", "texiao.csv", "newguide.csv", "openfunc.csv", "funcinto.csv",
+                                   "activityBtn.csv", "pulldown.csv"}) {
+        for (const SDamagedTable& damaged : CTableDamager(TOLVARNE_ASSETS "/" + file).All()) {
+            g_complaints.clear();
+            WriteFile(file, damaged.content);
+            (void)LoadClientTables();
+            CUIPullTable().Load("activityBtn.csv");
+            CUIPullTable().Load("pulldown.csv");
+            ExpectTold(g_complaints, damaged);
+        }
+        std::filesystem::copy_file(TOLVARNE_ASSETS "/" + file, folder.Path("files/" + file),
+                                   std::filesystem::copy_options::overwrite_existing);
+    }
+    qo_lib::qoLog().SetListener(nullptr);
+    LanStringTableExit();
 }
 
 TEST_F(ClientTables, AnEffectsFileCanBeDropped) {

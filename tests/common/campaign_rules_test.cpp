@@ -164,9 +164,9 @@ TEST(CampaignTables, ADamagedTableOrSettingStopsTheStart) {
         {"sectiontable.csv", std::string(kChapters) + "3,1,0,\"3,1;6,2;9,3\"\n", "have same battle diff:0 sort:1"},
         {"sectiontable.csv", std::string(kChapters) + "3,30,0,\"3,1;6,2;9,3\"\n", "diff:0 sort:30"},
         {"sectiontable.csv", std::string(kChapters) + "3,0,2,\"3,1;6,2;9,3\"\n", "diff:2 sort:0"},
-        {"battletable.csv", std::string(kStages) + "5,0,9,0\n", "can not find id:9 battleinfo"},
-        {"battletable.csv", std::string(kStages) + "5,0,1,25\n", "sub battle sort must max < 25"},
-        {"battletable.csv", std::string(kStages) + "5,0,1,2\n", "have same subbattle battleId:5 sort:2"},
+        {"battletable.csv", std::string(kStages) + "5,0,9,0,,,,,,\n", "can not find id:9 battleinfo"},
+        {"battletable.csv", std::string(kStages) + "5,0,1,25,,,,,,\n", "sub battle sort must max < 25"},
+        {"battletable.csv", std::string(kStages) + "5,0,1,2,,,,,,\n", "have same subbattle battleId:5 sort:2"},
         {"starget.csv", "ID,Item\n1,7\n", "StarGet size error"},
     };
     for (const auto& damaged : cases) {
@@ -180,7 +180,8 @@ TEST(CampaignTables, ADamagedTableOrSettingStopsTheStart) {
         LogCapture log;
         CRulesHost rules;
         EXPECT_FALSE(rules.Start()) << damaged.complaint;
-        EXPECT_NE(log.Complaints().find(damaged.complaint), std::string::npos) << log.Complaints();
+        const std::string complaints = log.Complaints();
+        EXPECT_NE(complaints.find(damaged.complaint), std::string::npos) << complaints;
     }
 }
 

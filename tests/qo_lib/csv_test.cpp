@@ -47,7 +47,7 @@ TEST(Csv, RefusesABrokenRecordAndKeepsThoseBefore) {
         QoCsv table;
         EXPECT_FALSE(table.LoadFile((std::string("+\"1\n1\"\n") + record + "\n3").c_str())) << record;
         EXPECT_EQ(Content(table), "1\n1|/");
-        EXPECT_NE(log.Text().find("Error: CsvFile Format error in line 2!\n"), std::string::npos);
+        EXPECT_NE(log.Text().find("row 2: CsvFile Format error in line 2!\n"), std::string::npos);
     }
 }
 

@@ -27,6 +27,12 @@ bool ReadFightCopies(QoPacket& in, CFightCopies& copies) {
     return true;
 }
 
+std::string FindFightSetting(const char* section, const char* key) {
+    const qo_lib::QoSection* settings = App()->Config().game.FindSection(section);
+    const qo_lib::QoEntry* setting = settings ? settings->FindEntry(key) : nullptr;
+    return setting ? setting->value : "";
+}
+
 CMap* BeginModeFight(uint32_t mapId, uint8_t mapType, const char* section, CFightCopies copies) {
     CMap* map = GetUser() ? MapSystem()->Begin(mapId, mapType) : nullptr;
     if (!map) return nullptr;
@@ -34,7 +40,7 @@ CMap* BeginModeFight(uint32_t mapId, uint8_t mapType, const char* section, CFigh
     CMapScene* scene = MapSystem()->Show();
     if (!scene) return nullptr;
     const char* backdrop = RandomNumber(0, 1) == 0 ? "backimage1" : "backimage2";
-    scene->ChangeMapBackWithFrame(App()->Config().game[section][backdrop].value);
+    scene->ChangeMapBackWithFrame(FindFightSetting(section, backdrop));
 
     App()->selfFightHeroes = std::move(copies);
     for (const COwnedNpc& copy : App()->selfFightHeroes) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "client/scene/battle/battle_mode.h"
 #include "common/model/creature/owned_npc.h"
@@ -38,6 +39,8 @@ bool ReadFightCopies(qo_lib::QoPacket& in, CFightCopies& copies);  // false when
 // Makes the map and shows it, with one of the two backdrops that this section of client_game.ini names. Null, and
 // nothing is left of it, when there is no such map or no scene for it.
 CMap* BeginModeFight(uint32_t mapId, uint8_t mapType, const char* section, CFightCopies copies);
+std::string FindFightSetting(const char* section,
+                             const char* key);  // of such a section; it may be missing, and is empty
 
 struct SHiredFighter {
     CGameNpc* npc = nullptr;

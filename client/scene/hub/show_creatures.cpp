@@ -6,6 +6,7 @@
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
+#include "common/script/game_script.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
@@ -20,7 +21,7 @@ constexpr char kScriptFile[] = "Lua/showcreature.lua";
 
 qo_lib::QoLuaScript* LoadShowScript() {
     qo_lib::QoLuaScript* script = qo_lib::Script().CreateLuaScript();
-    if (script && script->RunFile(kScriptFile) && CGameShowCreature::StaticInitScript(*script)) return script;
+    if (script && RunScriptFile(*script, kScriptFile) && CGameShowCreature::StaticInitScript(*script)) return script;
     qo_lib::qoLog().Error("load showcreature.lua error");
     if (script) qo_lib::Script().DestroyLuaScript(script);
     return nullptr;

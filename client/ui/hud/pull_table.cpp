@@ -16,6 +16,11 @@ bool CUIPullTable::Load(const char* file) {
     return LoadTableFile(*this, file, ETexts::kNone, FormatText("UI loadfile is not find %s", file).c_str());
 }
 
+// The menu has one list only.
+bool CUIPullTable::IsOptional(const std::string& column) const {
+    return column == "type" && GetFileName().find("pulldown") != std::string::npos;
+}
+
 ERowResult CUIPullTable::LoadLine(const qo_lib::QoCsvLine& line, SPullTable& row, bool) {
     ReadColumns(line, kColumns, row);
     return kRowAccepted;

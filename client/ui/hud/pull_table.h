@@ -20,4 +20,5 @@ public:
 
 private:
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, SPullTable& row, bool reload) override;
+    bool IsOptional(const std::string& column) const override;
 };

@@ -44,7 +44,7 @@ CAIMgr::~CAIMgr() = default;
 
 bool CAIMgr::Init(const qo_lib::QoIni& config) {
     if (!InitAIScript()) {
-        qoLog().Error("init ai script error");
+        qoLog().Notice("init ai script error");
         return false;
     }
     Listen(EVENT_CRE_DIE, this, &CAIMgr::OnDie);
@@ -67,10 +67,7 @@ bool CAIMgr::InitAIScript() {
     if (!m_script || !GetGameSpecialIni() || !LoadGameScripts(*m_script, {GetGameSpecialIni()})) return false;
     CGameCreature::StaticInitScript(*m_script);
     for (const char* file : {"Lua/ai/main.lua", "Lua/ai/gameai.lua"}) {
-        if (m_script->RunFile(file)) continue;
-        qoLog().Error("Load Script '%s' Error", file);
-        qoLog().Error("%s", m_script->GetError());
-        return false;
+        if (!RunScriptFile(*m_script, file)) return false;
     }
     return true;
 }

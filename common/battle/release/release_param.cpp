@@ -6,7 +6,7 @@
 #include "common/data/columns.h"
 #include "common/expr/game_expression.h"
 #include "common/model/arithmetic.h"
-#include "qo_lib/log.h"
+#include "qo_lib/csv_place.h"
 #include "qo_lib/packet.h"
 
 using qo_lib::QoCsvLine;
@@ -117,8 +117,9 @@ void SReleaseParam::LoadFromLine(const QoCsvLine& line) {
 
     missile.effect = line["graph_FlyEff"].Str();
     missile.type = static_cast<EMissileType>(line["graph_MissileType"].Dword() & 0xff);
-    if (HasMissile() && !ReadMissileValues(line["graph_MissileParam"].Str(), missile)) {
-        qo_lib::qoLog().Error("SReleaseParam::LoadFromLine: parse 子弹参数 error");
+    const char* const values = line["graph_MissileParam"].Str();
+    if (HasMissile() && !ReadMissileValues(values, missile)) {
+        qo_lib::LogCellMistake(values, "SReleaseParam::LoadFromLine: parse 子弹参数 error");
     }
 }
 

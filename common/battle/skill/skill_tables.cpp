@@ -1,5 +1,7 @@
 #include "common/battle/skill/skill_tables.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr uint32_t kHighestId = 65534;
@@ -52,15 +54,45 @@ const struct {
     {kTriggerBeCritical, "m_pTrigger_SelfBeCirtical", "m_pTrigger_TargetBeCirtical"},
 };
 
+constexpr const char* kNeededBySkills[] = {
+    "ID",           "Name",     "Desc",   "intro",     "Icon",        "MaxLevel",    "IsPassive",        "IsBig",
+    "TargetType",   "MaxRange", "CDTime", "UseFury",   "ReleaseType", "PreTime",     "TargetSubType",    "Benefit",
+    "LaunchTarget", "PoseTime", "bDir",   "DamagePhy", "DamageMagic", "LoadingTime", "ReleaseCondition", "TargetCount",
+};
+constexpr const char* kNeededByEffects[] = {"ID",
+                                            "Name",
+                                            "m_Type",
+                                            "m_Level",
+                                            "Special",
+                                            "LoadingTime",
+                                            "LoadingPeriod",
+                                            "BeforeLoadingTmpSelf",
+                                            "m_bDieDisappear",
+                                            "m_bBattleEndDisapper"};
+
+template <class Columns>
+bool IsOneOf(const Columns& columns, const std::string& name) {
+    return std::find(std::begin(columns), std::end(columns), name) != std::end(columns);
+}
+
 template <class Row, class Columns>
 ERowResult ReadRow(const qo_lib::QoCsvLine& line, const Columns& columns, Row& row) {
     row = {};
     ReadColumns(line, columns, row);
     row.param.LoadFromLine(line);
-    return row.param.id > kHighestId ? kRowRejected : kRowAccepted;
+    return row.param.id > kHighestId ? RejectRow("its ID is above %u", kHighestId) : kRowAccepted;
 }
 
 }  // namespace
+
+// Both tables have many more columns than most rows need.
+bool CGameResTableSkill::IsOptional(const std::string& column) const {
+    return !IsOneOf(kNeededBySkills, column);
+}
+
+bool CGameResTableEffect::IsOptional(const std::string& column) const {
+    return !IsOneOf(kNeededByEffects, column);
+}
 
 ERowResult CGameResTableSkill::LoadLine(const qo_lib::QoCsvLine& line, CSkillClass& row, bool /*reload*/) {
     return ReadRow(line, kSkillColumns, row);

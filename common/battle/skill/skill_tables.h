@@ -8,8 +8,10 @@
 
 class CGameResTableSkill : public CGameResTable<CSkillClass> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, CSkillClass& row, bool reload) override;
+    bool IsOptional(const std::string& column) const override;
 };
 
 class CGameResTableEffect : public CGameResTable<CEffectClass> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, CEffectClass& row, bool reload) override;
+    bool IsOptional(const std::string& column) const override;
 };

@@ -164,6 +164,10 @@ ERowResult CGameResTableItem::LoadLine(const QoCsvLine& line, CItemBaseClass& ro
     return fault ? RejectRow("item %u: %s", row.id, fault) : kRowAccepted;
 }
 
+bool CGameResTableItem::IsOptional(const std::string& column) const {
+    return column == "m_CampType" || column == "defaultIcon" || column == "m_activityType";
+}
+
 ERowResult CGameResTableEquip::LoadLine(const QoCsvLine& line, CItemEquipClass& row, bool) {
     row = {};
     ReadColumns(line, kEquipColumns, row);
@@ -172,6 +176,11 @@ ERowResult CGameResTableEquip::LoadLine(const QoCsvLine& line, CItemEquipClass& 
         ReadCell(line[std::string("m_E") + name], row.bonuses[attr].formula);
     }
     return row.id <= kLastItemId ? kRowAccepted : RejectRow("equipment %u: its id is too high", row.id);
+}
+
+// A bonus that no equipment gives needs no columns.
+bool CGameResTableEquip::IsOptional(const std::string& column) const {
+    return column == "m_ProDes" || column.compare(0, 3, "m_V") == 0 || column.compare(0, 3, "m_E") == 0;
 }
 
 ERowResult CGameResTableSynthesis::LoadLine(const QoCsvLine& line, SItemSynthesis& row, bool) {

@@ -120,10 +120,12 @@ struct SItemSynthesis {
 
 class CGameResTableItem : public CGameResTable<CItemBaseClass> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, CItemBaseClass& row, bool reload) override;
+    bool IsOptional(const std::string& column) const override;
 };
 
 class CGameResTableEquip : public CGameResTable<CItemEquipClass> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, CItemEquipClass& row, bool reload) override;
+    bool IsOptional(const std::string& column) const override;
 };
 
 class CGameResTableSynthesis : public CGameResTable<SItemSynthesis> {

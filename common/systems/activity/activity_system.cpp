@@ -6,6 +6,7 @@
 #include "common/data/resources.h"
 #include "common/model/user/game_day.h"
 #include "common/protocol/activity.h"
+#include "common/script/game_script.h"
 #include "common/script/global_functions.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/world/world.h"
@@ -43,9 +44,7 @@ bool CGameSystemActivity::ReloadLua() {
         qoLog().Error("CGameSystemActivity::ReloadLua createlua error");
         return false;
     }
-    if (!script->RunFile(kScriptFile)) {
-        qoLog().Error("Load Script '%s' Error", kScriptFile);
-        if (*script->GetError()) qoLog().Error("%s", script->GetError());
+    if (!RunScriptFile(*script, kScriptFile)) {
         qo_lib::Script().DestroyLuaScript(script);
         return false;
     }

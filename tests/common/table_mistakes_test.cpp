@@ -1,0 +1,103 @@
+// Each mistake in a table or a setting is told in one line that names its place.
+
+#include <cstring>
+#include <set>
+
+#include "common/data/name_filter.h"
+#include "qo_lib/log.h"
+#include "tests/common/damaged_table.h"
+#include "tests/common/rules_test.h"
+#include "tests/qo_lib/log_capture.h"
+
+namespace {
+
+std::vector<std::string> g_complaints;
+
+class TableMistakes : public AssetsTest {
+protected:
+    // What the rules say when they start with this file in place of the game's.
+    const std::vector<std::string>& StartWith(const std::string& file, const std::string& content) {
+        g_complaints.clear();
+        WriteFile(file, content);
+        qo_lib::qoLog().SetListener([](const char* message) { g_complaints.emplace_back(message); });
+        (void)CRulesHost().Start();
+        qo_lib::qoLog().SetListener(nullptr);
+        std::filesystem::remove(folder.Path(file));
+        return g_complaints;
+    }
+};
+
+TEST_F(TableMistakes, OfEachKindInEachTableAreToldInOneLine) {
+    // The client and the servers have tests for theirs.
+    const std::set<std::string> otherTables = {"talent.csv",   "texiao.csv",      "newguide.csv",  "openfunc.csv",
+                                               "funcinto.csv", "activityBtn.csv", "pulldown.csv",  "mainEffect.csv",
+                                               "fontinfo.csv", "banned_name.csv", "nametable.csv", "zh_nametable.csv"};
+    for (const auto& entry : std::filesystem::directory_iterator(TOLVARNE_ASSETS)) {
+        const std::string file = entry.path().filename();
+        const bool isOfTexts = file.find("message") != file.npos;
+        if (entry.path().extension() != ".csv" || isOfTexts || otherTables.count(file)) continue;
+        for (const SDamagedTable& damaged : CTableDamager(entry.path()).All()) {
+            ExpectTold(StartWith(file, damaged.content), damaged);
+        }
+    }
+}
+
+TEST_F(TableMistakes, InFormulasAreToldWithTheirCell) {
+    const std::pair<const char*, const char*> columns[] = {
+        {"skill.csv", "LaunchTarget"},       {"effect.csv", "BeforeLoadingTmpSelf"},
+        {"skillLevel.csv", "needGoldExp"},   {"task.csv", "expFinishReq"},
+        {"register.csv", "reward"},          {"markAttr.csv", "attr"},
+        {"worldbossinfo.csv", "rewardKill"}, {"campWarPost.csv", "npcValue"},
+        {"headtable.csv", "vecShowExpr"},    {"itemtalbe.csv", "m_ReleaseEnd"},
+    };
+    for (const auto& [file, column] : columns) {
+        const CTableDamager table(TOLVARNE_ASSETS "/" + std::string(file));
+        for (const char* formula : {"AddItm(2001,1)", "Level>(2"}) {
+            const SDamagedTable damaged = table.WithCell(column, formula, formula);
+            ExpectTold(StartWith(file, damaged.content), damaged);
+        }
+    }
+}
+
+TEST_F(TableMistakes, InSettingsAndScriptsAreToldInOneLine) {
+    const struct {
+        const char* file;
+        const char* text;
+        const char* damaged;
+        std::vector<std::string> told;
+    } cases[] = {
+        {"game_special.ini", "maxlevel", "maxlevl", {"game_special.ini: there is no \"maxlevel\" in [user]"}},
+        {"game_special.ini", "[itembox]", "[itembx]", {"game_special.ini: there is no section [itembox]"}},
+        {"game_special.ini", "", "\xEF\xBB\xBF", {}},
+        {"game_config.lua", "PVE_Time", "PVE_Tim", {"game_config.lua: PVE_Time must be a number"}},
+        {"game_config.lua", "PVE_Time =", "PVE_Time", {"game_config.lua:4:"}},
+        {"game_config.lua", "", "\xEF\xBB\xBF", {}},
+        {"Lua/items.lua", "function", "functoin", {"Lua/items.lua:"}},
+        {"Lua/ai/main.lua", "function", "functoin", {"Lua/ai/main.lua:"}},
+        {"Lua/items.lua", "", "\xEF\xBB\xBF", {}},
+    };
+    for (const auto& [file, text, damaged, told] : cases) {
+        std::string content = ReadText(TOLVARNE_ASSETS "/" + std::string(file));
+        content.replace(content.find(text), std::strlen(text), damaged);
+        ExpectTold(StartWith(file, content), {file + std::string(": ") + damaged, content, told});
+    }
+}
+
+TEST_F(TableMistakes, AFilterWithoutWordsIsTold) {
+    const std::pair<const char*, const char*> cases[] = {{"Band\nbad\n", "there is no column Banned"},
+                                                         {"", "Open File"}};
+    for (const auto& [content, told] : cases) {
+        LogCapture log;
+        WriteFile("banned_name.csv", content);
+        CChecker().AddBannedByCsv("banned_name.csv", "Banned");
+        EXPECT_NE(log.Complaints().find(told), std::string::npos);
+    }
+    CChecker checker;
+    checker.AddBannedByCsv(
+        "+\xEF\xBB\xBF"
+        "Banned\nbad\n",
+        "Banned");
+    EXPECT_FALSE(checker.CheckBanned("bad"));
+}
+
+}  // namespace
