@@ -1,5 +1,7 @@
 #include "localserver/local_servers.h"
 
+#include <unistd.h>
+
 #include <cstdio>
 #include <utility>
 
@@ -10,6 +12,7 @@
 #include "common/model/user/whole_form.h"
 #include "common/world/rules_host.h"
 #include "common/world/world.h"
+#include "localserver/asset_check.h"
 #include "localserver/chat_server.h"
 #include "localserver/fights/fights.h"
 #include "localserver/game_server.h"
@@ -39,13 +42,19 @@ constexpr char kPortInUse[] = "a port is in use";
 
 bool g_running = false;  // the library has one world and one clock
 
+// For a designer who has made a mistake in a table. The log may be off, or go to a file.
+void PrintComplaint(const char* message) {
+    std::fprintf(stderr, "%s\n", message);
+}
+
 // This library's copy of the foundation, with its files and clocks.
 class Foundation {
 public:
     explicit Foundation(const Settings& settings)
         : m_files({settings.dataFolder, TOLVARNE_SERVER_FILES, settings.assetFolder}) {
         g_running = true;
-        qo_lib::qoLog().SetListener(settings.logListener);
+        const bool isLogSeen = settings.printLog && isatty(STDOUT_FILENO);
+        qo_lib::qoLog().SetListener(settings.logListener || isLogSeen ? settings.logListener : PrintComplaint);
         QoTime::SetSource(settings.milliseconds);
         QoTime::SetWallSource(settings.seconds);
         const std::string config = "+[base]\nname = servers\n[net]\nversion = 1\n[log]\nprint = ";
@@ -111,6 +120,8 @@ Complaint LocalServers::Running::Start(const Settings& settings) {
     }
     const std::vector<Path> pages = {data / "update", Path(TOLVARNE_SERVER_FILES) / "update"};
     if (!update.Start(settings.ports.update, pages, CGsCfg::defaultversion, list.GetPort())) return kPortInUse;
+    CheckAssets();
+    qo_lib::qoLog().SetListener(settings.logListener);
     started = true;
     return std::nullopt;
 }

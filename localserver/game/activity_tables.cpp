@@ -137,7 +137,10 @@ bool ActivityPlans::Load() {
     }
     for (const RewardRow* row : rewards->Rows()) {
         const auto plan = m_plans.find(row->id / RewardRow::kFactor);
-        if (plan == m_plans.end()) return false;
+        if (plan == m_plans.end()) {
+            qo_lib::qoLog().Error("activity_rewards.csv: %u belongs to no row of activities.csv", row->id);
+            return false;
+        }
         plan->second.definition.rewards[row->id % RewardRow::kFactor] = row->reward;
     }
     return true;

@@ -18,6 +18,8 @@
 #include "localserver/game/draw_prizes.h"
 #include "localserver/realm/false_future.h"
 #include "localserver/realm/feature.h"
+#include "qo_lib/csv_place.h"
+#include "qo_lib/log.h"
 
 namespace localserver {
 namespace {
@@ -58,15 +60,19 @@ class Lottery : public Feature {
     bool Start() override {
         Serve(c2s_lottery::kDraw, &Lottery::Draw);
         Serve(c2s_lottery::kVipDraw, &Lottery::VipDraw);
-        return LoadTable(m_prizes, "draws.csv", ETexts::kNone) && HasPrizesForAll();
+        const int mistakes = qo_lib::CountMistakes();
+        if (!LoadTable(m_prizes, "draws.csv", ETexts::kNone)) return false;
+        const bool hasAll = HasPrizesForAll();
+        if (!hasAll && qo_lib::CountMistakes() == mistakes) {
+            qo_lib::qoLog().Error("draws.csv lacks prizes for a draw, or heroes");
+        }
+        return hasAll;
     }
 
     // A player has paid before his prizes are drawn.
     bool HasPrizesForAll() const {
-        const bool hasAll = TotalWeight(kGoldLottery, false) > 0 && TotalWeight(kDiamondLottery, true) > 0 &&
-                            TotalWeight(kVipLottery, false) > 0 && PresentPeriod().heroes.back() != 0;
-        if (!hasAll) qo_lib::qoLog().Error("draws.csv lacks prizes for a draw, or heroes");
-        return hasAll;
+        return TotalWeight(kGoldLottery, false) > 0 && TotalWeight(kDiamondLottery, true) > 0 &&
+               TotalWeight(kVipLottery, false) > 0 && PresentPeriod().heroes.back() != 0;
     }
 
     void OnEnter(Player& player) override {
