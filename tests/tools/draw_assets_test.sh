@@ -44,6 +44,8 @@ holds res/font.fnt '{"picture":"font.png","lineHeight":9,"spacing":-2,"glyphs":{
 diff -r game again || fail "two runs differ"
 
 [ -z "$(draw)" ] || fail "an unchanged tree is drawn again"
+sed -i '1s/^/\xEF\xBB\xBF/' assets/art/tables/a.txt assets/art/palette.txt assets/shader/a.fsh
+[ -z "$(draw)" ] && diff -r game again || fail "a byte-order mark counts as text"
 sed -i 's/10x20/10x20 colour=#123456/' assets/art/tables/a.txt
 [ "$(draw)" = 'drew res/a.plist' ] || fail "a changed line draws its own sheet and no other"
 ! cmp -s {game,again}/res/a.png || fail "a parameter changes nothing"

@@ -49,7 +49,10 @@ std::optional<std::string> ReadFile(const fs::path& path) {
     if (!file) return std::nullopt;
     std::ostringstream bytes;
     bytes << file.rdbuf();
-    return bytes.str();
+    std::string content = bytes.str();
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+    if (content.compare(0, kByteOrderMark.size(), kByteOrderMark) == 0) content.erase(0, kByteOrderMark.size());
+    return content;
 }
 
 bool WriteFile(const fs::path& path, std::string_view bytes) {

@@ -18,7 +18,7 @@ using Values = std::map<std::string, std::string, std::less<>>;
 bool Fail(const std::string& where, const std::string& what);
 bool HasFailed();
 
-std::optional<std::string> ReadFile(const fs::path& path);
+std::optional<std::string> ReadFile(const fs::path& path);     // without the mark that some editors put before a text
 bool WriteFile(const fs::path& path, std::string_view bytes);  // makes its folders
 std::vector<fs::path> FilesBelow(const fs::path& folder);      // sorted
 
