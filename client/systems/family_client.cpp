@@ -143,8 +143,8 @@ void CGsFamilyMgrClt::Send_CancelKickLeader() const {
 void CGsFamilyMgrClt::Send_Worship(uint64_t memberId) const {
     Send(c2s_family::kWorship, s2c_family::kWorshipped, memberId);
 }
-void CGsFamilyMgrClt::Send_WorshipOpen() {
-    m_asksForWorship = true;
+void CGsFamilyMgrClt::Send_WorshipOpen(bool opens) {
+    m_asksForWorship |= opens;
     Send(c2s_family::kOpenWorship, s2c_family::kWorship);
 }
 void CGsFamilyMgrClt::Send_GetWorshipMoney() const {

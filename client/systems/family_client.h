@@ -52,7 +52,7 @@ public:
     void Send_CancelKickLeader() const;
 
     void Send_Worship(uint64_t memberId) const;
-    void Send_WorshipOpen();
+    void Send_WorshipOpen(bool opens = true);  // the answer then opens its window
     void Send_GetWorshipMoney() const;
 
 private:

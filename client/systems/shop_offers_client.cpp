@@ -92,7 +92,9 @@ int CGameSysShopClt::RC_LoginShop(QoPacket& in) {
 int CGameSysShopClt::RC_LoginOffer(QoPacket& in) {
     CShopContainer::LoginOffer offer;
     if (!offer.Serialize(in)) return kUnreadable;
-    if (GetUser()) GetUser()->GetShops().loginOffer = offer;
+    if (!GetUser()) return kHandled;
+    GetUser()->GetShops().loginOffer = offer;
+    Broadcast(EVENT_SHOP_LOGIN_SHOP, GetUser());
     return kHandled;
 }
 

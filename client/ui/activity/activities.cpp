@@ -111,14 +111,16 @@ void CGameActivity::OpenUI() {
     m_ids.clear();
     for (const SActivityInfo* activity : activities) m_ids.push_back(activity->id);
 
+    const Vec2 read = Page() ? Page()->Content().Offset() : Vec2();
     Get(kPage).RemoveChildren();
     m_pages.clear();
     m_list->Refill(m_ids.size());
-    m_list->ScrollToPercent(0);
+    m_list->ScrollTo(m_list->Offset());  // for the arrows
     Show(kNone, CGsActivityCltSystem()->GetActivityNum() == 0);
     if (m_ids.empty()) return;
     const bool isStillThere = std::find(m_ids.begin(), m_ids.end(), m_chosen) != m_ids.end();
     ChooseActivity(isStillThere ? m_chosen : m_ids.front());
+    if (isStillThere && Page()) Page()->Content().ScrollTo(read);
 }
 
 void CGameActivity::FillEntry(CWidgets& entry, int index) const {

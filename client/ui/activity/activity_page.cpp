@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 // clang-format off
-enum WidgetTag { kTitle = 3, kPeriod = 4, kBelow = 147, kContent = 148, kBanner = 149 };
+enum WidgetTag { kTitle = 3, kPeriod = 4, kBelow = 147, kBanner = 149 };
 enum HeadingTag { kHeading = 3, kProgress = 4 };
 enum RewardTag { kRewardName = 51, kClaim = 52, kClaimCaption = 53, kRewardIcons = 54 };
 enum TopTag { kFirstPlace = 4, kOwnPlace = 13, kRefresh = 16, kRefreshCaption = 17 };  // each third place is three tags further

@@ -16,10 +16,13 @@ public:
     explicit CActivityPage(uint64_t activityId) : m_activityId(activityId) {}
     bool init() override;
 
+    engine::ScrollView& Content() { return Get<engine::ScrollView>(kContent); }
     void ReloadReward();  // the buttons that claim
     void ReloadTop();
 
 private:
+    static constexpr int kContent = 148;
+
     struct SRewardRow {
         int32_t key;
         engine::Ref<engine::Widget> row;

@@ -29,7 +29,10 @@ const RegisterReactions reactions("worship", [](CReactions& on) {
         if (isAskedFor) OpenWindow(kFuncFamilyWorship);
         Refresh();
     });
-    on.Event(EV_UserCrossDay, Refresh);
+    on.Event(EV_UserCrossDay, [] {
+        Refresh();
+        if (FindWindow(kFuncFamilyWorship)) FamilyMgrSystem()->Send_WorshipOpen(false);  // others have worshipped him
+    });
 });
 
 bool FamilyWorshipUI::init() {

@@ -31,6 +31,17 @@ constexpr struct {
     {kFuncGroupUp, 502},           {kFuncLoginShop, 1000},
 };
 
+// Any of them may close others.
+void TellWindowsOn(Node& parent) {
+    const Ref<Node> alive(&parent);
+    for (const Ref<Node>& child : parent.Children()) {
+        auto* window = child->Parent() == &parent ? dynamic_cast<CGameBaseLayer*>(child.Get()) : nullptr;
+        if (!window) continue;
+        window->OnPlayerChanged();
+        TellWindowsOn(*window);
+    }
+}
+
 int DepthOf(EFUNC_TYPE id) {
     for (const auto& row : kDepths) {
         if (row.id == id) return row.z;
@@ -79,6 +90,10 @@ void CWindowDispatcher::DropFunction(EFUNC_TYPE id) {
     if (!window) return;
     if (IsItemSource(id)) setToSource(kFuncNone);
     TakeOff(*window);
+}
+
+void CWindowDispatcher::TellPlayerChanged() {
+    TellWindowsOn(*this);
 }
 
 void CWindowDispatcher::TakeOff(CGameBaseLayer& window) {

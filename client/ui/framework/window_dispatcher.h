@@ -12,6 +12,7 @@ public:
     CGameBaseLayer* OpenFunction(EFUNC_TYPE id, EFUNC_TYPE back = kFuncNone);
     CGameBaseLayer* GetFunction(EFUNC_TYPE id) const;
     void DropFunction(EFUNC_TYPE id);  // closes it without bringing anything back
+    void TellPlayerChanged();          // the open windows, and the dialogs on them
     bool HasOpenedAny() const { return m_hasOpened; }
 
     // Windows of the whole screen; while there are any, the player's head and name are hidden.

@@ -1,5 +1,6 @@
 // The game's functions, with what each is for. It opens at the one that the player gets next.
 
+#include <utility>
 #include <vector>
 
 #include "client/data/function_tables.h"
@@ -44,6 +45,7 @@ struct SIntroText {
 class CGameFuncIntro : public CGameBaseLayer {
 public:
     bool init() override;
+    void OnPlayerChanged() override;
 
 private:
     void SetCurShowIntro(uint8_t id);
@@ -51,6 +53,7 @@ private:
 
     CGridList* m_list = nullptr;
     uint8_t m_shown = 0;
+    uint8_t m_next = 0;  // the one that opens next at his level
 };
 
 const RegisterWindow<CGameFuncIntro> window(kFuncIntro);
@@ -64,11 +67,19 @@ bool CGameFuncIntro::init() {
     m_list = CGridList::InPlaceOf(Get(kList), Get(kCell),
                                   [this, &rows](CWidgets& cell, int index) { FillCell(cell, *rows[index]); });
     m_list->onCellTapped = [this, &rows](int index) { SetCurShowIntro(rows[index]->id); };
-    SetCurShowIntro(next->textType);
+    SetCurShowIntro(m_next = next->textType);
     for (size_t index = 0; index < rows.size(); ++index) {
         if (rows[index]->id == m_shown) m_list->ScrollToCell(static_cast<int>(index));
     }
     return HasAllWidgets();
+}
+
+// The next one comes with a level, unless he is reading about another.
+void CGameFuncIntro::OnPlayerChanged() {
+    const SOpenFunc* next = GetUser() ? ResFindLvOpenFunc(GetUser()->GetLevel()) : nullptr;
+    if (!next) return CloseUI();
+    const uint8_t former = std::exchange(m_next, next->textType);
+    if (former != m_next && m_shown == former) SetCurShowIntro(m_next);
 }
 
 void CGameFuncIntro::FillCell(CWidgets& cell, const SFuncIntro& row) const {

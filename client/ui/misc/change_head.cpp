@@ -66,9 +66,11 @@ class CGameChangeHead : public CGameBaseLayer {
 public:
     bool init() override;
     void onExit() override;
+    void OnPlayerChanged() override { ListHeads(); }
 
 private:
     void ShowHeads(EHeadKind kind);
+    void ListHeads();
     void FillCell(CWidgets& cell, const SHead& head) const;
 
     CTabs m_tabs;
@@ -99,12 +101,16 @@ void CGameChangeHead::onExit() {
 }
 
 void CGameChangeHead::ShowHeads(EHeadKind kind) {
+    m_kind = kind;
+    ListHeads();
+    m_grid->JumpToTop();
+}
+
+void CGameChangeHead::ListHeads() {
     CGameUser* user = GetUser();
     if (!user) return;
-    m_kind = kind;
-    m_heads = kind == kHeroHead ? HeroHeads(*user) : SpecialHeads(*user);
+    m_heads = m_kind == kHeroHead ? HeroHeads(*user) : SpecialHeads(*user);
     m_grid->Refill(m_heads.size());
-    m_grid->JumpToTop();
 }
 
 void CGameChangeHead::FillCell(CWidgets& cell, const SHead& head) const {

@@ -1,7 +1,6 @@
 #include "client/ui/misc/user_info.h"
 
 #include "client/boot/plugins.h"
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
@@ -50,9 +49,6 @@ void ShowHead() {
 const RegisterReactions reactions("misc", [](CReactions& on) {
     on.Event(EV_UserChangeName, ShowName);
     on.Event(EV_UserChangeHead, ShowHead);
-    // A request or its answer may have been lost with the connection.
-    on.Event(CEV_USER_UPDATED, ShowName);
-    on.Event(CEV_USER_UPDATED, ShowHead);
 });
 
 void AskToLogOut() {
@@ -77,6 +73,14 @@ bool CGameUserInfo::init() {
     OnTap(kVisitFamily, [this] { VisitFamily(); });
     OnTap(kSettings, [] { OpenWindow(kFuncSettings); });
     return HasAllWidgets();
+}
+
+void CGameUserInfo::OnPlayerChanged() {
+    if (!GetUser()) return;
+    updateName();
+    updataHead();
+    ShowLevel(*GetUser());
+    ShowFamily(*GetUser());
 }
 
 void CGameUserInfo::updateName() {
@@ -112,16 +116,15 @@ bool CGameUserInfo::ShowLevel(const CGameUser& user) {
 
 void CGameUserInfo::ShowFamily(const CGameUser& user) {
     const int joinLevel = GetSpecialSetting("family", "join_level");
-    if (user.GetLevel() < joinLevel) {
-        SetText(kFamilyNote, FormatText(LanStringFind("PLAY_ADD_LV_FAMILY"), joinLevel));
-        Show(kVisitFamily, false);
-    } else if (user.family.id != 0) {
-        SetText(kFamily, LanStringFind("PLAY_FAMILY"));
-        ShowValue(kFamily, kFamilyValue, user.family.name);
-        SetText(kFamilyNote, LanStringFind("PLAY_FAMILY_ID"));
-        ShowValue(kFamilyNote, kFamilyNoteValue, std::to_string(user.family.id));
-        SetText(kVisitFamilyCaption, LanStringFind("BUTTON_IN_FAMILY"));
-    }  // else the layout's own words invite him to join one
+    const bool mayJoin = user.GetLevel() >= joinLevel;
+    const bool isMember = mayJoin && user.family.id != 0;
+    SetText(kFamily, LanStringFind(isMember ? "PLAY_FAMILY" : "NO_FAMILY"));
+    ShowValue(kFamily, kFamilyValue, isMember ? user.family.name : "");
+    SetText(kFamilyNote, mayJoin ? LanStringFind(isMember ? "PLAY_FAMILY_ID" : "PLAY_ADD_FAMIL")
+                                 : FormatText(LanStringFind("PLAY_ADD_LV_FAMILY"), joinLevel));
+    ShowValue(kFamilyNote, kFamilyNoteValue, isMember ? std::to_string(user.family.id) : "");
+    SetText(kVisitFamilyCaption, LanStringFind(isMember ? "BUTTON_IN_FAMILY" : "BUTTON_ADD_FAMILY"));
+    Show(kVisitFamily, mayJoin);
 }
 
 void CGameUserInfo::ShowAccountButton() {

@@ -8,6 +8,7 @@ class CGameUser;
 class CGameUserInfo : public CGameBaseLayer {
 public:
     bool init() override;
+    void OnPlayerChanged() override;
 
     void updateName();  // a new name also ends the renaming
     void updataHead();

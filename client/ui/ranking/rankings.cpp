@@ -12,8 +12,11 @@
 #include "client/ui/kit/rank_medal.h"
 #include "client/ui/kit/team_preview.h"
 #include "common/data/vip_table.h"
+#include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/family/family.h"
+#include "common/systems/recharge/recharge_system.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -104,10 +107,13 @@ const RegisterReactions reactions("ranking", [](CReactions& on) {
     on.Event(CEV_RANKING, [](uint8_t ranking, int ownRank) {
         if (Opened()) Opened()->OpenUI(static_cast<ERanking>(ranking), ownRank);
     });
-    // An answer may have been lost with the connection.
-    on.Event(CEV_USER_UPDATED, [] {
-        if (Opened()) Opened()->AskAgain();
-    });
+    // They are another day's, an answer may have been lost with the connection, or his own row is not what it was.
+    for (qo_lib::QoEventDefine* event :
+         {&EV_UserCrossDay, &CEV_USER_UPDATED, &EV_CreLevelUp, &EV_UserRewardVip, &EVENT_RECHARGE}) {
+        on.Event(*event, [] {
+            if (Opened()) Opened()->AskAgain();
+        });
+    }
 });
 
 bool CGamTopBackUI::init() {
@@ -150,7 +156,6 @@ void CGamTopBackUI::OpenUI(ERanking ranking, int ownRank) {
         }
     }
     m_list->Refill(m_rows.size());
-    m_list->JumpToTop();
     Show(kNobody, m_rows.empty());
     ShowOwn(ownRank);
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/recharge_return_client.h"
 #include "client/ui/framework/entrances.h"
@@ -12,7 +11,6 @@
 #include "client/ui/kit/text_tools.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
-#include "common/model/user/user_events.h"
 #include "common/protocol/recharge_return.h"
 #include "common/script/call_script.h"
 #include "common/systems/recharge_return/wheel.h"
@@ -40,6 +38,7 @@ public:
     bool init() override;
     void OpenUI() override { RefreshUI(); }
     void onExit() override;
+    void OnPlayerChanged() override { RefreshUI(); }
 
     void RefreshUI();
     void showResult(const std::vector<SRechargeReturn>& results);
@@ -67,11 +66,6 @@ const RegisterReactions reactions("recharge return", [](CReactions& on) {
         if (spins->error != kRechargeReturnAllowed) return wheel->ShowError(spins->error);
         wheel->showResult(spins->results);
     });
-    for (qo_lib::QoEventDefine* event : {&CEV_USER_UPDATED, &EV_UserCrossDay}) {
-        on.Event(*event, [] {
-            if (auto* wheel = FindWindow<CGameRechargeLottery>(kFuncRechargeLottery)) wheel->RefreshUI();
-        });
-    }
 });
 
 bool CGameRechargeLottery::init() {

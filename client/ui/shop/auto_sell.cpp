@@ -37,24 +37,33 @@ class CGameAutoSell : public CGameBaseLayer {
 public:
     explicit CGameAutoSell(std::vector<uint32_t> items) : CGameBaseLayer(150), m_items(std::move(items)) {}
     bool init() override;
+    void OnPlayerChanged() override;
 
 private:
     void ShowTotal();
     void FillItem(CWidgets& cell, int index) const;
     void sendSellItem();
 
-    const std::vector<uint32_t> m_items;
+    std::vector<uint32_t> m_items;
+    CGridList* m_list = nullptr;
 };
 
 bool CGameAutoSell::init() {
     if (!LoadLayout("res/auto_sell.ExportJson")) return false;
     SetReturn(&Get(kClose));
-    CGridList* list =
-        CGridList::InPlaceOf(Get(kList), Get(kItem), [this](CWidgets& cell, int index) { FillItem(cell, index); });
-    list->Refill(m_items.size());
+    m_list = CGridList::InPlaceOf(Get(kList), Get(kItem), [this](CWidgets& cell, int index) { FillItem(cell, index); });
+    m_list->Refill(m_items.size());
     ShowTotal();
     OnTap(kSell, [this] { sendSellItem(); });
     return HasAllWidgets();
+}
+
+void CGameAutoSell::OnPlayerChanged() {
+    if (!GetUser() || !ItemSystem()) return;
+    m_items = Junk();
+    if (m_items.empty()) return CloseUI();
+    m_list->Refill(m_items.size());
+    ShowTotal();
 }
 
 void CGameAutoSell::ShowTotal() {

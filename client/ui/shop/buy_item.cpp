@@ -1,6 +1,5 @@
 #include "client/ui/shop/buy_item.h"
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/spending.h"
@@ -43,6 +42,7 @@ class CGameBuyItemLayer : public CGameBaseLayer {
 public:
     CGameBuyItemLayer() : CGameBaseLayer(150) {}
     bool init() override;
+    void OnPlayerChanged() override { UpdateUI(); }
 
     void SetOffer(int shop, uint32_t entryId);
     void UpdateUI();  // closes when it is no longer on offer
@@ -59,13 +59,10 @@ private:
 
 const RegisterWindow<CGameBuyItemLayer> window(kFuncBuyItem);
 
-void Refresh() {
-    if (auto* opened = FindWindow<CGameBuyItemLayer>(kFuncBuyItem)) opened->UpdateUI();
-}
-
 const RegisterReactions reactions("buy-item", [](CReactions& on) {
-    on.Event(EVENT_SHOP_REFRESH, Refresh);
-    on.Event(CEV_USER_UPDATED, Refresh);
+    on.Event(EVENT_SHOP_REFRESH, [] {
+        if (auto* opened = FindWindow<CGameBuyItemLayer>(kFuncBuyItem)) opened->UpdateUI();
+    });
 });
 
 bool CGameBuyItemLayer::init() {

@@ -47,6 +47,7 @@ public:
     void RefreshUI();
 
 private:
+    bool ShowOffer(const Offer& offer);
     void Watch(float) { RefreshUI(); }
     void TouchEvent_BuyItem();
 
@@ -81,11 +82,14 @@ const RegisterReactions reactions("login_shop", [](CReactions& on) {
     on.EveryTick(ShowOfferOnce);
 });
 
+bool IsSame(const Offer& a, const Offer& b) {
+    return a.itemId == b.itemId && a.count == b.count && a.unitPrice == b.unitPrice;
+}
+
 // What he would pay for what he has read about, if that is still the offer.
 std::optional<int64_t> PriceOf(const Offer& shown, const CGameUser& user) {
     const Offer& offer = user.GetShops().loginOffer;
-    const bool isSame = offer.itemId == shown.itemId && offer.count == shown.count;
-    if (!offer.IsOpen() || !isSame) return std::nullopt;
+    if (!offer.IsOpen() || !IsSame(offer, shown)) return std::nullopt;
     return offer.FullPrice();
 }
 
@@ -93,9 +97,18 @@ bool CGameLoginShop::init() {
     LoadPlist({"res/plist/offers.plist"});
     addFontPlist({"offers.plist"});
     if (!GetUser() || !ShopSystem() || !LoadLayout("res/Discount.ExportJson")) return false;
-    m_offer = GetUser()->GetShops().loginOffer;
-    const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(m_offer.itemId);
+    if (!ShowOffer(GetUser()->GetShops().loginOffer)) return false;
+    SetReturn(&Get(kClose));
+    OnTap(kBuy, [this] { TouchEvent_BuyItem(); });
+    RefreshUI();
+    Every(1, &CGameLoginShop::Watch);  // the answer to a purchase may be lost with the connection
+    return HasAllWidgets();
+}
+
+bool CGameLoginShop::ShowOffer(const Offer& offer) {
+    const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(offer.itemId);
     if (!item) return false;
+    m_offer = offer;
 
     SetText(kName, item->name);
     FitWidth(Get(kName), kNameWidth);
@@ -115,17 +128,16 @@ bool CGameLoginShop::init() {
 
     const bool everCloses = CGsCfg::openlogin != CGsCfg::closelogin;
     Countdown(Get<Text>(kTimeLeft), everCloses ? GetNextTimeOf(CGsCfg::closelogin) : 0, kClockFormat);
-    SetReturn(&Get(kClose));
-    OnTap(kBuy, [this] { TouchEvent_BuyItem(); });
-    RefreshUI();
-    Every(1, &CGameLoginShop::Watch);  // the answer to a purchase may be lost with the connection
-    return HasAllWidgets();
+    return true;
 }
 
+// The next day brings another offer.
 void CGameLoginShop::RefreshUI() {
-    if (!GetUser() || !GetUser()->GetShops().loginOffer.IsBought()) return;
-    Get(kBuy).SetBright(false);
-    Get<ImageView>(kBuyWord).SetFrame("font_338.png");
+    if (!GetUser()) return;
+    const Offer& offer = GetUser()->GetShops().loginOffer;
+    if (!IsSame(offer, m_offer) && !ShowOffer(offer)) return CloseUI();
+    Get(kBuy).SetBright(!offer.IsBought());
+    Get<ImageView>(kBuyWord).SetFrame(offer.IsBought() ? "font_338.png" : "font_337.png");
 }
 
 void CGameLoginShop::TouchEvent_BuyItem() {

@@ -95,7 +95,6 @@ void CGameTaskOpenUI::ShowTab() {
 
 void CGameTaskOpenUI::UpdateUI() {
     SetTongXunShow(false);
-    const auto before = CountFinishable();
     for (auto& rows : m_rows) rows.clear();
     const CGameSystemTaskClt* system = TaskSystem();
     CGameUser* user = GetUser();
@@ -120,13 +119,7 @@ void CGameTaskOpenUI::UpdateUI() {
         SetRedDot(Get(kTabs[tab]), hasFinishable, 4);
     }
     m_list->Refill(Rows().size());
-    if (CountFinishable() > before) m_list->JumpToTop();  // where they stand
     Show(kNoTasks, Rows().empty());
-}
-
-ptrdiff_t CGameTaskOpenUI::CountFinishable() const {
-    return std::count_if(Rows().begin(), Rows().end(),
-                         [](const SRow& row) { return row.state == CGameSystemTaskClt::kFinishable; });
 }
 
 void CGameTaskOpenUI::ShowReward(const STaskInfo& task) {

@@ -180,6 +180,11 @@ void CGameRoleLayer::SetRoleInfo(ERoleInfoType type) {
     g_RolePanelNum = type;
 }
 
+// A piece or soul stones may have come for the player's own hero.
+void CGameRoleLayer::OnPlayerChanged() {
+    if (m_equipment && m_heroIndex >= 0) m_equipment->RefreshEquip(-1);
+}
+
 void CGameRoleLayer::RefreshEquip(int slot) {
     if (CGameNpc* hero = Hero()) m_pages[kRoleAttributes]->RefreshInfo(*hero);
     m_equipment->RefreshEquip(slot);

@@ -28,6 +28,7 @@ class CGameRoleLayer : public CGameBaseLayer {
 public:
     CGameRoleLayer() : CGameBaseLayer(150) {}
     bool init() override;
+    void OnPlayerChanged() override;
 
     // Builds it for a hero of the roster, or for -1 to show another by the second RefreshInfo. When that fails, the
     // window closes.

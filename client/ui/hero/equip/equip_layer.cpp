@@ -191,6 +191,7 @@ void CEquipPage::RefreshEquip(int slot) {
     for (int i = 0; i < kSlotCount; ++i) {
         if (slot < 0 || slot == i) ShowSlot(*hero, i);
     }
+    if (m_isOwn) ShowSouls(*hero);
     ShowGrowButton(*hero);
     RefreshCombat();
 }

@@ -53,6 +53,7 @@ public:
     bool init() override;
 
     void ShowGroup(uint16_t groupId);
+    void OnPlayerChanged() override { ReloadNum(); }
     void Reload();  // with empty places
     void ReloadLuck();
     void ShowResult(uint16_t groupId, bool success);
@@ -191,7 +192,7 @@ void CGameGroupUpUI::ReloadNum() {
         const int placed = kStonesInAPlace * static_cast<int>(std::count_if(m_places.begin(), m_places.end(), holds));
         const int left = GetUser()->GetBags().GetItemCount(member.soulId) - placed;
         CWidgets card(member.card.Get());
-        card.SetText(kOwned, FormatText(LanStringFind("UI_GROUP_TIP_4"), left));
+        card.SetText(kOwned, FormatText(LanStringFind("UI_GROUP_TIP_4"), std::max(left, 0)));
         FitWidth(card.Get(kOwned), kOwnedWidth);
         card.Show(kTooFew, left < kStonesInAPlace);
         card.Allow(kChoose, left >= kStonesInAPlace);

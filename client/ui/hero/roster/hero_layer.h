@@ -12,6 +12,7 @@ class CGameHeroLayer : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override;
+    void OnPlayerChanged() override { OpenUI(); }
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
     CGameHeroList& List() const { return *m_list; }

@@ -56,6 +56,10 @@ bool CGameHeroSource::setHero(uint32_t npcId) {
     return true;
 }
 
+void CGameHeroSource::OnPlayerChanged() {
+    if (m_panel) m_panel->ShowSouls();
+}
+
 std::function<bool(CGameBaseLayer&)> CGameHeroSource::Bookmark() const {
     return [npcId = m_npcId](CGameBaseLayer& opened) { return dynamic_cast<CGameHeroSource&>(opened).setHero(npcId); };
 }

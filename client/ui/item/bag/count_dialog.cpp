@@ -36,7 +36,7 @@ void CItemCountDialog::ShowItem(const CItemBaseClass& item) {
 
 void CItemCountDialog::ShowNumbers(int owned, int64_t pieces, int64_t gold) {
     SetText(kOwned, FormatText(LanStringFind("buyItem_label_4"), owned));
-    Get<EditBox>(kNumber).SetText(std::to_string(m_count));
+    if (!Get<EditBox>(kNumber).IsEditing()) Get<EditBox>(kNumber).SetText(std::to_string(m_count));
     SetText(kPieces, numToThreeString(pieces));
     SetText(kGold, numToThreeString(gold));
 }

@@ -11,6 +11,7 @@ struct CItemBaseClass;
 // or cost, and closes with its one button.
 class CItemCountDialog : public CGameBaseLayer {
 public:
+    void OnPlayerChanged() override { upDateUI(); }
     virtual void upDateUI() = 0;  // brings the count within its limits and shows all that follows from it
 
 protected:

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "client/core/client_events.h"
-#include "client/core/reactions.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/item/bag/count_dialog.h"
@@ -29,15 +27,6 @@ private:
 };
 
 const RegisterWindow<CGameSellLayer> window(kFuncSell);
-
-void Refresh() {
-    if (auto* sale = FindWindow<CGameSellLayer>(kFuncSell)) sale->upDateUI();
-}
-
-const RegisterReactions reactions("item-sale", [](CReactions& on) {
-    on.Event(EVENT_ITEM_SELL, Refresh);
-    on.Event(CEV_USER_UPDATED, Refresh);
-});
 
 bool CGameSellLayer::init() {
     if (!LoadDialog("res/sellitem.ExportJson")) return false;

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "client/core/client_events.h"
-#include "client/core/reactions.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/item/bag/count_dialog.h"
@@ -31,15 +29,6 @@ private:
 };
 
 const RegisterWindow<CGameSynthesis> window(kFuncSynthesis);
-
-void Refresh() {
-    if (auto* synthesis = FindWindow<CGameSynthesis>(kFuncSynthesis)) synthesis->upDateUI();
-}
-
-const RegisterReactions reactions("item-synthesis", [](CReactions& on) {
-    on.Event(EVENT_ITEM_SYNTHESIS, Refresh);
-    on.Event(CEV_USER_UPDATED, Refresh);
-});
 
 const SItemSynthesis* RuleOf(uint32_t chipId) {
     return ItemSystem() ? ItemSystem()->GetChipSynthesis(chipId) : nullptr;

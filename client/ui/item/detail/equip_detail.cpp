@@ -59,6 +59,7 @@ public:
     }
     bool UpDateUI(const SShownPiece& piece, const CGameNpc& hero);
     void Refresh();
+    void OnPlayerChanged() override;
     void OnSynthesis(uint32_t itemId);
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
@@ -76,6 +77,7 @@ private:
     void Arrange();
 
     SShownPiece m_piece;
+    int m_owned = 0;  // as many as it says
     bool m_isExpanded = false;
     Node* m_frame = nullptr;  // holds the card, the close button and the panel that slides out
     Node* m_close = nullptr;
@@ -93,7 +95,7 @@ const RegisterReactions reactions("equip_detail", [](CReactions& on) {
         if (auto* opened = FindWindow<CGameEquip>(kFuncEquip)) opened->OnSynthesis(itemId);
     });
     on.Event(EVENT_ITEM_SMITHING, Refresh);
-    on.Event(CEV_USER_UPDATED, Refresh);
+    on.Event(CEV_USER_UPDATED, Refresh);  // an answer may have been lost with the connection
 });
 
 bool CGameEquip::UpDateUI(const SShownPiece& piece, const CGameNpc& hero) {
@@ -131,7 +133,8 @@ bool CGameEquip::ShowPiece(const CGameNpc& hero) {
     const int level = worn && worn->equip ? worn->equip->level : 0;
     SetText(kName, level > 0 ? FormatText("%s +%d", item->name, level) : item->name);
     FitWidth(Get(kName), kNameWidth);
-    Format(kOwned, GetUser()->GetBags().GetItemCount(m_piece.itemId));
+    m_owned = GetUser()->GetBags().GetItemCount(m_piece.itemId);
+    Format(kOwned, m_owned);
     Replace({kAttributes, kAttributeSample},
             disPlayPro(worn ? worn : sample.get(), kWhite, kAddedColor, kAddedColor, kFontSize, kSpacing));
     SetText(kDescription, LanStringFind(item->desc.c_str()));
@@ -196,6 +199,16 @@ void CGameEquip::PutOn() const {
 
 void CGameEquip::Refresh() {
     if (m_origin) Follow(m_origin->Trail());
+}
+
+// The card is built again only when it has to be: he may be reading in it, or see how his new piece is made.
+void CGameEquip::OnPlayerChanged() {
+    CGameNpc* hero = m_piece.isOwn ? HeroOf(m_piece) : nullptr;
+    if (hero) hero->Equipment().loadCanEquipIndex();
+    const bool isAsShown = hero && SlotState(*GetUser(), *hero, m_piece.slot) == m_piece.state &&
+                           GetUser()->GetBags().GetItemCount(m_piece.itemId) == m_owned;
+    if (!isAsShown) return Refresh();
+    if (m_origin) m_origin->UpDateUI();
 }
 
 void CGameEquip::OnSynthesis(uint32_t itemId) {

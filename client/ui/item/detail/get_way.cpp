@@ -15,9 +15,13 @@ public:
     }
     bool setItemSource(uint32_t itemId);  // or it closes
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
+    void OnPlayerChanged() override {
+        if (m_panel) m_panel->ShowSouls();
+    }
 
 private:
     uint32_t m_itemId = 0;
+    CGameSource* m_panel = nullptr;
 };
 
 const RegisterWindow<CGameGetWay> window(kFuncGetWay);
@@ -25,12 +29,12 @@ const RegisterWindow<CGameGetWay> window(kFuncGetWay);
 bool CGameGetWay::setItemSource(uint32_t itemId) {
     RemoveChildren();
     m_itemId = itemId;
-    Node* panel = Add(CGameSource::Create(itemId, [this] { CloseSoon(); }), At(Middle()));
-    if (!panel) {
+    m_panel = Add(CGameSource::Create(itemId, [this] { CloseSoon(); }), At(Middle()));
+    if (!m_panel) {
         CloseUI();
         return false;
     }
-    SetReturn(&panel->Put<Sprite>(At(panel->Width() - 14, panel->Height() - 14), "button_23.png"));
+    SetReturn(&m_panel->Put<Sprite>(At(m_panel->Width() - 14, m_panel->Height() - 14), "button_23.png"));
     return true;
 }
 

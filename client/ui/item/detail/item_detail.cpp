@@ -113,6 +113,9 @@ public:
     }
     bool setItemIndex(const std::vector<uint32_t>& trail);  // or it closes
     CItemOrigin* Origin() const { return m_origin; }        // null until it is filled
+    void OnPlayerChanged() override {
+        if (m_origin) m_origin->UpDateUI();
+    }
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
 
 private:
@@ -131,9 +134,6 @@ CItemOrigin* ShownOrigin() {
 const RegisterReactions reactions("item_detail", [](CReactions& on) {
     on.Event(EVENT_ITEM_SYNTHESIS, [](uint32_t itemId) {
         if (CItemOrigin* origin = ShownOrigin()) origin->OnSynthesis(itemId);
-    });
-    on.Event(CEV_USER_UPDATED, [] {
-        if (CItemOrigin* origin = ShownOrigin()) origin->UpDateUI();
     });
 });
 

@@ -200,16 +200,19 @@ bool CGameSource::Build(const CItemBaseClass& item) {
     Replace(kIcon, CGameItemIcon::CreateItemIcon(&item));
     SetText(kName, GetDisName(item));
     FitWidth(Get(kName), kNameWidth);
-    ShowSouls(item);
+    m_itemId = item.id;
+    ShowSouls();
     FillList(item);
     return HasAllWidgets();
 }
 
-void CGameSource::ShowSouls(const CItemBaseClass& item) {
-    const int needed = item.GetBagType() == kBagSoulStones ? CountSoulsNeeded(*GetUser(), item.id) : 0;
+void CGameSource::ShowSouls() {
+    const CItemBaseClass* item = ItemSystem_Shared() ? ItemSystem_Shared()->GetItemBaseClass(m_itemId) : nullptr;
+    if (!item || !GetUser()) return;
+    const int needed = item->GetBagType() == kBagSoulStones ? CountSoulsNeeded(*GetUser(), m_itemId) : 0;
     Show(kSouls, needed > 0);
     if (needed == 0) Get(kName).SetY(Get(kIcon).Position().y);
-    const int owned = GetUser()->GetBags().GetItemCount(item.id);
+    const int owned = GetUser()->GetBags().GetItemCount(m_itemId);
     SetText({kSouls, kSoulsOwned}, std::to_string(owned));
     Get({kSouls, kSoulsOwned}).SetColor(CountColor(owned, needed));
     SetText({kSouls, kSoulsNeeded}, FormatText("/%d)", needed));

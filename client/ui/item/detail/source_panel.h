@@ -25,14 +25,16 @@ public:
 
     CGameSource();
 
+    void ShowSouls();  // as many as the player has now
+
 protected:
     virtual void FillList(const CItemBaseClass& item) = 0;
     CWidgets AddRow(int sample);  // a copy at the list's end
 
 private:
     bool Build(const CItemBaseClass& item);
-    void ShowSouls(const CItemBaseClass& item);
 
+    uint32_t m_itemId = 0;
     const engine::SheetHold m_sheet;
     const engine::SheetHold m_words;  // in the player's language
 };

@@ -4,7 +4,6 @@
 #include <map>
 #include <memory>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/grid_list.h"
@@ -59,6 +58,7 @@ public:
 
     void UpDateUI(uint32_t npcId, int slot);
     void RefreshUI();
+    void OnPlayerChanged() override;
     void showSuccess(int slot, bool rose);
 
 private:
@@ -109,9 +109,6 @@ const RegisterReactions reactions("enchant", [](CReactions& on) {
     on.Event(EVENT_ITEM_SMITHING, [](CGameCreature* hero, int slot, int rose) {
         if (CGameEnchantUI* opened = Opened()) opened->RefreshUI();
         if (CGameEnchantUI* opened = hero ? Opened() : nullptr) opened->showSuccess(slot, rose != 0);
-    });
-    on.Event(CEV_USER_UPDATED, [] {
-        if (CGameEnchantUI* opened = Opened()) opened->RefreshUI();
     });
 });
 
@@ -176,6 +173,15 @@ void CGameEnchantUI::UpDateUI(uint32_t npcId, int slot) {
 void CGameEnchantUI::RefreshUI() {
     ShowHero();
     SetEquipPart(m_slot);
+}
+
+// What he has chosen stays, as far as he still has it.
+void CGameEnchantUI::OnPlayerChanged() {
+    const std::vector<SMaterial> former = m_materials;
+    RefreshUI();
+    for (const SMaterial& material : former) {
+        if (material.chosen > 0 && material.Item()) enchantItem(material.grid, material.chosen);
+    }
 }
 
 void CGameEnchantUI::ShowHero() {

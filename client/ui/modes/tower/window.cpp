@@ -18,9 +18,7 @@
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/model/user/user_events.h"
 #include "common/script/call_script.h"
-#include "common/systems/recharge/recharge_system.h"
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
 #include "qo_lib/ini.h"
@@ -41,16 +39,21 @@ public:
     void onEnter() override;
 
     static void ShowError(BabelError error);
-    void ResetFloor();
-    void ShowResetsLeft();
+    void OnPlayerChanged() override { ShowResetsLeft(); }  // his VIP level may allow more
+    void ShowClimb();
     void JumpToFloor();
     void ShowReward(const STowerClimb& gain);
 
 private:
+    void ResetFloor();
+    void ShowResetsLeft();
+
     void TouchEvent_Button_Enemy(int floor);
     void TouchEvent_Button_Chest();
     void TouchEvent_Button_Reset();
     void TouchEvent_Button_Fast();
+
+    int m_floor = 0;  // the one to which it has jumped
 };
 
 const RegisterWindow<CGameBabelBackUI> window(kFuncTower);
@@ -61,15 +64,8 @@ CGameBabelBackUI* Opened() {
 
 const RegisterReactions reactions("tower", [](CReactions& on) {
     on.Event(CEV_TOWER_TOLD, [] {
-        if (!Opened()) return;
-        Opened()->ResetFloor();
-        Opened()->JumpToFloor();
+        if (Opened()) Opened()->ShowClimb();
     });
-    for (qo_lib::QoEventDefine* event : {&EVENT_RECHARGE, &EV_UserCrossDay}) {  // his VIP level may allow more resets
-        on.Event(*event, [] {
-            if (Opened()) Opened()->ShowResetsLeft();
-        });
-    }
     on.Event(CEV_TOWER_FOUGHT, [] {
         if (Opened()) Opened()->JumpToFloor();
     });
@@ -132,6 +128,12 @@ void CGameBabelBackUI::onEnter() {
     JumpToFloor();
 }
 
+// He may be looking at other floors, and stays there unless he has come to another.
+void CGameBabelBackUI::ShowClimb() {
+    ResetFloor();
+    if (GetUser() && GetUser()->GetBabel().floor != m_floor) JumpToFloor();
+}
+
 void CGameBabelBackUI::ResetFloor() {
     const CGameUser* user = GetUser();
     if (!user) return;
@@ -156,14 +158,14 @@ void CGameBabelBackUI::ResetFloor() {
 }
 
 void CGameBabelBackUI::ShowResetsLeft() {
-    const CGameUser& user = *GetUser();
-    SetText(kResetsLeft, std::to_string(std::max(user.GetMaxBabelResetNum() - user.tower.resets, 0)));
+    const CGameUser* user = GetUser();
+    if (user) SetText(kResetsLeft, std::to_string(std::max(user->GetMaxBabelResetNum() - user->tower.resets, 0)));
 }
 
 void CGameBabelBackUI::JumpToFloor() {
     if (!GetUser()) return;
     constexpr float kSeconds = 0.5f;
-    const int floor = GetUser()->GetBabel().floor;
+    const int floor = m_floor = GetUser()->GetBabel().floor;
     const int step = floor <= 2 ? std::max(floor - 1, 0) : floor < LastFloor() - 1 ? 2 : kShownFloors;
     Get<ScrollView>(kFloors).ScrollToPercent(100 - 20.f * static_cast<float>(step), kSeconds);
 }

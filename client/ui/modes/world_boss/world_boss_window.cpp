@@ -9,11 +9,14 @@
 #include "client/systems/world_boss_client.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/countdown.h"
+#include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/line_up/line_up.h"
 #include "client/ui/modes/world_boss/errors.h"
 #include "client/ui/modes/world_boss/pages.h"
 #include "client/ui/modes/world_boss/reward_list.h"
+#include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 
 using namespace engine;
@@ -27,11 +30,13 @@ public:
     bool init() override;
     void OpenUI() override;
     void CloseUI() override;
+    void OnPlayerChanged() override { OpenUI(); }
     void ReloadOwn();
 
 private:
     template <class Page>
     Page* ShowPage(Page*& page);
+    void RemovePages();
     bool ShowRewards();
     void LoadWaitUI();
     void LoadFightUI();
@@ -39,7 +44,9 @@ private:
 
     CWorldBossFightPage* m_fightPage = nullptr;
     CWorldBossWaitPage* m_waitPage = nullptr;
-    int m_rewardDay = -1;  // whose boss the rewards are for
+    CGridList* m_rewards = nullptr;
+    int m_bossDay = -1;      // whose boss is shown
+    int m_rewardLevel = -1;  // for which the rewards are told
 };
 
 const RegisterWindow<CGameWorldBossUI> window(kFuncWorldBoss);
@@ -71,6 +78,7 @@ const RegisterReactions reactions("world_boss", [](CReactions& on) {
         if (Opened()) Opened()->CloseUI();                   // or every question would be refused
     });
     on.Event(CEV_USER_UPDATED, AskAgain);
+    on.Event(EV_UserCrossDay, AskAgain);
 });
 
 bool CGameWorldBossUI::init() {
@@ -103,9 +111,16 @@ void CGameWorldBossUI::CloseUI() {
 // The next boss may come while the player waits for him here, and brings something else.
 bool CGameWorldBossUI::ShowRewards() {
     const int day = WorldBossSystem()->GetBossWeekday();
-    if (std::exchange(m_rewardDay, day) == day) return true;
+    const int level = GetUser()->GetLevel();
+    if (day == m_bossDay && level == m_rewardLevel) return true;
+    if (std::exchange(m_bossDay, day) != day) RemovePages();
+    m_rewardLevel = level;
+
+    const Vec2 offset = m_rewards ? m_rewards->Offset() : Vec2();
     Get(kRewards).RemoveChildren();
-    return ShowWorldBossRewards(Get(kRewards)) != nullptr;
+    m_rewards = ShowWorldBossRewards(Get(kRewards));
+    if (m_rewards) m_rewards->ScrollTo(offset);
+    return m_rewards != nullptr;
 }
 
 void CGameWorldBossUI::ReloadOwn() {
@@ -117,12 +132,16 @@ void CGameWorldBossUI::ReloadOwn() {
 template <class Page>
 Page* CGameWorldBossUI::ShowPage(Page*& page) {
     if (page) return page;
-    for (Node* old : std::initializer_list<Node*>{m_fightPage, m_waitPage}) {
-        if (old) old->Remove();
+    RemovePages();
+    return page = Get(kWaiting).Parent()->Add(create<Page>(), At(Get(kWaiting).Position()));
+}
+
+void CGameWorldBossUI::RemovePages() {
+    for (Node* page : std::initializer_list<Node*>{m_fightPage, m_waitPage}) {
+        if (page) page->Remove();
     }
     m_fightPage = nullptr;
     m_waitPage = nullptr;
-    return page = Get(kWaiting).Parent()->Add(create<Page>(), At(Get(kWaiting).Position()));
 }
 
 void CGameWorldBossUI::LoadFightUI() {
