@@ -21,6 +21,9 @@ public:
         qo_lib::QoTime::Milliseconds();
     }
 
+    // The date moves on, and no time passes: no connection grows silent, and no countdown runs.
+    static void PassDay() { s_start += 24 * 60 * 60; }
+
     static uint64_t Milliseconds() { return s_passed; }
     static uint32_t Seconds() { return s_start + static_cast<uint32_t>(s_passed / 1000); }
 

@@ -3,60 +3,20 @@
 #include "client/boot/login/notice.h"
 #include "client/boot/update/update_views.h"
 #include "client/boot/web_request.h"
-#include "client/systems/battle_client.h"
-#include "client/systems/lbs_client.h"
-#include "client/systems/lottery_client.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/hero/detail/role_layer.h"
-#include "client/ui/hero/roster/hero_source.h"
 #include "client/ui/hud/info_block.h"
-#include "client/ui/item/detail/equip_detail.h"
-#include "client/ui/item/detail/item_detail.h"
-#include "client/ui/item/detail/source_panel.h"
-#include "common/protocol/battle.h"
-#include "common/protocol/lbs.h"
-#include "common/protocol/lottery.h"
-#include "common/systems/hero/hero_container.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/image_view.h"
 #include "localserver/zip_writer.h"
 #include "tests/client/boot/launch_test.h"
+#include "tests/client/ui/every_window.h"
 #include "tests/common/dice.h"
 
 namespace {
 
 using namespace engine;
 using localserver::Gift;
-
-constexpr int kItem = 1001;
-constexpr int kHero = 114;
-
-// How the windows open that close at once unless they are told what to show.
-const std::map<EFUNC_TYPE, void (*)(CGameNpc& ownHero)> kFilled = {
-    {kFuncRaids,
-     [](CGameNpc&) {
-         const SSweep sweep{1, {{50, 6, {{kItem, 2}}}, {50, 6, {}}}, {{kItem, 1}}};
-         Broadcast(CEV_BATTLE_SWEPT, &sweep);
-     }},
-    {kFuncLotteryResult,
-     [](CGameNpc&) {
-         const std::vector<SLotteryItem> prizes(10, {kItem, 1});
-         Broadcast(EVENT_LOTTERY, uint8_t{kGoldLottery}, &prizes);
-     }},
-    {kFuncHero, [](CGameNpc&) { ShowHeroDetail(0); }},
-    {kFuncOtherHero, [](CGameNpc& ownHero) { ShowOtherHero(ownHero); }},
-    {kFuncHeroSource, [](CGameNpc&) { ShowHeroSource(kHero); }},
-    {kFuncItemDetail, [](CGameNpc&) { ShowItemDetail(kItem); }},
-    {kFuncEquip, [](CGameNpc& ownHero) { ShowEquipDetail(kItem, 0, ownHero, kSlotLacking); }},
-    {kFuncGetWay, [](CGameNpc&) { ShowGetWay(kItem); }},
-    {kFuncDuelAsk,
-     [](CGameNpc&) {
-         qo_lib::QoPacket call(64);
-         WriteFields(call, SDuelChallenge{true, 7, "Mira", 1}).BeginRead();
-         LBSSystem()->ProcessCmd(s2c_lbs::kChallenged, call);
-     }},
-};
 
 class MonkeyTest : public LaunchTest, public testing::WithParamInterface<unsigned> {
 protected:
@@ -106,10 +66,7 @@ protected:
     }
 
     static void Open(EFUNC_TYPE id) {
-        const auto filled = kFilled.find(id);
-        CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().GetHero(0) : nullptr;
-        if (hero && filled != kFilled.end()) return filled->second(*hero);
-        OpenWindow(id);
+        if (!OpenWithSample(id)) OpenWindow(id);
     }
 
     // Few doors are closed to him, and he can pay for what he taps.
