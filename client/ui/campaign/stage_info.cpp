@@ -183,6 +183,7 @@ void CGameBattleInfo::Refresh() {
     Show(kPlays, stage->diff == kDiffElite);
     if (stage->diff == kDiffElite) UpDataEliCount(*stage);
     UpDataRaidsCount(*stage);
+    Get(kStart).SetBright(stage->diff != kDiffElite || PlaysLeft(*stage) > 0);
 }
 
 void CGameBattleInfo::ShowEnemies(const SNodeInfo& stage) {
@@ -253,6 +254,7 @@ void CGameBattleInfo::UpDataRaidsCount(const SNodeInfo& stage) {
     const int offered = SweepsOffered(stage);
     SetText({kSweeps, kSweepMany, kManyCaption}, offered > 0 ? FormatText(LanStringFind("UI_BATTLE_RAIDS10"), offered)
                                                              : LanStringFind("UI_BATTLE_NO_RAIDS"));
+    for (const int button : {kSweepOne, kSweepMany}) Get({kSweeps, button}).SetBright(offered > 0);
 }
 
 void CGameBattleInfo::ShowWhyClosed(EBattleError error, const SNodeInfo& stage) {

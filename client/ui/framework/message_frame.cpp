@@ -59,6 +59,10 @@ void CMessageFrame::SetText(const std::string& text, float fontSize) {
     m_label->setCentered(true);
     if (fits(kSmallestFont, kUsualRoom)) {
         while (!fits(fontSize, kUsualRoom) && fontSize > kSmallestFont) fontSize -= 2;
+        // Lines of about the same length: no word stands alone in the last.
+        Size room{kUsualRoom.width, m_label->GetHeight()};
+        while (m_label->GetLine() > 1 && fits(fontSize, {room.width - 6, room.height})) room.width -= 6;
+        fits(fontSize, room);
         SetSize(kUsualSize);
         const float top = std::min(kUsualMiddle.y + m_label->GetHeight() / 2, kHighestTop);
         m_page.Add(m_label, At(kUsualMiddle.x - m_label->GetWidth() / 2, top - m_label->GetHeight()));

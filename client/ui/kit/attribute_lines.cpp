@@ -1,5 +1,7 @@
 #include "client/ui/kit/attribute_lines.h"
 
+#include <cmath>
+
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/language.h"
@@ -36,6 +38,7 @@ constexpr std::array<SAttributeLine, 21> kAttributeLines{{
 }};
 
 std::string SAttributeLine::Printed(float value) const {
+    if (!inHundredths && value >= 1000) return FormatText("%'d", static_cast<int>(std::lround(value)));
     if (inHundredths) value /= 100;
     const char* fraction = inHundredths ? "%.2f" : "%.1f";
     return FormatText(displayPoint(value) ? fraction : "%.0f", value) + (inHundredths ? "%" : "");

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kBarHeight = 150;
+constexpr float kBarHeight = 222;  // behind names, heads and bars
 constexpr float kHeadScale = 1.2f;
 constexpr float kStep = 135;    // from head to head
 constexpr float kMargins = 90;  // of the bar, which is as wide as its heads need

@@ -14,6 +14,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/item/item_system.h"
 #include "common/world/game_host.h"
+#include "engine/pictures/nine_slice.h"
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/loading_bar.h"
@@ -75,6 +76,7 @@ void FillOtherCard(CWidgets& card, const HeroItemInfo& info) {
     card.Replace(kHead, head);
     if (canCall) {
         const Placement below = At(head->Width() / 2, 2).Anchor(kBottom).Z(100);
+        head->Put<NineSlice>(At(head->Width() / 2, 16).Z(99), "shade_15.png", Size{head->Width(), 28});
         FitWidth(head->Put<CGameUiText>(below, LanStringFind("HERO_CALL"), TextStyle(22, {0, 254, 69}).Outlined()),
                  head->Width());
     } else {

@@ -316,6 +316,8 @@ void CGameEnchantUI::ShowPrices(const ItemCounts& chosen, int overflow) {
     const bool paysDiamonds = ItemSystem()->CheckOneKeySmith(GetUser(), Piece(), &diamonds);
     SetText(kDiamonds, FormatText("%'d", diamonds));
     SetPrice(Get(kDiamonds), paysDiamonds || diamonds < 1);
+    Get({kPrices, kEnchant}).SetBright(paysGold && !chosen.empty());
+    Get({kPrices, kOneKey}).SetBright(paysDiamonds && diamonds > 0);
 }
 
 void CGameEnchantUI::FillMaterial(CWidgets& cell, int index) const {
