@@ -89,7 +89,7 @@ TEST_F(MarksTest, ALayerIsLitFromItsLevelOnAndBrightensOnTheWayThere) {
     PutMarkPicture(*parent, 1, {}, 1, glows, 15);  // its steps open at 10, 20 and 30
     std::vector<int> light;
     for (const Ref<Node>& layer : parent->Children()) light.push_back(layer->GetColor().r);
-    EXPECT_EQ(light, (std::vector{255, 255, 127, 0}));
+    EXPECT_EQ(light, (std::vector{255, 255, 175, 95}));
 
     PutMarkPicture(*parent, 8, {}, 1, glows);
     EXPECT_EQ(parent->ChildCount(), 4u);

@@ -13,9 +13,11 @@ namespace {
 constexpr int kPictures[] = {265, 269, 268, 271, 266, 270, 267};  // by type, from 1
 constexpr const char* kLayers[] = {"_x", "_s", ""};
 
-// Of 255, for a layer that opens at the one level when the one before it has opened at the other.
-int Brightness(int level, int before, int opening) {
-    return level <= before || opening <= before ? 0 : (level - before) * 255 / (opening - before);
+// For a layer that opens at the one level when the one before it has opened at the other.
+uint8_t Brightness(int level, int before, int opening) {
+    constexpr int kUnlit = 95;  // its signs are still made out
+    if (level <= before || opening <= before) return kUnlit;
+    return static_cast<uint8_t>(kUnlit + (level - before) * (255 - kUnlit) / (opening - before));
 }
 
 }  // namespace
@@ -44,7 +46,7 @@ void PutMarkPicture(Node& parent, int type, Vec2 position, float scale, CMarkGlo
         if (!level || *level >= opening) {
             glows.Add(&parent.Put<Sprite>(place, "decorate_huiguang_" + name));
         } else {
-            const auto light = static_cast<uint8_t>(Brightness(*level, before, opening));
+            const uint8_t light = Brightness(*level, before, opening);
             plain.SetColor({light, light, light});
         }
         before = opening;

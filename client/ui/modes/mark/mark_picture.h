@@ -22,6 +22,6 @@ private:
 };
 
 // A mark in its three layers, on z 1. Those whose step the level has reached are lit, and the next one is on its way
-// from black to its colours. Without a level all are lit. Nothing for a type that does not exist.
+// from a dim look to its colours. Without a level all are lit. Nothing for a type that does not exist.
 void PutMarkPicture(engine::Node& parent, int type, engine::Vec2 position, float scale, CMarkGlows& glows,
                     std::optional<int> level = {});

@@ -38,7 +38,9 @@ constexpr SPlace kPlaces[] = {
     {kRightMark, "UI_MARK_RIGHT", 9, 12, 16, 58, 18, 49, 50, 51, 52, 187, 188, kRightLevelUp, kRightWash},
 };
 
-constexpr Vec2 kPicturePosition{107, 182};  // in the holder
+constexpr Vec2 kPicturePosition{107, 172};  // in the holder
+constexpr Color kHint{190, 200, 226};
+constexpr float kPictureScale = 1.6f;
 constexpr float kNameWidth = 230;
 constexpr float kNoteWidth = 124;
 constexpr float kCaptionWidth = 108;
@@ -166,38 +168,41 @@ void CGameMarkUI::Reload(int placeId) {
         Show(button, mark->IsOpen());
     }
     Get(place.picture).SetEnabled(true);
-    SetText(place.level, FormatText(LanStringFind("UI_MARK_TIP_1"), mark->IsOpen() ? int{mark->level} : 0));
+    SetText(place.level, FormatText(LanStringFind("UI_MARK_TIP_1"), int{mark->level}));
+    Show(place.level, mark->IsOpen());
     SetText(place.name, FormatText(LanStringFind(place.nameKey), TypeText(mark->type)));
     FitWidth(Get(place.name), kNameWidth);
     mark->IsOpen() ? ShowMark(place, *mark) : ShowEmpty(place);
 }
 
 void CGameMarkUI::ShowEmpty(const SPlace& place) {
-    const TextStyle red = TextStyle(26, {255, 0, 0}).Outlined();
     Widget& holder = Get(place.holder);
     Widget& description = Get(place.description);
     const int openLevel = CGsMarkMgr::Setting("right_open_level");
     const bool isLocked = place.place == kRightMark && GetUser()->GetLevel() < openLevel;
     Get(place.picture).SetEnabled(!isLocked);
     const std::string words =
-        isLocked ? FormatText(LanStringFind("UI_MARK_TIP_16"), openLevel) : LanStringFind("UI_MARK_TYPE_NONE");
-    holder.Put<Sprite>(At(kPicturePosition).Z(1), "decorate_273.png");
-    FitWidth(holder.Put<Text>(At(holder.Middle()).Z(2), words, red), holder.Width());
-    const Vec2 below = description.Middle() - Vec2{0, 10};
-    description.Put<Text>(At(below), LanStringFind("UI_MARK_TYPE_NONE"), red);
+        isLocked ? FormatText(LanStringFind("UI_MARK_TIP_16"), openLevel) : LanStringFind("UI_MARK_TAP");
+    holder.Put<Sprite>(At(kPicturePosition).Z(1).Scale(kPictureScale / 2), "decorate_273.png");
+    holder.Put<Sprite>(At(kPicturePosition).Z(2), isLocked ? "mark_locked.png" : "mark_add.png");
+    const Vec2 below{holder.Width() / 2, 50};
+    FitWidth(holder.Put<Text>(At(below).Z(2), words, TextStyle(22, isLocked ? kHint : kWhite).Outlined()),
+             holder.Width());
+    const TextStyle hint = TextStyle(19, kHint).Outlined().Wrapped(description.Width() - 32).Aligned(Align::kCentre);
+    description.Put<Text>(At(description.Middle()), LanStringFind("UI_MARK_TIP_14"), hint);
 }
 
 void CGameMarkUI::ShowMark(const SPlace& place, const MarkUserInfo& mark) {
-    constexpr float kLineStep = 26;
+    constexpr float kLineStep = 27;
     Widget& holder = Get(place.holder);
-    float y = 71;
+    float y = 79;
     for (const MarkUserInfo::Entry& entry : mark.entries) {
         const std::string key = FormatText("UI_MARK_ATTR_%d", int{entry.attributeCode});
         const std::string line = FormatText(LanStringFind(key.c_str()), WrapAdd(entry.levelValue, entry.washedValue));
-        FitWidth(holder.Put<Text>(At(20, y).Anchor(kLeft).Z(1), line, TextStyle(26).Outlined()), holder.Width() - 20);
+        FitWidth(holder.Put<Text>(At(6, y).Anchor(kLeft).Z(1), line, TextStyle(22).Outlined()), holder.Width() - 12);
         y -= kLineStep;
     }
-    PutMarkPicture(holder, mark.type, kPicturePosition, 2, m_glows, mark.level);
+    PutMarkPicture(holder, mark.type, kPicturePosition, kPictureScale, m_glows, mark.level);
     ShowButtons(place, mark);
     ShowSteps(Get(place.description), mark);
 }
@@ -227,8 +232,8 @@ void CGameMarkUI::ShowSteps(Widget& area, const MarkUserInfo& mark) {
     for (size_t step = 0; row && step < row->levels.size(); ++step) {
         const bool isOpen = mark.level >= row->levels[step];
         const Ref<CGameRichLabel> label = create<CGameRichLabel>();
-        label->setText((isOpen ? row->openTexts : row->lockedTexts)[step], {252, 225, 67}, MyFont, 22, 600, 0);
-        area.Add(label, At(20, 78 - 28 * static_cast<float>(step)).Anchor(kLeft).Z(1));
+        label->setText((isOpen ? row->openTexts : row->lockedTexts)[step], {252, 225, 67}, MyFont, 20, 600, 0);
+        area.Add(label, At(18, 74 - 27 * static_cast<float>(step)).Anchor(kLeft).Z(1));
         label->CascadeOpacity(true);
         label->SetOpacity(isOpen ? 255 : 150);
         label->SetScale(std::min(1.f, (area.Width() - 28) / label->GetWidth()));
