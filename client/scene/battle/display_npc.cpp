@@ -360,7 +360,7 @@ void CDisplayNpc::OnAction(uint32_t attackerId, const SReleaseParam* param, cons
 }
 
 void CDisplayNpc::OnBuffer(const CEffectClass& effect) {
-    if (!effect.name.empty()) ShowBuffName(effect.name);
+    if (!effect.name.empty()) ShowBuffName(effect.name, effect.param.benefit == kBenefitFriendly);
     constexpr std::string_view kColorSign = "color:";
     const std::string& look = effect.graphEffect;
     if (look.compare(0, kColorSign.size(), kColorSign) != 0) {
@@ -377,10 +377,12 @@ void CDisplayNpc::OnBuffer(const CEffectClass& effect) {
 }
 
 // On the layer, since a figure that looks to the right is mirrored.
-void CDisplayNpc::ShowBuffName(const std::string& name) {
+void CDisplayNpc::ShowBuffName(const std::string& name, bool helps) {
+    constexpr Color kHelp{51, 255, 153};
+    constexpr Color kHarm{255, 128, 96};
     constexpr float kHeight = 60;
     constexpr float kRise = 100;
-    Rise(*m_scene, MakeRisingText(name, {51, 255, 153}, "res/font/font_green.fnt"),
+    Rise(*m_scene, MakeRisingText(name, helps ? kHelp : kHarm, "res/font/font_green.fnt"),
          At(Position() + Vec2{0, kHeight}).Z(kBuffNameZ), {0, kRise});
 }
 

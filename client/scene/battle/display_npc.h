@@ -110,7 +110,7 @@ private:
     void _CheckOffset(float seconds);
     void ApplySpeed();
     void ShowColor(engine::Color color);
-    void ShowBuffName(const std::string& name);
+    void ShowBuffName(const std::string& name, bool helps);
     bool IsFrozen() const;
     void Grow(float seconds);
     void ApplyScale();

@@ -1,5 +1,6 @@
 #include "client/ui/hero/equip/attribute_gains.h"
 
+#include "client/ui/framework/widgets.h"
 #include "client/ui/kit/attribute_lines.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/language.h"
@@ -60,17 +61,22 @@ std::vector<std::string> GainTexts(const AttributeValues& before, const Attribut
     return texts;
 }
 
-void CRisingTexts::Show(const std::vector<std::string>& texts, float way) {
-    constexpr float kSecondsBetween = 0.2f;
+constexpr float kRiseSeconds = 1.4f;
+constexpr float kLineStep = 32;
+
+void CRisingTexts::Show(const std::vector<std::string>& texts) {
     m_waiting.assign(texts.begin(), texts.end());
-    m_way = way;
-    if (!texts.empty()) Every(kSecondsBetween, &CRisingTexts::Launch);
+    if (!texts.empty()) Every(kRiseSeconds * kLineStep / (m_frame.height - kLineStep), &CRisingTexts::Launch);
 }
 
 void CRisingTexts::Launch(float) {
-    constexpr Color kGain{0, 255, 0};
+    constexpr Color kGain{120, 255, 120};
+    constexpr float kFadeSeconds = 0.2f;
+    const float way = m_frame.height - kLineStep;
     if (m_waiting.empty()) return StopTimer(&CRisingTexts::Launch);
-    auto& text = Put<CGameUiText>(At(0, 0), m_waiting.front(), TextStyle(24, kGain).Outlined());
-    text.Run(act::Sequence({act::MoveBy(1, {0, m_way}), act::Remove()}));
+    auto& text = Put<CGameUiText>(At(0, -way / 2), m_waiting.front(), TextStyle(24, kGain).Outlined(kBlack, 2));
+    FitWidth(text, m_frame.width);
+    text.Run(act::Sequence({act::MoveBy(kRiseSeconds, {0, way}), act::Remove()}));
+    text.Run(act::Sequence({act::Wait(kRiseSeconds - kFadeSeconds), act::FadeOut(kFadeSeconds)}));
     m_waiting.pop_front();
 }

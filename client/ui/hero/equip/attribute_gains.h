@@ -25,14 +25,16 @@ void AddPiece(AttributeValues& values, uint32_t itemId);  // what that piece of 
 
 std::vector<std::string> GainTexts(const AttributeValues& before, const AttributeValues& after);  // "Strength+12"
 
-// Lets texts rise one after another from where it stands.
+// Lets texts rise one after another through a frame, in whose middle it stands.
 class CRisingTexts : public engine::Node {
 public:
-    void Show(const std::vector<std::string>& texts, float way);  // in place of those that still wait
+    explicit CRisingTexts(engine::Size frame) : m_frame(frame) {}
+
+    void Show(const std::vector<std::string>& texts);  // in place of those that still wait
 
 private:
     void Launch(float seconds);
 
     std::deque<std::string> m_waiting;
-    float m_way = 0;
+    const engine::Size m_frame;
 };

@@ -86,7 +86,6 @@ private:
     void TouchSouls();
 
     void ForgetChanges();
-    void FloatGains(const std::vector<std::string>& texts);
     void LaunchPiece(float seconds);
 
     const bool m_isOwn;
@@ -136,7 +135,7 @@ bool CEquipPage::init() {
     }
 
     const Node& alcove = Get(kAlcove);
-    m_gains = &Put<CRisingTexts>(At(alcove.Position()).Z(kFlightZ));
+    m_gains = &Put<CRisingTexts>(At(alcove.Position()).Z(kFlightZ), alcove.GetSize());
 
     // The other pages slide below this one, and must not feel what is meant for it.
     TouchListener& ground = ListenToTouches();
@@ -181,7 +180,7 @@ void CEquipPage::ForgetChanges() {
     m_before.reset();
     m_awaitsAllPieces = false;
     m_spentPieces = {};
-    m_gains->Show({}, 0);
+    m_gains->Show({});
 }
 
 void CEquipPage::RefreshEquip(int slot) {
@@ -311,7 +310,7 @@ void CEquipPage::runEquipAction() {
     CGameNpc* hero = m_awaitsAllPieces ? nullptr : Hero();
     if (!hero || !m_before) return;
     hero->data.RecomputeAttrTemp();
-    FloatGains(GainTexts(*m_before, TotalsOf(hero->data)));
+    m_gains->Show(GainTexts(*m_before, TotalsOf(hero->data)));
     m_before.reset();
 }
 
@@ -325,7 +324,7 @@ void CEquipPage::runAdvancedAction(int oldColor, int newColor, std::function<voi
     if (CGameNpc* hero = Hero()) {
         AttributeValues before = BasesWithColor(*hero, oldColor);
         for (const uint32_t itemId : m_spentPieces) AddPiece(before, itemId);
-        FloatGains(GainTexts(before, BasesWithColor(*hero, newColor)));
+        m_gains->Show(GainTexts(before, BasesWithColor(*hero, newColor)));
         m_launchedPieces = 0;
         Every(0.1f, &CEquipPage::LaunchPiece);
     }
@@ -335,14 +334,9 @@ void CEquipPage::runAdvancedAction(int oldColor, int newColor, std::function<voi
 
 void CEquipPage::runEvolutionAction(int oldStars, int newStars, std::function<void()> then) {
     if (CGameNpc* hero = Hero())
-        FloatGains(GainTexts(TotalsWithStars(*hero, oldStars), TotalsWithStars(*hero, newStars)));
+        m_gains->Show(GainTexts(TotalsWithStars(*hero, oldStars), TotalsWithStars(*hero, newStars)));
     if (m_figure) m_figure->Cheer();
     if (then) then();
-}
-
-void CEquipPage::FloatGains(const std::vector<std::string>& texts) {
-    constexpr float kWay = 150;
-    m_gains->Show(texts, kWay);
 }
 
 // The pieces that an advance has taken fly from their slots into the hero.
