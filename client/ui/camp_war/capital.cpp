@@ -78,7 +78,11 @@ bool CGameCampWarMainCityUI::init() {
     OnTap(kCollect, [] { CampWarSystem()->Send_GetReward(); });
     OnTap(kTomorrow, [this] { Add(create<CampWarZhanGongDescUI>(), At(0, 0).Z(kQuestionZ)); });
     OnTap(kPosts, [] { OpenCampPanel(kCampPanelPosts); });
-    OnTap(kTreasonRules, [this] { ShowDescription(this, "CAMP_WAR_TIP_82"); });
+    OnTap(kTreasonRules, [this] {
+        constexpr int kHour = 60 * 60;
+        const SCampWarSettings& settings = CampWarSystem()->GetSettings();
+        ShowDescription(this, "CAMP_WAR_TIP_82", settings.treasonStartTime / kHour, settings.treasonEndTime / kHour);
+    });
     OnTap(kTreason, [this] { Treason(); });
     return HasAllWidgets();
 }

@@ -15,10 +15,12 @@
 #include "client/ui/kit/time_left.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/language.h"
+#include "common/data/resources.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "engine/host/screen.h"
 #include "engine/widgets/loading_bar.h"
+#include "qo_lib/ini.h"
 
 using namespace engine;
 
@@ -70,7 +72,12 @@ bool FamilyHaveUI::init() {
     OnTap(kWorship, [] { FamilyMgrSystem()->Send_WorshipOpen(); });
     OnTap(kLeave, [this] { TouchEvent_Button_Back(); });
     OnTap(kManage, [this] { TouchEvent_Button_Mgr(); });
-    OnTap(kRules, [this] { ShowDescription(this, "UI_FAMILY_BUTTON_DESCINFO"); });
+    OnTap(kRules, [this] {
+        constexpr int kDay = 24 * 60 * 60;
+        const int elders = GetSpecialSetting("family", "max_elders_num");
+        const int secondsAway = GetSpecialSetting("family", "kick_leader_need");
+        ShowDescription(this, "UI_FAMILY_BUTTON_DESCINFO", elders, secondsAway / kDay);
+    });
     OnTap(kVoteAgree, [] { FamilyMgrSystem()->Send_DelKickLeader(true); });
     return HasAllWidgets();
 }

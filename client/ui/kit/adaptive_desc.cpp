@@ -11,6 +11,8 @@ using namespace engine;
 
 namespace {
 
+constexpr Color kPoint{255, 200, 80};
+
 // A view that tells a tap on its content from a drag.
 class CTappedView : public ScrollView {
 public:
@@ -30,7 +32,7 @@ private:
 
 bool CGameAdaptiveDesc::init() {
     if (LoadLayout("res/desc_back.ExportJson")) m_frame = Root()->Find<ImageView>("Image_13");
-    return m_frame != nullptr;
+    return m_frame && Root()->Find("title") && Root()->Find("close");
 }
 
 void CGameAdaptiveDesc::addListener() {
@@ -41,30 +43,38 @@ void CGameAdaptiveDesc::addListener() {
 
 void CGameAdaptiveDesc::setText(const std::vector<std::string>& paragraphs, const std::string& font, float fontSize,
                                 Color color, float width, float gap, float margin, float maxHeight) {
+    constexpr float kUnderTitle = 14;
+    constexpr float kIndent = 24;  // of paragraphs, behind their points
     if (paragraphs.empty()) return;
-    TextStyle style = TextStyle(fontSize, color).Wrapped(width - 2 * margin);
+    const float indent = paragraphs.size() > 1 ? kIndent : 0;
+    const Size room{width - 2 * margin, maxHeight};
+    TextStyle style = TextStyle(fontSize, color).Wrapped(room.width - indent);
     style.font = font;
 
     const Ref<Node> stack = create<Node>();
     float height = 0;
     for (const std::string& paragraph : paragraphs) {
         if (height > 0) height += gap;
+        if (indent > 0) stack->Put<CGameUiText>(At(0, -height).Anchor(kTopLeft), "•", TextStyle(fontSize, kPoint));
         for (const std::string& line : SplitList<std::string>(paragraph, "#")) {
-            height += stack->Put<CGameUiText>(At(0, -height).Anchor(kTopLeft), line, style).Height();
+            height += stack->Put<CGameUiText>(At(indent, -height).Anchor(kTopLeft), line, style).Height();
         }
     }
 
-    const Size shown{style.area.width, std::min(height, maxHeight)};
+    const Size shown{room.width, std::min(height, room.height)};
     m_frame->RemoveChildren();
-    m_frame->Slice({width, shown.height + 2 * margin});
+    m_frame->Slice({width, shown.height + 2 * margin + kUnderTitle});
+    Root()->Find("title")->SetPosition(m_frame->Box().At(kTop) - Vec2{0, 4});
+    Root()->Find("close")->SetPosition(m_frame->Box().At(kTopRight) - Vec2{8, 8});
     auto& view = m_frame->Put<CTappedView>(At(margin, margin), shown, [this] { Remove(); });
     view.SetContentSize({shown.width, height});
     view.Add(stack, At(0, height));
 }
 
-CGameAdaptiveDesc* ShowDescription(Node* parent, const char* key, int z) {
-    CGameAdaptiveDesc* panel = parent ? parent->Add(create<CGameAdaptiveDesc>(), z) : nullptr;
+CGameAdaptiveDesc* ShowRules(Node* parent, const std::string& text) {
+    constexpr int kInFront = 300;
+    CGameAdaptiveDesc* panel = parent ? parent->Add(create<CGameAdaptiveDesc>(), kInFront) : nullptr;
     if (!panel) return nullptr;
-    panel->setText(SplitList<std::string>(LanStringFind(key), "|"), MyFont, 22, {252, 225, 67}, 600, 20, 25, 270);
+    panel->setText(SplitList<std::string>(text, "|"), MyFont, 22, {255, 243, 210}, 600, 20, 25, 270);
     return panel;
 }

@@ -4,15 +4,16 @@
 #include <vector>
 
 #include "client/ui/framework/base_layer.h"
+#include "common/data/language.h"
 
 namespace engine {
 class ImageView;
 }
 
-// Paragraphs in a frame that is as high as they need, and scrolls beyond its limit. A tap anywhere closes it.
+// Paragraphs under the title "Rules", in a frame that is as high as they need and scrolls beyond its limit. A tap
+// anywhere closes it.
 class CGameAdaptiveDesc : public CGameBaseLayer {
 public:
-    CGameAdaptiveDesc() : CGameBaseLayer(0) {}
     bool init() override;
 
     // "#" in a paragraph begins a new line. Nothing for no paragraphs.
@@ -25,7 +26,13 @@ private:
     engine::ImageView* m_frame = nullptr;
 };
 
-// The rules of a feature as all windows show them; "|" in the text of the key begins a paragraph. Null for no parent.
+CGameAdaptiveDesc* ShowRules(engine::Node* parent, const std::string& text);  // null for no parent
+
+// The rules of a feature as all windows show them; "|" in the text of the key begins a paragraph. The numbers fill its
+// placeholders, so that the text says what the settings hold.
 //
 //     OnTap(kRules, [this] { ShowDescription(this, "UI_BABEL_BUTTON_DESCINFO"); });
-CGameAdaptiveDesc* ShowDescription(engine::Node* parent, const char* key, int z = 300);
+template <class... Numbers>
+CGameAdaptiveDesc* ShowDescription(engine::Node* parent, const char* key, const Numbers&... numbers) {
+    return ShowRules(parent, FormatText(LanStringFind(key), numbers...));
+}

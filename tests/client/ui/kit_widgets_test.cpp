@@ -52,7 +52,7 @@ TEST_F(KitWidgetsTest, ADescriptionScrollsBeyondItsLimitAndATapAnywhereClosesIt)
     for (const Vec2 tap : {ScreenMiddle(), Vec2{10, 10}}) {
         const Ref<Node> panel = ShowDescription(scene.Get(), rules.c_str());
         ASSERT_TRUE(panel);
-        EXPECT_EQ(panel->Find("Image_13")->GetSize(), (Size{600, 320}));
+        EXPECT_EQ(panel->Find("Image_13")->GetSize(), (Size{600, 334}));
         KeepPicture("description");
         const Node& last = *FindShownText(*panel, "The end.");
         EXPECT_FALSE(last.IsHit(last.ToWorld(last.Middle())));
@@ -63,7 +63,7 @@ TEST_F(KitWidgetsTest, ADescriptionScrollsBeyondItsLimitAndATapAnywhereClosesIt)
         host.Tap(tap);
         EXPECT_FALSE(panel->IsRunning());
     }
-    EXPECT_LT(ShowDescription(scene.Get(), "One line.")->Find("Image_13")->Height(), 80);
+    EXPECT_LT(ShowDescription(scene.Get(), "One line.")->Find("Image_13")->Height(), 100);
 }
 
 TEST_F(KitWidgetsTest, AShaderSpriteKnowsItsFrameAndGreyIsGreyAlsoOnANewSurface) {

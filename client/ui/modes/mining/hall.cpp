@@ -13,12 +13,14 @@
 #include "client/ui/kit/time_left.h"
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/modes/mining/family_mines.h"
+#include "common/data/resources.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/mining/user_mining.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/image_view.h"
+#include "qo_lib/ini.h"
 
 using namespace engine;
 
@@ -95,7 +97,12 @@ bool CGamMiningBackUI::init() {
     m_strip = &Get(kPages).Put<Node>(At(0, 0));
     OnTap(kFormer, [this] { UnlessRewardWaits([this] { Turn(-1); }); });
     OnTap(kNext, [this] { UnlessRewardWaits([this] { Turn(1); }); });
-    OnTap(kRules, [this] { UnlessRewardWaits([this] { ShowDescription(this, "UI_MINING_BUTTON_DESCINFO"); }); });
+    OnTap(kRules, [this] {
+        UnlessRewardWaits([this] {
+            const int level = GetSpecialSetting("mining", "enter_wait_level");
+            ShowDescription(this, "UI_MINING_BUTTON_DESCINFO", level);
+        });
+    });
     OnTap(kPlunders, [this] { UnlessRewardWaits([] { MiningSystem()->Send_GetPlunderList(); }); });
     OnTap(kSearch, [this] { UnlessRewardWaits([this] { Send_SearchMining(); }); });
     OnTap(kFamily, [this] { ShowFamilyMines(*this); });

@@ -9,8 +9,10 @@
 #include "client/ui/kit/adaptive_desc.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/modes/orvik/errors.h"
+#include "common/data/resources.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
+#include "qo_lib/ini.h"
 
 using namespace engine;
 
@@ -81,7 +83,9 @@ bool CGameOrvikUI::init() {
         OnTap({"Image_back", room.button}, [kind = room.kind] { EnterRoom(kind); });
     }
     OnTap({"Image_back1", "Image_8"}, [] { OrvikSystem()->Send_GetTop(); });
-    OnTap({"Image_back1", "Image_8_0"}, [this] { ShowDescription(this, "UI_ORVIK_BUTTON_DESCINFO"); });
+    OnTap({"Image_back1", "Image_8_0"}, [this] {
+        ShowDescription(this, "UI_ORVIK_BUTTON_DESCINFO", static_cast<int>(GetSpecialSetting("orvik", "day_number")));
+    });
     OnTap({"Image_back1", "Button_9"}, [] { Windows()->Add(create<CGameOrvikGuide>(), kQuestionZ); });
     Refresh();
     return HasAllWidgets();

@@ -6,12 +6,14 @@
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/modes/pve_orvik/popups.h"
 #include "common/data/orvik_tables.h"
+#include "common/data/resources.h"
 #include "common/model/reward.h"
 #include "common/model/user/user.h"
 #include "common/systems/item/item_system.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
+#include "qo_lib/ini.h"
 
 using namespace engine;
 
@@ -74,7 +76,9 @@ public:
 
         auto& rules = Get<ScrollView>(kRules);
         const Ref<CGameRichLabel> text = create<CGameRichLabel>();
-        text->setText(LanStringFind("pve_orvik_desc"), kWhite, MyFont, 20, rules.Width(), 8);
+        const int fights = GetSpecialSetting("pveorvik", "day_number");
+        const int rest = GetSpecialSetting("pveorvik", "cool_time");
+        text->setText(FormatText(LanStringFind("pve_orvik_desc"), fights, rest), kWhite, MyFont, 20, rules.Width(), 8);
         rules.SetContentSize({rules.Width(), text->GetHeight()});
         rules.Add(text, At(0, rules.ContentSize().height - text->GetHeight()));
         return HasAllWidgets();
