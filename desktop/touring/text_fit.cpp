@@ -21,8 +21,10 @@ namespace {
 using namespace engine;
 
 constexpr float kUnnoticed = 2;
+constexpr float kSmallestLetters = 14;      // 1.4 mm high, as lines go, on a phone of five inches
 constexpr float kBlankShareOfLine = 0.15f;  // above and below the letters
-constexpr float kPlateShape = 1.8f;         // a picture so many times as wide as high is a plate, not an icon
+constexpr float kLineShareOfSize = 1.2f;
+constexpr float kPlateShape = 1.8f;  // a picture so many times as wide as high is a plate, not an icon
 
 struct Letters {
     Rect box;
@@ -142,7 +144,10 @@ std::string FindFitFault(const Node& text) {
     std::string fault = label ? Leaves(letters.box, BoxOf(*label), "its area") : "";
     if (fault.empty()) fault = FindCut(text, letters.box);
     const Node* frame = fault.empty() ? FindFrameOf(text, letters) : nullptr;
-    return frame ? Leaves(letters.box, BoxOf(*frame), "its frame") : fault;
+    if (frame) fault = Leaves(letters.box, BoxOf(*frame), "its frame");
+    const float size = letters.lineHeight / ((1 - 2 * kBlankShareOfLine) * kLineShareOfSize);
+    const bool isSmall = fault.empty() && size < kSmallestLetters - 0.1f;
+    return isSmall ? FormatText("has letters of size %.1f, which nobody can read on a phone", size) : fault;
 }
 
 }  // namespace desktop

@@ -145,7 +145,7 @@ void CGameCampWarOtherCityUI::SetRole(CWidgets& row, int index) const {
     for (int i = 0; i < kHeadsShown; ++i) {
         row.Show(kFirstHead + i, false);
         if (i >= static_cast<int>(team.heroes.size())) continue;
-        row.Replace(kFirstHead + i, CreateCampHead(*team.heroes[i]))->SetScale(kHeadScale);
+        row.Replace(kFirstHead + i, CreateCampHead(*team.heroes[i]))->Shrink(kHeadScale);
     }
     row.SetText(kOwnerName, GetTeamName(team));
     FitWidth(row.Get(kOwnerName), kOwnerNameWidth);

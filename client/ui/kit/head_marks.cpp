@@ -16,8 +16,9 @@ void PutHeadMask(Node& head, const char* textKey) {
         mask.Put<Sprite>(At(mask.Middle()).Scale(1.3f), "decorate_24.png");
         return;
     }
-    auto& text = mask.Put<CGameUiText>(At(mask.Middle()), LanStringFind(textKey),
-                                       TextStyle(22).Outlined().Wrapped(98).Aligned(Align::kCentre));
+    auto& text = mask.Put<CGameUiText>(
+        At(mask.Middle()), LanStringFind(textKey),
+        TextStyle(std::max(22.f, 16 / head.Scale().y)).Outlined().Wrapped(98).Aligned(Align::kCentre));
     FitText(text, {98, 90});
 }
 

@@ -107,14 +107,26 @@ void CStarLvHead::AddBadge(int level, float inset) {
     auto& badge = Put<Sprite>(Layered({Width() - inset, inset}, kBadgeTag), "ui_12.png");
     m_levelText = &badge.Put<CGameUiText>(At(badge.Middle()), "", TextStyle(24).Outlined());
     setLevel(level);
+    MakeRoomForBadge();
+}
 
-    // The stars give way, or the badge would hide the last of them.
-    if (Node* row = Child(kStarsTag)) {
-        constexpr float kOverhang = 4;
-        const float end = badge.Box().x + kOverhang;
-        FitWidth(*row, end + kOverhang);
-        row->SetX(std::min(row->Position().x, end - row->Box().width / 2));
-    }
+// The stars give way, or the badge would hide the last of them.
+void CStarLvHead::MakeRoomForBadge() {
+    constexpr float kOverhang = 4;
+    Node* row = Child(kStarsTag);
+    if (!row) return;
+    const float end = Child(kBadgeTag)->Box().x + kOverhang;
+    FitWidth(*row, end + kOverhang);
+    row->SetX(std::min(row->Position().x, end - row->Box().width / 2));
+}
+
+void CStarLvHead::Shrink(float scale) {
+    constexpr float kReadable = 0.7f;
+    SetScale(scale);
+    Node* badge = Child(kBadgeTag);
+    if (!badge || scale >= kReadable) return;
+    badge->SetScale(kReadable / scale);
+    MakeRoomForBadge();
 }
 
 void CStarLvHead::HideLevel() {

@@ -37,6 +37,7 @@ public:
     using CHeroHead::SetName;
     void SetName(std::string name, engine::Vec2 position, float fontSize);  // adds it as a text
     void setLevel(int level);                                               // nothing without a badge
+    void Shrink(float scale);  // shows it smaller, with a badge that can still be read
     void HideLevel();
     int getLevel() const { return m_level; }
 
@@ -46,6 +47,7 @@ protected:
 
 private:
     void AddBadge(int level, float inset);
+    void MakeRoomForBadge();
 
     int m_level = 0;
     engine::Ref<engine::Text> m_levelText;

@@ -11,6 +11,7 @@
 #include "client/ui/kit/currency.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/text_tools.h"
+#include "client/ui/kit/ui_text.h"
 #include "client/ui/kit/wearers.h"
 #include "client/ui/shop/auto_sell.h"
 #include "client/ui/shop/buy_item.h"
@@ -39,7 +40,7 @@ enum WidgetTag {
 };
 // clang-format on
 
-constexpr float kNameWidth = 174;
+constexpr Size kNameRoom{172, 40};
 constexpr float kPriceWidth = 90;
 constexpr int kNoShop = kShopCount;
 
@@ -256,7 +257,7 @@ void CGameShopLyaer::FillOffer(CWidgets& offer, const SShopInfo& info) const {
     const CItemBaseClass* item = ItemSystem_Shared()->GetItemBaseClass(info.itemId);
     if (!item) return;
     offer.SetText(kName, item->name);
-    FitWidth(offer.Get(kName), kNameWidth);
+    FitText(offer.Get<Text>(kName), kNameRoom);
 
     Widget& place = offer.Get(kIcon);
     if (Node* icon = place.Add(CGameItemIcon::CreateItemIcon(item, info.amount, true), At(place.Middle()))) {

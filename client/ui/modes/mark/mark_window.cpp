@@ -42,7 +42,7 @@ constexpr Vec2 kPicturePosition{107, 172};  // in the holder
 constexpr Color kHint{190, 200, 226};
 constexpr float kPictureScale = 1.6f;
 constexpr float kNameWidth = 230;
-constexpr float kNoteWidth = 124;
+constexpr float kNoteWidth = 132;
 constexpr float kCaptionWidth = 108;
 
 int g_blinkStep = -4;

@@ -113,9 +113,11 @@ private:
         constexpr float kNext = 63;
         for (size_t i = 0; i < heroes.size(); ++i) {
             const SPlunderHeroInfo& hero = heroes[i];
-            const auto head = CStarLvHead::CreateHead(hero.picture, hero.color, 0, hero.star, hero.level, false);
-            Node* shown = side.Add(head, At(kFirst + Vec2{kNext * static_cast<float>(i), 0}).Scale(0.55f));
+            CStarLvHead* shown =
+                side.Add(CStarLvHead::CreateHead(hero.picture, hero.color, 0, hero.star, hero.level, false),
+                         At(kFirst + Vec2{kNext * static_cast<float>(i), 0}));
             if (!shown) continue;
+            shown->Shrink(0.55f);
             if (hero.state.dead) {
                 PutHeadMask(*shown, "UI_BABEL_DEAD");
             } else {

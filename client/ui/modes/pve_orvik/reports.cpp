@@ -61,8 +61,9 @@ void FillSide(CWidgets& row, int panel, const SSideTags& tags, const SSide& side
     row.Get<ImageView>(tags.role).SetFrame(side.isAttacker ? kAttacks : kDefends);
     Vec2 place = kFirstHead;
     for (const PveOrvikHeroInfo& hero : side.heroes) {
-        row.Get(panel).Add(CStarLvHead::CreateHead(hero.head, hero.color, hero.camp, hero.stars, hero.level, false),
-                           At(place).Scale(kHeadScale));
+        row.Get(panel)
+            .Add(CStarLvHead::CreateHead(hero.head, hero.color, hero.camp, hero.stars, hero.level, false), At(place))
+            ->Shrink(kHeadScale);
         place.x += kHeadStep;
     }
 }
