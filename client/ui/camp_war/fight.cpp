@@ -1,16 +1,20 @@
 // A look at the fight for a city: its front teams march at each other, scuffle, and step back at each piece of news.
 // The server decides it, with numbers.
 
-#include <cmath>
+#include <iterator>
+#include <string>
 #include <vector>
 
 #include "client/core/game_client.h"
+#include "client/data/file_names.h"
 #include "client/ui/camp_war/looks.h"
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/framework/marks.h"
+#include "common/data/npc_table.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
+#include "engine/figures/skeleton.h"
 #include "engine/pictures/sprite.h"
 #include "engine/tree/action.h"
 #include "engine/widgets/image_view.h"
@@ -28,65 +32,82 @@ enum WidgetTag {
 };
 // clang-format on
 
-constexpr int kTeamsShown = CampWarCityRecord::kWatchedTeams;
 constexpr float kMoment = 1;      // of waiting, of the march and of the way back
 constexpr float kScuffle = 0.5f;  // between two blows
-constexpr Vec2 kMeetingPoint = {430, 280};
-constexpr float kFrontDistance = 120;  // of a side's first team from the middle
-constexpr float kColumnWidth = 80;
-constexpr float kHeadScale = 0.6f;
-constexpr float kHeadGap = 8;
-constexpr float randommove = 50;
+constexpr Vec2 kMeetingPoint = {430, 210};
 
-// The heads of one team, in a column around its place.
-class CampWarRealFightUI : public Node {
+// The foremost team of a side in full figure, each hero on his place behind the leader.
+class CFrontTeam : public Node {
 public:
-    void SetRole(const CampWarFightData* team);
-    void MoveToEnd() { MoveAll(ToLocal(Parent()->ToWorld(kMeetingPoint))); }
-    void MoveToStart();
-    void MoveRandom();
+    explicit CFrontTeam(bool looksRight) : m_ahead(looksRight ? 1.f : -1.f) {}
+
+    void Show(const CampWarFightData* team);
+    void March() { MoveAll(kClashing); }
+    void Withdraw() { MoveAll(kWaiting); }
+    void Strike();  // some of them
 
 private:
-    Vec2 StartOf(size_t index) const;
-    void MoveAll(Vec2 target);
+    static constexpr float kWaiting = 120;  // of the leader from the meeting point
+    static constexpr float kClashing = 40;
 
-    std::vector<Node*> m_heads;
+    Vec2 PlaceOf(size_t index, float away) const;
+    void MoveAll(float away);
+
+    const float m_ahead;
+    std::vector<Skeleton*> m_figures;
 };
 
-void CampWarRealFightUI::SetRole(const CampWarFightData* team) {
+void CFrontTeam::Show(const CampWarFightData* team) {
+    constexpr float kScale = 0.85f;
     RemoveChildren();
-    m_heads.clear();
-    if (!team) return;
-    for (const auto& hero : team->heroes) m_heads.push_back(Add(CreateCampHead(*hero), At(0, 0).Scale(kHeadScale)));
-    for (size_t i = 0; i < m_heads.size(); ++i) m_heads[i]->SetPosition(StartOf(i));
-}
-
-Vec2 CampWarRealFightUI::StartOf(size_t index) const {
-    const float step = kHeadGap + m_heads[index]->Height() * kHeadScale;
-    return {0, step * (static_cast<float>(m_heads.size() - 1) / 2 - static_cast<float>(index))};
-}
-
-void CampWarRealFightUI::MoveAll(Vec2 target) {
-    constexpr float kSeconds = 0.6f;
-    for (Node* head : m_heads) head->Run(act::MoveTo(kSeconds, target));
-}
-
-void CampWarRealFightUI::MoveToStart() {
-    for (size_t i = 0; i < m_heads.size(); ++i) {
-        m_heads[i]->StopActions();
-        m_heads[i]->Run(act::MoveTo(kMoment / 2, StartOf(i)));
+    m_figures.clear();
+    for (size_t i = 0; team && i < team->heroes.size(); ++i) {
+        const SNpc* npc = ResFindNpc(static_cast<int>(team->heroes[i]->heroId));
+        std::string skeleton, atlas;
+        GetNpcFileNames(npc ? npc->avatar : "", skeleton, atlas);
+        const Vec2 place = PlaceOf(i, kWaiting);
+        Skeleton* figure = Add(create<Skeleton>(skeleton, atlas), At(place).Z(-static_cast<int>(place.y)));
+        if (!figure) continue;
+        figure->SetScale({-m_ahead * kScale, kScale});  // it is drawn looking left
+        figure->SetMix(0.15f);
+        figure->Play("idle", true);
+        m_figures.push_back(figure);
     }
 }
 
-// Each third head is thrown somewhere else in the turmoil.
-void CampWarRealFightUI::MoveRandom() {
-    constexpr float kPi = 3.14159265f;
-    const Vec2 target = ToLocal(Parent()->ToWorld(kMeetingPoint));
-    for (Node* head : m_heads) {
-        if (qo_lib::qoRandom() % 3 != 0) continue;
-        const float angle = static_cast<float>(qo_lib::qoRandom() % 360) * kPi / 180;
-        const Vec2 thrown = {std::cos(angle) * randommove * 1.5f, std::sin(angle) * randommove};
-        head->Run(act::MoveTo(0.1f, target + thrown));
+Vec2 CFrontTeam::PlaceOf(size_t index, float away) const {
+    constexpr Vec2 kBehindLeader[] = {{0, 0}, {64, 62}, {70, -64}, {150, 26}, {156, -92}};
+    const Vec2 behind = kBehindLeader[index % std::size(kBehindLeader)];
+    return {-m_ahead * (away + behind.x), behind.y};
+}
+
+void CFrontTeam::MoveAll(float away) {
+    constexpr float kSeconds = 0.6f;
+    for (size_t i = 0; i < m_figures.size(); ++i) {
+        Skeleton& figure = *m_figures[i];
+        figure.StopActions();
+        figure.Play("move", true);
+        figure.Run(act::Sequence(
+            {act::MoveTo(kSeconds, PlaceOf(i, away)), act::Call([&figure] { figure.Play("idle", true); })}));
+    }
+}
+
+void CFrontTeam::Strike() {
+    for (Skeleton* figure : m_figures) {
+        if (figure->Current() != "idle" || qo_lib::qoRandom() % 2 != 0) continue;
+        figure->Play("attack");
+        figure->Queue("idle", true);
+    }
+}
+
+// A team that waits for its turn, as a column of heads at the edge.
+void ShowWaiting(Node& column, const CampWarFightData* team) {
+    constexpr float kHeadScale = 0.55f;
+    constexpr float kStep = 64;
+    column.RemoveChildren();
+    for (size_t i = 0; team && i < team->heroes.size(); ++i) {
+        const float y = kStep * (static_cast<float>(team->heroes.size() - 1) / 2 - static_cast<float>(i));
+        column.Add(CreateCampHead(*team->heroes[i]), At(0, y))->Shrink(kHeadScale);
     }
 }
 
@@ -101,7 +122,8 @@ public:
 private:
     struct SSide {
         const CampWarCityRecord::Side& teams;
-        const std::vector<CampWarRealFightUI*>& figures;
+        CFrontTeam& front;
+        Node& next;
         int flag;
         int plate;
         int name;
@@ -120,27 +142,31 @@ private:
     uint8_t m_owner = 0;         // when he began to watch
     int32_t m_meritBefore = 0;   // his own, then
     bool m_standsStill = false;  // one side has gone
-    std::vector<CampWarRealFightUI*> m_attackers;
-    std::vector<CampWarRealFightUI*> m_defenders;
+    CFrontTeam* m_attackers = nullptr;
+    CFrontTeam* m_defenders = nullptr;
+    Node* m_nextAttackers = nullptr;
+    Node* m_nextDefenders = nullptr;
     Node* m_clash = nullptr;
 };
 
 const RegisterCampPanel<CGameCampWarFightUI> panel(kCampPanelFight, kCampNewsWatch);
 
 bool CGameCampWarFightUI::init() {
+    constexpr float kToNextTeam = 400;
+    constexpr float kColumnHeight = 300;
     LoadPlist({"res/plist/camp_war_city.plist", "res/map/meadow.plist"});
     auto& field = Put<Sprite>(At(Middle()), "battle_meadow.png");
     field.SetColor({150, 140, 165});
     if (!GetUser() || !LoadLayout("res/herosWar_warring.ExportJson")) return false;
     SetReturn(&Get(kLeave));
     Node& stage = Get(kStage);
-    for (int i = 0; i < kTeamsShown; ++i) {
-        const float away = kFrontDistance + kColumnWidth * static_cast<float>(i);
-        m_attackers.push_back(&stage.Put<CampWarRealFightUI>(At(kMeetingPoint.x - away, kMeetingPoint.y)));
-        m_defenders.push_back(&stage.Put<CampWarRealFightUI>(At(kMeetingPoint.x + away, kMeetingPoint.y)));
-    }
+    m_nextAttackers = &stage.Put<Node>(At(kMeetingPoint.x - kToNextTeam, kColumnHeight));
+    m_nextDefenders = &stage.Put<Node>(At(kMeetingPoint.x + kToNextTeam, kColumnHeight));
+    m_attackers = &stage.Put<CFrontTeam>(At(kMeetingPoint), true);
+    m_defenders = &stage.Put<CFrontTeam>(At(kMeetingPoint), false);
     AddEffect(stage, "res/texiao/css_VSranshao.ExportJson", "Animation1", At(kMeetingPoint.x, 470));
-    m_clash = AddEffect(stage, "res/texiao/css_guozhandadou.ExportJson", "Animation1", At(kMeetingPoint).Z(100));
+    m_clash = AddEffect(stage, "res/texiao/css_guozhandadou.ExportJson", "Animation1",
+                        At(kMeetingPoint + Vec2{0, 150}).Scale(0.7f).Z(-1));
     if (!m_clash) return false;
     m_clash->SetVisible(false);
     App()->Sound().StopEffectMusic();
@@ -164,10 +190,10 @@ void CGameCampWarFightUI::OnNews(ECampWarNews news, int) {
 
 void CGameCampWarFightUI::ReloadFight() {
     const CampWarCityRecord& city = CampWarSystem()->GetWatchedFight();
-    ShowSide({city.attackers, m_attackers, kAttackerFlag, kAttackerPlate, kAttackerName, kAttackerHp, kAttackers,
-              "CAMP_WAR_TIP_37"});
-    ShowSide({city.defenders, m_defenders, kDefenderFlag, kDefenderPlate, kDefenderName, kDefenderHp, kDefenders,
-              "CAMP_WAR_TIP_38"});
+    ShowSide({city.attackers, *m_attackers, *m_nextAttackers, kAttackerFlag, kAttackerPlate, kAttackerName, kAttackerHp,
+              kAttackers, "CAMP_WAR_TIP_37"});
+    ShowSide({city.defenders, *m_defenders, *m_nextDefenders, kDefenderFlag, kDefenderPlate, kDefenderName, kDefenderHp,
+              kDefenders, "CAMP_WAR_TIP_38"});
 }
 
 void CGameCampWarFightUI::ShowSide(const SSide& side) {
@@ -180,9 +206,8 @@ void CGameCampWarFightUI::ShowSide(const SSide& side) {
     const int hitPoints = teams.empty() ? 0 : teams[0]->GetTotleHp();
     SetText(side.hitPoints, FormatText(LanStringFind(side.hitPointsKey), hitPoints));
     SetText(side.count, FormatText(LanStringFind("CAMP_WAR_TIP_39"), side.teams.teamCount, side.teams.heroCount));
-    for (size_t i = 0; i < side.figures.size(); ++i) {
-        side.figures[i]->SetRole(i < teams.size() ? teams[i].get() : nullptr);
-    }
+    side.front.Show(teams.empty() ? nullptr : teams[0].get());
+    ShowWaiting(side.next, teams.size() < 2 ? nullptr : teams[1].get());
 }
 
 void CGameCampWarFightUI::Wait() {
@@ -195,10 +220,9 @@ void CGameCampWarFightUI::March() {
     m_standsStill = city.attackers.teams.empty() || city.defenders.teams.empty();
     if (m_standsStill) return;
     m_clash->SetVisible(true);
-    const auto fronts = {m_attackers[0], m_defenders[0]};
-    for (CampWarRealFightUI* front : fronts) front->MoveToEnd();
-    const Action blow = act::Call([fronts = std::vector(fronts)] {
-        for (CampWarRealFightUI* front : fronts) front->MoveRandom();
+    for (CFrontTeam* front : {m_attackers, m_defenders}) front->March();
+    const Action blow = act::Call([this] {
+        for (CFrontTeam* front : {m_attackers, m_defenders}) front->Strike();
     });
     Root()->Run(act::Sequence({act::Wait(kMoment), act::Forever(act::Sequence({blow, act::Wait(kScuffle)}))}));
 }
@@ -208,7 +232,7 @@ void CGameCampWarFightUI::StateChange() {
     Root()->StopActions();
     m_clash->SetVisible(false);
     App()->Sound().StopEffectMusic();
-    for (CampWarRealFightUI* front : {m_attackers[0], m_defenders[0]}) front->MoveToStart();
+    for (CFrontTeam* front : {m_attackers, m_defenders}) front->Withdraw();
     Root()->Run(act::Sequence({act::Wait(kMoment), act::Call([this] {
                                    if (!CampWarSystem()) return;
                                    ReloadFight();
