@@ -108,6 +108,8 @@ void FamilyNotHaveUI::FillRow(CWidgets& row, int index) const {
     row.Format(kNeedLevel, family.applyLevel);
     row.Format(kRowId, family.id);
     row.Format(kMembers, family.memberCount, family.maxMembers);
+    const bool takesHim = family.memberCount < family.maxMembers && GetUser()->GetLevel() >= family.applyLevel;
+    row.Get(kJoin).SetBright(takesHim);
     row.OnTap(kJoin, [id = family.id] {
         if (FamilyMgrSystem()) FamilyMgrSystem()->Send_JoinFamily(id);
     });

@@ -370,6 +370,7 @@ void CGameLineup::ShowSlots(std::optional<Vec2> from) {
         head->Run(act::MoveTo(kFlight, place));
     }
     SetText(kPower, FormatText("%'d", power));
+    Get(kStart).SetBright(!IsLineupHero());
 }
 
 // What speaks against this team, or null.
@@ -422,6 +423,7 @@ void CGameLineup::WatchAnswer() {
 void CGameLineup::AllowStart(bool allowed) {
     m_awaitedHire = 0;
     Get(kStart).SetEnabled(allowed);
+    Get(kStart).SetBright(allowed && !IsLineupHero());
     Get(kStart).SetTouchable(allowed);
 }
 

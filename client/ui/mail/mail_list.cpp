@@ -115,6 +115,7 @@ void CGameMailUI::reloadMail() {
     m_mailIds = SortedIds(SysMail_Clt()->GetMails().mails);
     Show(kEmpty, m_mailIds.empty());
     m_list->Refill(m_mailIds.size());
+    Get(kOneKey).SetBright(!CGameSystemMail::GetCanDelMail(SysMail_Clt()->GetMails()).empty());
 }
 
 void CGameMailUI::FillRow(CWidgets& cell, int index) {
