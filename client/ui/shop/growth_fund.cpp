@@ -24,7 +24,7 @@ namespace {
 
 // clang-format off
 enum WidgetTag { kBanner = 5, kFirstTab = 6, kSecondTab = 7, kPages = 10, kClose = 19 };
-enum PageTag { kBuy = 3, kCount = 4, kList = 5, kBought = 18 };
+enum PageTag { kBuy = 3, kCount = 4, kList = 5, kBuyFirst = 7, kBought = 18 };
 enum RowTag { kIcon = 2, kNeed = 4, kDiamonds = 8, kState = 9, kStateText = 90 };
 // clang-format on
 
@@ -110,7 +110,9 @@ void CGameGrowUI::Refresh() {
     own.Show(kBuy, !isBought);
     own.Show(kBought, isBought);
     own.Format(kCount, std::max(GetUser()->GetVipLevel() - 1, 0));
-    m_pages[SGrowth::kByBuyers].widgets.Format(kCount, ShopSystem()->GetGrowthBuyers());
+    CWidgets& all = m_pages[SGrowth::kByBuyers].widgets;
+    all.Format(kCount, ShopSystem()->GetGrowthBuyers());
+    all.Show(kBuyFirst, !isBought);
     for (const SPage& page : m_pages) page.list->Refill(page.rewardIds.size());
 }
 

@@ -12,6 +12,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
+#include "common/data/resources.h"
 #include "common/data/script_config.h"
 #include "common/expr/game_expression.h"
 #include "common/model/user/game_day.h"
@@ -20,6 +21,7 @@
 #include "common/systems/item/item_system.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
+#include "qo_lib/ini.h"
 
 using namespace engine;
 
@@ -58,9 +60,16 @@ const RegisterWindow<CGameLoginShop> window(kFuncLoginShop);
 
 const RegisterEntrance entrance(kFuncLoginShop, [](SEntrance& shop) {
     shop.gate = {[](const CGameUser& user) { return ShopSystem() && ShopSystem()->CanOpenLoginShop(user); },
-                 [](const CGameUser&) { ShowTip(LanStringFind("OPEN_LOGIN_SHOP")); }};
+                 [](const CGameUser& user) {
+                     const int level = GetSpecialSetting("shopTime", "loginShopOpenLevel");
+                     ShowTip(user.GetLevel() < level
+                                 ? FormatText(LanStringFind("BUILD_OPEN_LEVEL"), level)
+                                 : FormatText(LanStringFind("OPEN_LOGIN_SHOP"), CGsCfg::openlogin, CGsCfg::closelogin));
+                 }};
     shop.isPresent = [](const CGameUser& user) { return user.GetShops().loginOffer.Exists(); };
-    shop.isMarked = [](const CGameUser& user) { return user.GetShops().loginOffer.IsOpen(); };
+    shop.isMarked = [](const CGameUser& user) {
+        return user.GetShops().loginOffer.IsOpen() && ShopSystem() && ShopSystem()->CanOpenLoginShop(user);
+    };
 });
 
 void Event_LoginShop() {
