@@ -133,7 +133,9 @@ void CFirstFightGuide::Speak(EPrompt prompt) {
     m_speaker->SetVisible(prompt != kNone);
     if (prompt == kNone) return;
     const auto [textKey, isFromRight] = kPrompts[prompt];
-    m_speaker->Place(At(isFromRight ? Width() : 0, Height() / 2 + 130).Anchor(isFromRight ? kTopRight : kTopLeft));
+    // Above the heroes at the left, of whom she tells; at the right is the way out.
+    m_speaker->Place(isFromRight ? At(Width(), Height() / 2 + 130).Anchor(kTopRight)
+                                 : At(0, Height()).Anchor(kTopLeft));
     m_speaker->SetHalfIcon(isFromRight ? "guide_05.png" : "guide_01.png");
     m_speaker->SetWord(isFromRight, LanStringFind(textKey));
 }

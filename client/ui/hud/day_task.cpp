@@ -1,5 +1,7 @@
 #include "client/ui/hud/day_task.h"
 
+#include <algorithm>
+
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/widgets.h"
 #include "client/ui/framework/windows.h"
@@ -20,6 +22,8 @@ constexpr Size kRowSize{163, 30};
 constexpr float kRowMargin = 8;
 constexpr float kGroundTop = 190;  // and its height with all rows
 constexpr float kFoot = 4;         // keeps the last row off the frame
+constexpr float kTitleHeight = 45;
+constexpr float kHighestRoof = 262;  // of the shop, which stands below the panel on the lowest screen
 constexpr Color kDone{0, 210, 0};
 constexpr Color kUnderWay{255, 255, 0};
 constexpr uint32_t kStoryTask = 1;
@@ -50,7 +54,11 @@ private:
     Label& m_value;
 };
 
-CGameUIDayTask::CGameUIDayTask(Vec2 topLeft) : Node({165, 230}), m_openPlace(topLeft) {
+CGameUIDayTask::CGameUIDayTask(Vec2 topLeft)
+    : Node({165, 230}),
+      m_openPlace(topLeft),
+      m_room(
+          std::min(m_rows.size(), static_cast<size_t>((topLeft.y - kTitleHeight - kHighestRoof) / kRowSize.height))) {
     auto& ground = Put<NineSlice>(At(0, kGroundTop).Anchor(kTopLeft), "task_back.png", Size{Width(), kGroundTop});
     for (CGameTaskInfo*& row : m_rows) row = &ground.Put<CGameTaskInfo>(At(0, 0));
     auto& title = Put<Sprite>(At(0, Height()).Anchor(kTopLeft), "decorate_299.png");
@@ -88,7 +96,7 @@ void CGameUIDayTask::updateUI() {
     size_t filled = 0;
     const auto list = [&](bool done) {
         for (const SUserTaskInfo& task : tasks->slots) {
-            if (filled == m_rows.size() || !task.IsInUse() || task.row->type == kStoryTask) continue;
+            if (filled == m_room || !task.IsInUse() || task.row->type == kStoryTask) continue;
             if (TaskSystem_Shared()->CanFinishTask(*task.row, *user) != done) continue;
             if (!done && task.row->targetValue <= 0) continue;
             const std::string value = done ? LanStringFind("TASK_COMPLETE")

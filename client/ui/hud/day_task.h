@@ -20,5 +20,6 @@ private:
     const engine::Vec2 m_openPlace;
     engine::Node* m_tab = nullptr;
     std::array<CGameTaskInfo*, 6> m_rows{};
+    const size_t m_room;  // of the rows, on this screen
     bool m_moving = false;
 };

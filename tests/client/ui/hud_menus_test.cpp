@@ -161,7 +161,7 @@ TEST_F(HudMenusTest, AFingerOnTheStaminaBarShowsWhenItRefills) {
     }
 }
 
-TEST_F(HudMenusTest, ThePanelListsSixDailyTasksTheFinishedFirst) {
+TEST_F(HudMenusTest, ThePanelListsTheFinishedDailyTasksFirstAndLeavesTheShopInSight) {
     FindUserTask(*GetUser())->slots = {};
     STaskInfo story, underWay, done;
     story.type = 1;
@@ -173,7 +173,7 @@ TEST_F(HudMenusTest, ThePanelListsSixDailyTasksTheFinishedFirst) {
     EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 0);
     Hold(done, 7);
     EXPECT_EQ(Count("0/3"), 0);
-    EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 6);
+    EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 4);  // six on a higher screen
 }
 
 TEST_F(HudMenusTest, ThePanelFollowsAProgressOfWhichNoMessageTells) {
