@@ -42,7 +42,7 @@ private:
         auto& ground = Put<NineSlice>(At(50, ScreenSize().height - 20).Anchor(kTopLeft), "shade_15.png", Size{375, 48});
         const auto& icon = ground.Put<Sprite>(At(20, 24).Anchor(kLeft), "font_293.png");
         return ground.Put<Label>(At(23 + icon.Width(), 24).Anchor(kLeft), "0",
-                                 GlyphStrip{"res/font/hurt_number.png", {20, 26}, '/'});
+                                 TextStyle(28, {255, 110, 80}).Outlined(kBlack, 2));
     }
 
     void Update(float /*seconds*/) { SetWorldBossHpRate(); }
@@ -51,7 +51,7 @@ private:
         const float rate = std::max(WorldBossSystem()->GetWorldBossHpRate(), 0.0f);
         m_bar.SetPercent(rate);
         m_percent.SetText(FormatText("%d%%", static_cast<int>(std::ceil(rate))));
-        m_damage.SetText(std::to_string(WorldBossSystem()->GetFightDamage()));
+        m_damage.SetText(FormatText("%'d", WorldBossSystem()->GetFightDamage()));
     }
 
     const SheetHold m_sheet{"res/plist/worldboss_fight.plist"};
