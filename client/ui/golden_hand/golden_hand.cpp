@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/golden_hand_client.h"
 #include "client/ui/framework/entrances.h"
@@ -17,8 +16,6 @@
 #include "common/data/vip_table.h"
 #include "common/model/arithmetic.h"
 #include "common/model/user/user.h"
-#include "common/model/user/user_events.h"
-#include "common/systems/recharge/recharge_system.h"
 #include "common/world/game_host.h"
 #include "engine/figures/armature.h"
 #include "engine/scrolling/scroll_view.h"
@@ -74,6 +71,7 @@ class CGameGoldUI : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override { refreshUI(); }
+    void OnPlayerChanged() override { refreshUI(); }  // his VIP level may allow more
 
     void refreshUI();
     void runMoreAction(const std::vector<uint8_t>& multipliers);
@@ -106,12 +104,6 @@ const RegisterReactions reactions("golden hand", [](CReactions& on) {
     on.Event(EVENT_GOLD_HAND_MORE, [](const std::vector<uint8_t>* multipliers) {
         if (auto* hand = FindWindow<CGameGoldUI>(kFuncGoldenHand)) hand->runMoreAction(*multipliers);
     });
-    const auto refresh = [] {
-        if (auto* hand = FindWindow<CGameGoldUI>(kFuncGoldenHand)) hand->refreshUI();
-    };
-    on.Event(CEV_USER_UPDATED, refresh);
-    on.Event(EV_UserCrossDay, refresh);
-    on.Event(EVENT_RECHARGE, refresh);  // his VIP level may allow more
 });
 
 bool CGameGoldUI::init() {

@@ -23,6 +23,7 @@ class CHeroPicker : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override { Refresh(); }
+    void OnPlayerChanged() override { Refresh(); }
 
     void Refresh();
 

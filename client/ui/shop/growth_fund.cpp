@@ -4,7 +4,6 @@
 #include <array>
 #include <vector>
 
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/entrances.h"
@@ -36,6 +35,7 @@ public:
     CGameGrowUI() : CGameBaseLayer(150) {}
 
     bool init() override;
+    void OnPlayerChanged() override { Refresh(); }  // a level brings a reward
     void Refresh();
 
 private:
@@ -57,13 +57,10 @@ private:
 
 const RegisterWindow<CGameGrowUI> window(kFuncGrowthFund);
 
-void ShowFund() {
-    if (auto* fund = FindWindow<CGameGrowUI>(kFuncGrowthFund)) fund->Refresh();
-}
-
 const RegisterReactions reactions("growth_fund", [](CReactions& on) {
-    on.Event(CEV_GROWTH_FUND, ShowFund);
-    on.Event(CEV_USER_UPDATED, ShowFund);  // an answer may have been lost with the connection
+    on.Event(CEV_GROWTH_FUND, [] {
+        if (auto* fund = FindWindow<CGameGrowUI>(kFuncGrowthFund)) fund->Refresh();
+    });
 });
 
 bool CGameGrowUI::init() {

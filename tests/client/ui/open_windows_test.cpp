@@ -25,7 +25,7 @@ using engine::ScrollView;
 using engine::Vec2;
 using localserver::Gift;
 
-constexpr size_t kParts = 4;
+constexpr size_t kParts = 8;
 
 // Its parameter says which part of the windows it looks at, so that the parts run side by side.
 class OpenWindowsTest : public OnlineTest, public testing::WithParamInterface<size_t> {
@@ -57,7 +57,7 @@ protected:
             for (const SPage& page : pages) Check(page, changes);
             ++checked;
         }
-        EXPECT_GT(checked, 10);
+        EXPECT_GT(checked, 4);
     }
 
     void Check(const SPage& page, const std::vector<Change>& changes) {
@@ -238,11 +238,10 @@ protected:
     }
 
     void GetGifts() {
-        constexpr uint32_t kForAVipLevel = 5000;
-        for (const Gift gift : {Gift::kMoney, Gift::kDiamonds, Gift::kFeats, Gift::kStamina, Gift::kSkillPoints}) {
+        for (const Gift gift :
+             {Gift::kMoney, Gift::kDiamonds, Gift::kFeats, Gift::kVipPoints, Gift::kStamina, Gift::kSkillPoints}) {
             ASSERT_TRUE(servers.Give(kRole, gift, 234));
         }
-        Hear(s2c_sync::kRewardVip, kForAVipLevel);
     }
     void GetItems() {  // one more of all that he has
         CBagMgr& bag = GetUser()->GetBags();

@@ -1,4 +1,3 @@
-#include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/item_client.h"
 #include "client/ui/framework/prompts.h"
@@ -81,6 +80,7 @@ class CGameChangeChip : public CGameBaseLayer {
 public:
     CGameChangeChip() : CGameBaseLayer(200) {}
     bool init() override;
+    void OnPlayerChanged() override { RefreshUI(); }
 
     void RefreshUI();
 
@@ -105,17 +105,10 @@ private:
 
 const RegisterWindow<CGameChangeChip> window(kFuncChangeChip);
 
-void RefreshCounts() {
-    if (auto* exchange = FindWindow<CGameChangeChip>(kFuncChangeChip)) exchange->RefreshUI();
-}
-
 const RegisterReactions reactions("exchange", [](CReactions& on) {
-    on.Event(CEV_USER_UPDATED, RefreshCounts);
     on.Event(EVENT_CHANGE_CHIP, [](const SChangedChips* changed) {
         if (Hud()) Hud()->CloseWaitingNode();
-        if (changed->chips.empty() || !FindWindow(kFuncChangeChip)) return;
-        RefreshCounts();
-        ShowExchangeResult(changed->chips);
+        if (!changed->chips.empty() && FindWindow(kFuncChangeChip)) ShowExchangeResult(changed->chips);
     });
 });
 

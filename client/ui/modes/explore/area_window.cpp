@@ -1,6 +1,8 @@
 // The areas of exploration, in three tabs. A tap on an open one leads to its places; on a closed one, to its
 // description.
 
+#include <utility>
+
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/systems/explore_client.h"
@@ -51,6 +53,7 @@ private:
     CTabs m_tabs;
     Ref<Widget> m_sample;
     std::vector<int> m_areas;  // those that are listed; each cell has its area's id as its tag
+    int m_listedTab = -1;
     bool m_describes = false;
     float m_listX = 0;  // a few areas stand in the middle
 };
@@ -97,6 +100,7 @@ bool CGameExplore::init() {
 
 // Where the guide points: at the first area that is open.
 void CGameExplore::ShowTab(int tab) {
+    const bool describes = std::exchange(m_listedTab, tab) == tab && m_describes;  // he may be reading as the fog moves
     auto& list = Get<ListView>(kList);
     list.Clear();
     m_areas.clear();
@@ -112,7 +116,7 @@ void CGameExplore::ShowTab(int tab) {
         for (const int part : {kPicture, kName}) CWidgets(cell).Get(part).SetColor(isOpen ? kWhite : kClosedColor);
     }
     list.SetX(m_listX + std::max(0.f, list.Width() - m_sample->Width() * static_cast<float>(m_areas.size())) / 2);
-    ShowDescriptions(false);
+    ShowDescriptions(describes);
 }
 
 Ref<Widget> CGameExplore::MakeCell(const SExploreData& area) {
