@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <set>
 #include <utility>
 
 #include "common/data/script_config.h"
@@ -42,9 +43,10 @@ constexpr char kPortInUse[] = "a port is in use";
 
 bool g_running = false;  // the library has one world and one clock
 
-// For a designer who has made a mistake in a table. The log may be off, or go to a file.
+// For a designer who has made a mistake in a table. The log may be off, or go to a file. Several may read one table.
 void PrintComplaint(const char* message) {
-    std::fprintf(stderr, "%s\n", message);
+    static std::set<std::string> printed;
+    if (printed.insert(message).second) std::fprintf(stderr, "%s\n", message);
 }
 
 // This library's copy of the foundation, with its files and clocks.

@@ -29,7 +29,9 @@ protected:
     TestClock clock;
 };
 
-TEST_F(AssetCheckTest, TheGamesOwnDataIsInOrder) {
+using SampleAssetsTest = AssetCheckTest;
+
+TEST_F(SampleAssetsTest, HaveNoMistake) {
     EXPECT_EQ(StartWith("", ""), std::vector<std::string>());
 }
 
