@@ -182,7 +182,7 @@ private:
         const qo_lib::QoCsv& csv = Read(file).csv;
         const int field = csv.FindColumn(column);
         for (int row = csv.TitleLine() + 1; field >= 0 && row < csv.Size(); ++row) {
-            if (field >= csv[row].Size()) continue;
+            if (csv[row].Size() != csv[csv.TitleLine()].Size()) continue;  // its cells stand in the wrong columns
             for (const std::string& entry : SplitList<std::string>(csv[row][field].Str())) {
                 const std::vector<std::string> parts = SplitList<std::string>(entry, ",");
                 const int id = place < parts.size() ? std::atoi(parts[place].c_str()) : 0;

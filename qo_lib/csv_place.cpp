@@ -121,6 +121,8 @@ void LogCellMistake(const char* text, const char* format, ...) {
     const std::string message = Print(format, arguments);
     va_end(arguments);
     if (Holds(g_cell, text)) {
+        // Where a row has cells too many or too few, they stand in the wrong columns: FindTitles has told that.
+        if (g_cell.line->Size() != (*g_cell.table)[g_cell.table->TitleLine()].Size()) return;
         if (g_wrongCell.line == g_cell.line && g_wrongCell.field == g_cell.field) return;
         g_wrongCell = g_cell;
         const int line = static_cast<int>(g_cell.line - &(*g_cell.table)[0]);

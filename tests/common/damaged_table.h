@@ -62,6 +62,10 @@ public:
         all.push_back({"a cut file",
                        m_text.substr(0, m_text.find(',', m_text.rfind('\n', m_text.size() - 2))),
                        {m_name + ", row " + std::to_string(m_rows.size()) + ": ", "the file may be cut"}});
+        const size_t firstComma = m_text.find(',', m_text.find('\n'));
+        all.push_back({"a comma too many",
+                       m_text.substr(0, firstComma) + ',' + m_text.substr(firstComma),
+                       {m_name + ", row 2: ", "a cell with a comma needs quotes"}});
         const size_t number = FindColumn(
             [](const std::string& cell) { return cell.find_first_not_of("0123456789") == cell.npos && !cell.empty(); });
         all.push_back({"letters in a number",
