@@ -75,6 +75,6 @@ CGameAdaptiveDesc* ShowRules(Node* parent, const std::string& text) {
     constexpr int kInFront = 300;
     CGameAdaptiveDesc* panel = parent ? parent->Add(create<CGameAdaptiveDesc>(), kInFront) : nullptr;
     if (!panel) return nullptr;
-    panel->setText(SplitList<std::string>(text, "|"), MyFont, 22, {255, 243, 210}, 600, 20, 25, 270);
+    panel->setText(SplitList<std::string>(text, "|"), MyFont, 22, {255, 243, 210}, 600, 20, 25, 350);
     return panel;
 }

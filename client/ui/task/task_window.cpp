@@ -119,6 +119,7 @@ void CGameTaskOpenUI::UpdateUI() {
         SetRedDot(Get(kTabs[tab]), hasFinishable, 4);
     }
     m_list->Refill(Rows().size());
+    Get(kOneKey).SetBright(!system->GetCanFinishTask(*user).empty());
     Show(kNoTasks, Rows().empty());
 }
 

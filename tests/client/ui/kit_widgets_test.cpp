@@ -48,11 +48,11 @@ TEST_F(KitWidgetsTest, AScrollViewWaitsForTheThresholdAndThenFollowsWithoutAJump
 
 TEST_F(KitWidgetsTest, ADescriptionScrollsBeyondItsLimitAndATapAnywhereClosesIt) {
     const std::string rule = "Each floor of the tower holds five foes, and wounds stay with your heroes until dawn.";
-    const std::string rules = rule + "#A second line.|" + rule + "|" + rule + "|" + rule + "|The end.";
+    const std::string rules = rule + "#A second line.|" + rule + "|" + rule + "|" + rule + "|" + rule + "|The end.";
     for (const Vec2 tap : {ScreenMiddle(), Vec2{10, 10}}) {
         const Ref<Node> panel = ShowDescription(scene.Get(), rules.c_str());
         ASSERT_TRUE(panel);
-        EXPECT_EQ(panel->Find("Image_13")->GetSize(), (Size{600, 334}));
+        EXPECT_EQ(panel->Find("Image_13")->GetSize(), (Size{600, 414}));
         KeepPicture("description");
         const Node& last = *FindShownText(*panel, "The end.");
         EXPECT_FALSE(last.IsHit(last.ToWorld(last.Middle())));

@@ -242,6 +242,7 @@ void CEquipPage::ShowSouls(const CGameNpc& hero) {
     SetText({kSoulsRim, kSoulsCount}, canRise ? FormatText("%d/%d", owned, needed) : LanStringFind("HERO_MAX_STAR"));
     const std::optional<int64_t> price = EvolutionPrice(m_heroId);
     Show(kEvolve, canRise);
+    Get(kEvolve).SetBright(evolution && owned >= needed);
     SetText({kEvolve, kEvolvePrice}, FormatText("%'d", price.value_or(0)));
 }
 
@@ -261,6 +262,8 @@ void CEquipPage::ShowSlot(CGameNpc& hero, int slot) {
 void CEquipPage::ShowGrowButton(const CGameNpc& hero) {
     const bool isReady = hero.Equipment().CheckAllEquip();
     Show(kGrow, m_isOwn && !(isReady && hero.data.colorLevel >= CGsCfg::maxcolorlevel));
+    const auto canFill = [](EEquipState state) { return state == kSlotReady || state == kSlotCanBeMade; };
+    Get(kGrow).SetBright(isReady || std::any_of(m_states.begin(), m_states.end(), canFill));
     SetText({kGrow, kCaption}, LanStringFind(isReady ? "HeroEquip_jinjie_1" : "HERO_ONEKEY_EQUIP"));
 }
 

@@ -107,6 +107,7 @@ bool CGameEquipSyn::AddMaterial(int index, const std::function<void(uint32_t)>& 
 void CGameEquipSyn::UpDateUI() {
     const int price = static_cast<int>(PriceOf(m_recipe->id).value_or(m_recipe->needGold));
     SetText(kPrice, Labelled(LanStringFind("SYNTHESIS_USE_MONEY"), numToThreeString(price)));
+    Get(kMake).SetBright(SMaking(m_recipe->id).error == kSynthesisOk);
     for (int i = 0; i < kMostMaterials; ++i) {
         Node* icon = Root()->Find(kIconTag + kFirstMaterial + i);
         if (!icon) return;
