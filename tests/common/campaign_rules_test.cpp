@@ -1,8 +1,5 @@
 // The campaign's tables and checks.
 
-#include "common/data/drop_table.h"
-#include "common/data/encounter_table.h"
-#include "common/data/map_table.h"
 #include "common/data/resources.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
@@ -188,21 +185,14 @@ TEST(CampaignTables, ADamagedTableOrSettingStopsTheStart) {
 // The assets: what a row names must exist.
 class CampaignSamples : public RulesTest {};
 
-TEST_F(CampaignSamples, EveryStageLeadsOnAndHasItsFightAndRewards) {
+TEST_F(CampaignSamples, EveryStageLeadsOnAndHasItsRewards) {
     const CGsBattleMgr& system = *BattleSystem_Shared();
     for (const EDIFF diff : {kDiffGeneral, kDiffElite}) {
-        int32_t next = diff == kDiffGeneral ? 1 : 101;
+        int32_t next = system.GetBattleInfo(diff, 0)->stages[0]->id;
         for (int number = 0; const SSection* chapter = system.GetBattleInfo(diff, number); ++number) {
             for (const SNodeInfo* stage : chapter->Stages()) {
                 EXPECT_EQ(stage->id, next);
                 next = stage->nextBattleId;
-                const SMeetEnemy* encounter = ResFindMeetEnemy(stage->enemyTableId);
-                const SDropInfo* drops = ResFindDropInfo(stage->dropId);
-                ASSERT_TRUE(encounter && drops && ResFindMapInfo(stage->mapId)) << stage->id;
-                for (size_t wave = 0; wave < encounter->waves.size(); ++wave) {
-                    EXPECT_FALSE(encounter->waves[wave].enemies.empty()) << stage->id;
-                    EXPECT_EQ(drops->groups[wave].allotment.size(), encounter->waves[wave].enemies.size()) << stage->id;
-                }
                 for (const SNodeInfo::SPile& pile : stage->raidItems) {
                     EXPECT_TRUE(ItemSystem_Shared()->GetItemBaseClass(pile.itemId)) << stage->id;
                 }

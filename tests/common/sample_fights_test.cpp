@@ -122,6 +122,7 @@ TEST_F(SampleFightsTest, EveryStageHasItsEnemiesAndEachItsShareOfTheDrops) {
         ASSERT_TRUE(encounter && drops && ResFindMapInfo(stage.mapId)) << id;
         for (size_t wave = 0; wave < encounter->waves.size(); ++wave) {
             const auto& enemies = encounter->waves[wave].enemies;
+            EXPECT_FALSE(enemies.empty()) << id;
             for (const auto& enemy : enemies) EXPECT_TRUE(ResFindNpc(enemy.npcId)) << id;
             EXPECT_EQ(drops->groups[wave].allotment.size(), enemies.size()) << id;
         }

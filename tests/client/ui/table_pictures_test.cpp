@@ -1,5 +1,6 @@
 // The pictures that the game's tables name.
 
+#include <cstring>
 #include <map>
 
 #include "client/data/file_names.h"
@@ -8,6 +9,7 @@
 #include "client/ui/story/talk_layers.h"
 #include "common/data/head_table.h"
 #include "common/data/npc_table.h"
+#include "common/script/call_script.h"
 #include "common/systems/item/item_system.h"
 #include "engine/figures/skeleton.h"
 #include "engine/pictures/sprite.h"
@@ -116,8 +118,13 @@ TEST_F(SamplePicturesTest, EveryStageStandsOnItsMapAndHasItsDialogues) {
             for (const SNodeInfo* stage : chapter->Stages()) {
                 EXPECT_TRUE(land->Child(kFirstStage + stage->sort)) << chapter->mapName << " lacks stage " << stage->id;
                 for (const uint16_t talk : stage->talks) {
+                    if (talk == 0) continue;
                     const auto layer = engine::create<CGameNodeTalkLayer>();
-                    EXPECT_TRUE(talk == 0 || layer->OverLoadData(talk, 0)) << stage->id << " has no dialogue " << talk;
+                    EXPECT_TRUE(layer->OverLoadData(talk, 0)) << stage->id << " has no dialogue " << talk;
+                    const char* words = "";
+                    const char* portrait = "";
+                    CallScript("%s", "GetNodeTalk", "i:sss", int{talk}, &words, &portrait, &portrait);
+                    EXPECT_FALSE(std::strchr(words, '_')) << words << " is no text";
                 }
             }
         }
