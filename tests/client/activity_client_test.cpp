@@ -1,6 +1,7 @@
 #include "client/systems/activity_client.h"
 
 #include "client/ui/framework/windows.h"
+#include "common/data/language.h"
 #include "common/protocol/activity.h"
 #include "common/systems/activity/user_activities.h"
 #include "tests/client/ui/hub_test.h"
@@ -57,6 +58,18 @@ TEST_F(ActivityClientTest, NothingUnlocksARankingThatHasJustBeenAskedFor) {
         ASSERT_TRUE(Settle());
         EXPECT_FALSE(Shows("UI_ACTIVITY_TOP_6"));
         FindWindow(kFuncActivities)->CloseUI();
+    }
+}
+
+class SampleEventsTest : public ActivityClientTest {};
+
+TEST_F(SampleEventsTest, EachHasItsTexts) {
+    ASSERT_GT(System().GetActivityNum(), 0);
+    for (const SActivityInfo& listed : System().GetActivities()) {
+        const SActivityInfo& event = *System().FindActivity(listed.id);
+        std::vector<std::string> texts{event.name, event.title, event.content, event.extraText, event.progressLabel};
+        for (const auto& [number, reward] : event.rewards) texts.push_back(reward.name);
+        for (const std::string& text : texts) EXPECT_EQ(TellText(text).find("TOLD_"), std::string::npos) << text;
     }
 }
 
