@@ -9,7 +9,7 @@ namespace qo_lib {
 class QoFile;
 class QoIni;
 
-// A part of the library that works a little in every tick of the main loop.
+// A part of the library that does a little work in every tick of the main loop.
 class QoEngine {
 public:
     virtual ~QoEngine() = default;
@@ -40,9 +40,9 @@ private:
     std::string m_name;
 };
 
-// Starts the whole library: configuration (a file name, or the text itself when it begins with "+"),
-// events, engines, log. The file manager is borrowed until qoBaseExit; null means plain files. A failed
-// start prints its reason and leaves the library exited.
+// Starts the whole library: configuration (a file name, or the text itself when it begins with "+"), events, engines,
+// log. The file manager is borrowed until qoBaseExit; null means plain files. A failed start prints its reason and
+// cleans up the library.
 bool qoBaseInit(const char* config, QoFile* files = nullptr);
 void qoBaseExit();
 

@@ -8,7 +8,7 @@
 namespace qo_lib {
 namespace {
 
-// Holds one reference to each buffer, so that a count of 1 means free.
+// Holds one reference to each buffer, so a count of 1 means that the buffer is free.
 struct BufferPool {
     ~BufferPool() {
         for (Qo_Buffer* buffer : buffers) buffer->Release();

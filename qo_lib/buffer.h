@@ -4,7 +4,7 @@
 
 namespace qo_lib {
 
-// A large block of bytes from a pool that every thread may use. Its user calls Release when done.
+// A large block of bytes from a pool that all threads share. Call Release when done with it.
 class IBuffer : public QoRefBase {
 public:
     virtual int GetSize() const = 0;
@@ -24,7 +24,7 @@ private:
     char m_data[kCapacity];
 };
 
-// The bytes are those of the last user. Null for a size below 0 or above 131071.
+// The bytes still have their previous content. Null for a size below 0 or above 131071.
 IBuffer* QoCreateBuffer(int size);
 
 }  // namespace qo_lib

@@ -100,7 +100,7 @@ void QoCsv::Write(QoPacket& packet) {
     }
 }
 
-// A broken packet leaves the whole records in front of the damage, without column names.
+// A broken packet keeps the complete records before the damage, without column names.
 void QoCsv::Read(QoPacket& packet) {
     Reset();
     int title = -1, lines = 0, columns = 0;

@@ -12,8 +12,8 @@ namespace qo_lib {
 class QoCsv;
 class QoPacket;
 
-// One field. It borrows its text from the table, or from the packet that it was read from. Converting
-// never fails: a text that is no number gives 0.
+// One field. It borrows its text from the table, or from the packet that it was read from. Converting never fails: a
+// text that isn't a number gives 0.
 class QoCsvValue {
 public:
     QoCsvValue() = default;
@@ -48,9 +48,9 @@ private:
     friend class QoCsv;
 };
 
-// A data table: records of comma-separated text fields, whose columns one of the records may name.
+// A data table: records of comma-separated text fields. One of the records may name the columns.
 //
-// The table owns all texts: lines and values are valid until it is reset or destroyed, a reference to a
+// The table owns all texts. Lines and values are valid until the table is reset or destroyed, and a reference to a
 // line until the next load. Loading several files appends their records.
 //
 // It remembers which cell was last asked for by its column, so that a mistake in it is logged with its place:
@@ -64,8 +64,8 @@ public:
     QoCsv(const QoCsv&) = delete;
     QoCsv& operator=(const QoCsv&) = delete;
 
-    // A file, or the table itself behind a "+". With a lookup, it gives the text for every "$L:key$" in a
-    // field; a language name stands before each key, joined by "_".
+    // Loads a file, or the table itself behind a "+". The lookup function gives the text for every "$L:key$" in a
+    // field. A language name is put before each key, joined by "_".
     bool LoadFile(const char* path, Lookup lookup = nullptr, const char* language = nullptr);
     void Reset();
 
@@ -99,12 +99,12 @@ private:
     void Read(QoPacket& packet);
     void Write(QoPacket& packet);
 
-    std::deque<std::string> m_texts;  // whole files, cut into fields in place, and the texts of markers
+    std::deque<std::string> m_texts;  // whole files, cut into fields in place, and the texts that replace markers
     std::vector<QoCsvLine> m_lines;
     std::unordered_map<std::string_view, int> m_columns;
     std::string m_path;
     std::string m_keyPrefix;
-    int m_recordCount = 0;  // of the last load
+    int m_recordCount = 0;  // from the last load
     int m_titleLine = -1;
     mutable std::vector<bool> m_asked;  // by column
     mutable std::vector<std::string> m_missing;

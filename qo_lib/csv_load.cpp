@@ -7,8 +7,8 @@
 #include "qo_lib/file.h"
 #include "qo_lib/log.h"
 
-// A file is cut into fields in place: a field only ever gets shorter than its source, so that it has room
-// for its end, and no text is copied but those with markers.
+// A file is cut into fields in place. A field never becomes longer than its source, so there is room for its
+// terminator, and only texts with markers are copied.
 
 namespace qo_lib {
 namespace {
@@ -30,8 +30,8 @@ char* Find(char* begin, char* end, char character) {
     return found ? static_cast<char*>(found) : end;
 }
 
-// Joins the next lines until their quotes are closed; false at the end of the text, where a record with
-// open quotes is lost.
+// Joins the next lines until their quotes are closed. False at the end of the text, where a record with open quotes is
+// lost.
 bool NextRecord(Text& rest, Text& record) {
     record = {rest.begin, rest.begin};
     ptrdiff_t quotes = 0;
@@ -56,7 +56,7 @@ bool NextRecord(Text& rest, Text& record) {
     return false;
 }
 
-// Turns each pair of quotes into one and gives the new end.
+// Turns each pair of quotes into a single one and returns the new end.
 char* Unquote(char* begin, char* end) {
     char* out = Find(begin, end, '"');
     for (char* in = out; in != end; ++in) {
@@ -66,7 +66,7 @@ char* Unquote(char* begin, char* end) {
     return out;
 }
 
-// Cuts a record at its commas. A field with quotes begins and ends with one, and may hold commas.
+// Cuts a record at its commas. A field in quotes may contain commas.
 bool SplitRecord(const Text& record, std::vector<QoCsvValue>& fields) {
     const bool isPlain = Find(record.begin, record.end, '"') == record.end;
     char* begin = record.begin;

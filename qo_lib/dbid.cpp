@@ -27,7 +27,8 @@ constexpr Field kUid{0, 16};
 constexpr uint32_t kFirstSecond = 1356969600;  // 2013 begins at UTC+8
 constexpr uint32_t kIdsPerSecond = 65001;
 
-// Asks the clock before it waits: the tick's second may be long gone. A clock that stands still is not waited for.
+// Reads the clock before it waits, because the tick's second may be long gone. It doesn't wait for a clock that stands
+// still.
 uint32_t SecondAfter(uint32_t second) {
     for (int wait = 0; wait < 150 && QoTime::Second() == second; ++wait) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -52,7 +53,7 @@ uint64_t QoDBID::Generate() {
     if (QoTime::nowSecond == 0) QoTime::Second();  // before the first tick
     uint32_t now = QoTime::nowSecond;
     if (now <= second && madeThisSecond == kIdsPerSecond) now = SecondAfter(second);
-    if (now > second) {  // a clock set back does not bring the old seconds, and their ids, again
+    if (now > second) {  // a clock that is set back doesn't repeat old seconds and their ids
         second = now;
         madeThisSecond = 0;
     }

@@ -5,10 +5,10 @@
 
 namespace qo_lib {
 
-// The 64-bit id of an object that servers store, unique across servers and time: who made it, when, and
-// a running number.
+// The 64-bit id of an object that servers store. It is unique across servers and time, and made of its creator, its
+// time and a running number.
 //
-// A process says once who it is with SetServerID(id) and then makes its ids with Generate(), on the main
+// A process sets its identity once with SetServerID(id), and then makes its ids with Generate(), on the main
 // thread only.
 class QoDBID {
 public:
@@ -17,7 +17,7 @@ public:
     operator uint64_t() const { return m_id; }
 
     static void SetServerID(const QoDBID& id);  // its operator, server and login
-    static uint64_t Generate();                 // waits for the next second when 65001 ids were made in this one
+    static uint64_t Generate();                 // waits for the next second after 65001 ids in the same second
     static QoDBID idServer;
 
     void Generate(unsigned char operatorBit, unsigned short serverId, unsigned short loginId, unsigned short uid);
@@ -31,7 +31,7 @@ public:
     uint32_t GetCreateTime() const;  // seconds since 1970
     unsigned short GetUID() const;
 
-    // A value too large for its bits loses its upper ones.
+    // A value that is too large for its bits loses the upper ones.
     void SetOperator(unsigned char operatorBit);    // 1 bit
     void SetServerID(unsigned short serverId);      // 11 bits
     void SetLoginID(unsigned short loginId);        // 7 bits

@@ -33,7 +33,7 @@ void WriteValue(QoPacket& packet, QoDictValue& value) {
     }
 }
 
-// Sets nothing before the whole value is read.
+// Sets nothing before the whole value has been read.
 void ReadValue(QoPacket& packet, QoDict& dict) {
     std::string key;
     unsigned char type = 0;

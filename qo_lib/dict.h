@@ -10,7 +10,7 @@
 
 namespace qo_lib {
 
-// A number, a text or a block of bytes that knows what it is, and owns it.
+// A number, a text or a block of bytes. It knows its own type and owns its content.
 class QoDictValue {
 public:
     enum Type : unsigned char { kEmpty, kBool, kInt, kInt64, kFloat, kString, kBlock };  // as saved
@@ -18,18 +18,18 @@ public:
     Type GetType() const { return m_type; }
     void Clean() { *this = QoDictValue(); }
 
-    // Floats are equal when they differ by less than 0.000001; blocks and empty values never are.
+    // Floats are equal when they differ by less than 0.000001. Blocks and empty values never equal anything.
     bool operator==(const QoDictValue& other) const;
 
     void SetNumber(Type type, uint64_t bits);
     void SetFloat(float value);
     void SetString(const std::string& text);
     void SetPacket(const QoPacket& packet);
-    bool SetMemBuf(const char* bytes, int length);  // false when no packet can hold so much
+    bool SetMemBuf(const char* bytes, int length);  // false when it is too large for a packet
 
-    uint64_t GetBits() const;       // of any number, filled up with zeros; 0 for texts and blocks
+    uint64_t GetBits() const;       // of any number, padded with zeros; 0 for texts and blocks
     float GetFloat() const;         // the bits as a float
-    std::string GetString() const;  // of a block: its bytes up to the first zero
+    std::string GetString() const;  // for a block: its bytes up to the first zero
     QoPacket* GetPacket() { return std::get_if<QoPacket>(&m_payload); }
     bool GetMemBuf(char*& bytes, int& length);
 
@@ -40,18 +40,18 @@ private:
 
 // Named values, the form in which objects are saved.
 //
-// A getter takes the stored bits as they are: read a value with the getter of its setter's type. What is
-// missing reads as 0, null or an empty text.
+// A getter reads the stored bits as they are, so read a value with the getter that matches its setter. Missing values
+// give 0, null or an empty text.
 //
-// A walk with FirstValue and NextValue may change the dictionary. It shares its cursor with FindKey and
-// the getters: after those it goes on behind the key they found, or ends when they found none.
+// The dictionary may be changed during a loop with FirstValue and NextValue. The loop shares its cursor with FindKey
+// and the getters: after those it continues behind the key they found, or ends when they found none.
 class QoDict {
 public:
     QoDict() = default;
     QoDict(const QoDict&) = delete;
     QoDict& operator=(const QoDict&) = delete;
 
-    QoDictValue& GetKey(std::string_view key);  // makes an empty value when there is none
+    QoDictValue& GetKey(std::string_view key);  // creates an empty value when there is none
     QoDictValue& operator[](std::string_view key) { return GetKey(key); }
     QoDictValue* FindKey(std::string_view key);
     void RemoveValue(std::string_view key);
@@ -92,7 +92,7 @@ public:
     QoPacket* GetMemPacket(std::string_view key);  // ready to be read
     bool GetMemBuffer(std::string_view key, char*& bytes, int& length);
 
-    // Reading adds to the values that are there and replaces those of the same name.
+    // Reading adds to the existing values and replaces those with the same name.
     friend QoPacket& operator<<(QoPacket& packet, QoDict& dict);
 
 private:

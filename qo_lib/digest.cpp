@@ -151,7 +151,7 @@ void Finish(DigestInput& input, Compress compress, uint32_t (&state)[words], uns
     for (size_t i = 0; i < words; ++i) StoreWord<order>(state[i], digest + i * 4);
 }
 
-// Hands a file over piece by piece; false when it cannot be opened, or not be read to its end.
+// Passes a file on piece by piece. False when it can't be opened or read to its end.
 template <class Use>
 bool ReadPieces(const char* path, Use use) {
     const std::unique_ptr<FILE, int (*)(FILE*)> file(path ? std::fopen(path, "rb") : nullptr, &std::fclose);

@@ -4,11 +4,11 @@
 #include <cstdint>
 #include <string>
 
-// MD5 (RFC 1321) and SHA-1 (FIPS 180-1). Both are broken for signatures and stored secrets; they stay for
-// the peers and files that speak them.
+// MD5 (RFC 1321) and SHA-1 (FIPS 180-1). Neither is safe for signatures or stored secrets any more. They remain for
+// peers and files that use them.
 namespace qo_lib {
 
-// The part of a message that does not yet fill a block of 64 bytes, and the length so far.
+// The part of a message that doesn't fill a block of 64 bytes yet, and the total length so far.
 struct DigestInput {
     uint64_t length = 0;
     unsigned char block[64] = {};
@@ -21,14 +21,14 @@ struct MD5_CTX {
 
 void MD5Init(MD5_CTX* context);
 void MD5Update(MD5_CTX* context, const void* bytes, size_t length);
-void MD5Final(unsigned char digest[16], MD5_CTX* context);  // leaves the context zeroed
+void MD5Final(unsigned char digest[16], MD5_CTX* context);  // clears the context
 
 void MDString(const char* text, unsigned char digest[16]);
 void MDData(const void* bytes, size_t length, unsigned char digest[16]);
-bool MDFile(const char* path, unsigned char digest[16]);  // false, and a line on standard output, when unreadable
+bool MDFile(const char* path, unsigned char digest[16]);  // false, and a line on standard output, when it can't be read
 void MDPrint(const unsigned char digest[16]);             // to standard output
 
-// An MD5 digest as an object: of one piece of data at once, or of updates up to Finalize. The next update
+// An MD5 digest as an object: of a single piece of data, or of several updates followed by Finalize. The next update
 // after that begins a new digest.
 class MD5Hash {
 public:
@@ -61,7 +61,7 @@ public:
 
     void Reset();
     void Update(const void* bytes, size_t length);
-    bool HashFile(const char* path);  // an update with the file's bytes; false when it cannot be read
+    bool HashFile(const char* path);  // updates with the file's bytes; false when it can't be read
     void Final();
 
     void GetHash(unsigned char digest[20]) const;

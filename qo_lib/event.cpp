@@ -12,7 +12,7 @@ namespace {
 constexpr uint32_t kBucketCounts[] = {193,   389,   769,    1543,   3079,   6151,    12289,   24593,
                                       49157, 98317, 196613, 393241, 786433, 1572869, 3145739, 6291469};
 
-// Whether the handler's parameters can hold what the letters announce. An unknown letter may be anything.
+// Whether the handler's parameters can hold the announced arguments. An unknown letter may be anything.
 bool FitsSignature(const char* kinds, const char* signature) {
     for (; *kinds && *signature; ++kinds, ++signature) {
         const char sent = std::strchr("ps", *signature)      ? 'p'
@@ -26,8 +26,8 @@ bool FitsSignature(const char* kinds, const char* signature) {
 
 }  // namespace
 
-// The calling order is that of a table of buckets: by number modulo the number of buckets, and in one
-// bucket the newest first. Game rules rely on it where several systems handle one event.
+// The calling order is that of a hash table: by number modulo the number of buckets, and the newest first in each
+// bucket. Game rules rely on this order where several systems handle one event.
 bool QoEventDefine::IsBefore(uint32_t a, uint32_t b) const {
     const uint32_t bucketA = a % m_bucketCount;
     const uint32_t bucketB = b % m_bucketCount;
@@ -119,7 +119,7 @@ bool QoEventBroadcast::Send(QoEventDefine* event, const QoArg* cells, size_t cou
     return true;
 }
 
-// Never destroyed: objects may send events until the very end.
+// Never destroyed, because objects may send events until the very end.
 QoEventBroadcast& eventBroadcast() {
     static auto& broadcast = *new QoEventBroadcast;
     return broadcast;

@@ -12,9 +12,9 @@
 
 namespace qo_lib {
 
-// One argument of an event in a pointer-sized cell: a number of up to 32 bits, a float or a pointer.
+// One argument of an event, in a cell the size of a pointer: a number of up to 32 bits, a float or a pointer.
 //
-// A pointer arrives as it was sent: send an object as the type that the handlers take.
+// A pointer arrives exactly as it was sent, so send an object as the type that the handlers expect.
 class QoArg {
 public:
     // 'p' for pointers and texts, 'f' for floats, 'i' for all other numbers.
@@ -34,7 +34,7 @@ private:
 // A named event: one static object, with a letter for each argument:
 //     p pointer   s text   i int   d unsigned int   w unsigned short   c character or byte   b bool   f float
 //
-// It lists its handlers in calling order. It may be used before and after main, because it needs neither
+// It lists its handlers in calling order. It can be used before and after main, because it needs neither
 // a constructor nor a destructor to run.
 class QoEventDefine {
 public:
@@ -56,14 +56,15 @@ private:
         unsigned char member[2 * sizeof(void*)];  // the pointer to the member function
     };
 
-    // A send under way. Handlers come and go meanwhile, so it knows its place by index.
+    // An event that is currently being sent. Handlers may be added and removed in the meantime, so it remembers its
+    // place by index.
     struct Walk {
         explicit Walk(QoEventDefine& sent);
         ~Walk();
 
         QoEventDefine& event;
         Walk* const outer;
-        const uint32_t newest;  // a handler registered later waits for the next send
+        const uint32_t newest;  // a handler registered later waits for the next time
         size_t next = 0;
     };
 
@@ -73,30 +74,30 @@ private:
     void Notify(const QoArg* cells);
     void Grow();
 
-    std::vector<Handler>* m_handlers = nullptr;  // made with the first handler, never freed
-    Walk* m_walk = nullptr;                      // the innermost send
+    std::vector<Handler>* m_handlers = nullptr;  // created with the first handler, never freed
+    Walk* m_walk = nullptr;                      // the innermost one
     uint32_t m_newest = 0;
     uint32_t m_bucketCount = 193;
 };
 
-// Connects events with the objects that handle them. Sending is a plain call of each handler, one after
+// Connects events with the objects that handle them. Sending simply calls each handler, one after
 // the other, without allocating. For the main thread only.
 //
-// A handler may destroy any object, register handlers and send events, this one too: a destroyed object
-// is not called any more, a new handler is called from the next send on.
+// A handler may destroy any object, register handlers and send events, including the same one. A destroyed object
+// isn't called any more, and a new handler is called from the next time on.
 class QoEventBroadcast {
 public:
     static constexpr size_t kMaxArguments = 8;
 
     bool Init() { return true; }
 
-    // Calls the member function on the object at each send, until the object is destroyed. It may take
-    // fewer arguments than are sent, and gets 0 or null for more. False, with GetError, when its
-    // parameters cannot hold the event's arguments or another event has the name.
+    // Calls the member function on the object whenever the event is sent, until the object is destroyed. The function
+    // may take fewer arguments than are sent, and gets 0 or null for additional ones. False, with GetError, when its
+    // parameters can't hold the event's arguments or another event has the name.
     template <class T, class C, class R, class... Args>
     bool RegisterEventNotify(QoEventDefine* event, T* object, R (C::*member)(Args...));
 
-    // False, and nobody is called, when arguments are given but not as many as the event has.
+    // False, without any call, when the number of arguments isn't 0 and differs from the event's.
     template <class... Args>
     bool SendEvent(QoEventDefine* event, Args... args);
 
@@ -173,7 +174,7 @@ bool QoEventBroadcast::RegisterEventNotify(QoEventDefine* event, T* object, R (C
 
 template <class T, class R, class... Args, size_t... I>
 void QoEventBroadcast::Call(const Handler& handler, [[maybe_unused]] const QoArg* cells, std::index_sequence<I...>) {
-    if (!handler.object->IsKindOf(T::ClassRecord())) return;  // being destroyed, and no T any more
+    if (!handler.object->IsKindOf(T::ClassRecord())) return;  // the object is being destroyed and is no longer a T
     R (T::*member)(Args...);
     std::memcpy(&member, handler.member, sizeof(member));
     (static_cast<T*>(handler.object)->*member)(cells[I].template As<Args>()...);

@@ -9,13 +9,13 @@ namespace qo_lib {
 namespace {
 
 constexpr size_t kMaxArguments = 10;
-// Calls in progress, over all formulas that evaluate each other: a formula that calls itself without end
-// fails before it has used up a phone's stack.
+// The number of nested calls, over all formulas that evaluate each other. A formula that calls itself forever fails
+// before it has used up a phone's stack.
 constexpr int kMaxDepth = 200;
 
 }  // namespace
 
-// What a bare parenthesis calls: "(a)" means "qodc(a)".
+// The function that a bare parenthesis calls: "(a)" means "qodc(a)".
 class CExpr_DefineKuohao : public QoExprFunc {
 public:
     CExpr_DefineKuohao() : QoExprFunc("qodc", 1) {}
@@ -30,7 +30,7 @@ bool QoExprFunc::OnGetStr(char*, int, const QoExpr&, int, const ExprValue*) {
     return true;
 }
 
-// The text that GetString collects.
+// The text that GetString builds.
 struct QoExprManager::TextBuffer {
     char* bytes;
     int size;
@@ -95,7 +95,7 @@ bool QoExprManager::GetString(QoExpr* expr, char* buffer, int size) {
     return done;
 }
 
-// The expression sees its result only at the end: a function on the way may evaluate it too.
+// The expression gets its result only at the end, because a function may evaluate the same expression on the way.
 bool QoExprManager::Evaluate(QoExpr& expr, const TextBuffer* output) {
     if (m_depth == 0) m_destroyed.clear();
     ExprValue result;
@@ -117,7 +117,7 @@ bool QoExprManager::RunChain(const QoExpr& expr, const std::vector<ExprTerm>& ch
 }
 
 bool QoExprManager::JoinTerm(const QoExpr& expr, const ExprTerm& term, ExprValue& value) {
-    // A plain constant is read where it lies: copying values is a good part of an evaluation's time.
+    // A constant is read in place, because copying values takes a good part of an evaluation's time.
     if (!term.function && !term.negated) return CombineExprValues(term.link, value, term.constant);
     ExprValue right;
     return RunTerm(expr, term, nullptr, right) && CombineExprValues(term.link, value, right);

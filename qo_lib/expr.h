@@ -11,8 +11,8 @@ namespace qo_lib {
 class QoExpr;
 struct ExprTerm;
 
-// What a formula computes with: a number in three views, or a text. The int view of a float is truncated
-// and keeps to the range of an int.
+// A value in a formula: a number in three views, or a text. The int view of a float is truncated and stays within the
+// range of an int.
 class ExprValue {
 public:
     enum Type { kBool = 1, kInteger, kFloat, kString };
@@ -26,7 +26,7 @@ public:
     void SetInteger(int value) { SetNumber(kInteger, value, value != 0, static_cast<float>(value)); }
     void SetBool(bool value) { SetNumber(kBool, value, value, value); }
     void SetFloat(float value);
-    void SetString(const char* text);  // the number views stay
+    void SetString(const char* text);  // the views as numbers stay
     void Clean() { m_text.reset(); }   // frees the text
 
 private:
@@ -44,11 +44,11 @@ private:
     std::shared_ptr<const std::string> m_text;  // shared, so that copying allocates nothing
 };
 
-// A function that formulas call by its name; usually a static object, which outlives the managers that
-// know it.
+// A function that formulas call by its name. Usually it is a static object, which outlives the managers that
+// use it.
 //
-// It checks the number and the types of its arguments itself; ten arrive at most. It may evaluate formulas
-// in turn, also "expr", the one that is calling it. False makes the whole evaluation fail.
+// It checks the number and types of its arguments itself, and gets ten at most. It may evaluate other formulas,
+// even "expr", the one that is calling it. Returning false makes the whole evaluation fail.
 class QoExprFunc {
 public:
     explicit QoExprFunc(const char* name, int retType = 0, int number = 0)
@@ -57,7 +57,7 @@ public:
 
     // The result is the int 0 until the function sets it.
     virtual bool OnCall(const QoExpr& expr, int count, const ExprValue* arguments, ExprValue& result) = 0;
-    // Answers QoExprManager::GetString: writes a text into the buffer, which holds size zeros.
+    // Used by QoExprManager::GetString: writes a text into the buffer, which holds "size" zeros.
     virtual bool OnGetStr(char* buffer, int size, const QoExpr& expr, int count, const ExprValue* arguments);
 
     const std::string& GetName() const { return m_name; }
@@ -70,7 +70,7 @@ private:
     const int m_number;
 };
 
-// One parsed formula: a chain of terms that is worked off from left to right.
+// One parsed formula: a chain of terms that is evaluated from left to right.
 class QoExpr {
 public:
     const char* GetText() const { return m_text.c_str(); }
@@ -85,10 +85,10 @@ private:
 
 // Parses formulas, owns them and evaluates them.
 //
-// An expression lives until DestroyExpr or the manager's end. A function may destroy any expression, even
-// the one that is calling it: its memory goes with the next evaluation. Destroying one twice is refused, but
-// a new expression may have taken its address by then, so forget the pointer. Operations that fail leave
-// their reason in GetError. Main thread only.
+// An expression exists until DestroyExpr or the manager's end. A function may destroy any expression, even
+// the one that is calling it; its memory is freed with the next evaluation. Destroying one twice is refused, but
+// a new expression may have the same address by then, so forget the pointer. Failed operations leave
+// their reason in GetError. For the main thread only.
 class QoExprManager {
 public:
     using ExprValue = qo_lib::ExprValue;
@@ -104,9 +104,9 @@ public:
     QoExpr* Analyse(const char* text);
     void DestroyExpr(QoExpr* expr);
 
-    // The result, valid until this expression is evaluated again; null when the evaluation failed.
+    // The result is valid until this expression is evaluated again. Null when the evaluation failed.
     const ExprValue* Execute(QoExpr* expr);
-    // The text that the formula's function gives for display, through OnGetStr; always terminated.
+    // The text that the formula's function gives for display, through OnGetStr. It is always terminated.
     bool GetString(QoExpr* expr, char* buffer, int size);
 
     const char* GetError() const { return m_error.c_str(); }
@@ -123,8 +123,8 @@ private:
     std::map<std::string, QoExprFunc*, std::less<>> m_functions;
     std::map<const QoExpr*, std::unique_ptr<QoExpr>> m_exprs;
     std::vector<std::unique_ptr<QoExpr>> m_destroyed;  // while formulas were running
-    int m_depth = 0;                                   // calls in progress
-    std::unique_ptr<ExprValue[]> m_arguments;          // theirs, by depth
+    int m_depth = 0;                                   // nested calls
+    std::unique_ptr<ExprValue[]> m_arguments;          // their arguments, by depth
     std::string m_error;
 };
 

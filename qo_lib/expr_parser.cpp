@@ -22,12 +22,12 @@ constexpr OperatorText kOperators[] = {
 };
 
 constexpr const char* kBlanks = " \t";
-// What ends an operand. A comma does so only between arguments: the formula "1,5" is the number 1.
+// The characters that end an operand. A comma only ends one between arguments: the formula "1,5" is the number 1.
 constexpr const char* kDelimiters = "+-*/=!<>()";
 constexpr const char* kArgumentDelimiters = "+-*/=!<>(),";
 constexpr const char* kParenthesis = "qodc";  // the function that a bare parenthesis calls
 
-// Calls and parentheses within each other: more than any formula needs, and harmless to the stack.
+// The limit for nested calls and parentheses: more than any formula needs, and safe for the stack.
 constexpr int kMaxNesting = 100;
 
 bool IsDigit(char character) {
@@ -42,8 +42,8 @@ std::string_view TrimEnd(std::string_view text) {
     return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
-// Reads a formula in one pass. Quotes protect nothing: operators, commas and parentheses count inside
-// them too. A name must touch the operator behind it ("Level+1", not "Level +1").
+// Reads a formula in one pass. Quotes protect nothing: operators, commas and parentheses count inside them too. There
+// must be no space between a name and the operator behind it ("Level+1", not "Level +1").
 class Parser {
 public:
     Parser(const char* text, const QoExprManager& functions) : m_at(text), m_functions(functions) {}

@@ -76,7 +76,7 @@ void CombineIntegers(ExprOperator link, ExprValue& left, int l, int r) {
     }
 }
 
-// Not inlined, so that joining numbers saves no registers for the strings that are built here.
+// Not inlined, so that joining numbers doesn't save registers for the strings that are built here.
 [[gnu::noinline]] void CombineTexts(ExprOperator link, ExprValue& left, const char* l, const char* r) {
     switch (link) {
         case ExprOperator::kAdd:
@@ -101,7 +101,7 @@ void ExprValue::SetString(const char* text) {
     m_type = kString;
 }
 
-// A text beside a number counts as 0. Where an operation means nothing for texts, the left value stays.
+// A text beside a number counts as 0. Where an operation has no meaning for texts, the left value stays.
 bool CombineExprValues(ExprOperator link, ExprValue& left, const ExprValue& right) {
     const int texts = (left.GetType() == ExprValue::kString) + (right.GetType() == ExprValue::kString);
     if (link == ExprOperator::kDivide) {

@@ -6,7 +6,7 @@
 
 namespace qo_lib {
 
-// First in, first out, between threads. T is a pointer type; the queue borrows what it holds.
+// First in, first out, between threads. T is a pointer type. The queue borrows its entries.
 template <class T>
 class QoFastQueue {
 public:
@@ -15,7 +15,7 @@ public:
         m_values.push_back(value);
     }
 
-    T Pop() {  // null when there is none
+    T Pop() {  // null when it is empty
         QoLockGuard guard(m_mutex);
         if (m_values.empty()) return nullptr;
         T value = m_values.front();

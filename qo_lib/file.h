@@ -6,31 +6,32 @@
 
 namespace qo_lib {
 
-// The file access of the library and of all loaders; this base works on plain files.
+// The file access of the library and of all loaders. This base class works on plain files.
 //
-// The application installs its own manager at start-up (search paths, resource pack) by giving it to
-// qoBaseInit; everybody else asks qoFile(). Managers are borrowed, never owned.
+// The application installs its own manager at start-up (search paths, resource pack) by passing it to
+// qoBaseInit. Everybody else calls qoFile(). Managers are borrowed, never owned.
 class QoFile {
 public:
     virtual ~QoFile() = default;
 
-    // Bytes written, 0 when the file cannot be opened or the disk is full. Modes are those of fopen.
+    // Returns the number of bytes written, 0 when the file can't be opened or the disk is full. Modes are those of
+    // fopen.
     virtual size_t WriteToFile(const char* path, const char* mode, const void* bytes, size_t length);
-    // The whole file, to be freed with free(); null and size 0 for a missing or empty one.
+    // The whole file, to be freed with free(). Null and size 0 for a missing or empty one.
     virtual char* GetFileData(const char* path, const char* mode, size_t* size);
     virtual std::string GetWritablePath() { return {}; }
     virtual std::string GetFullPathForName(const char* name) { return name; }
     virtual int DeleteFile(const char* path);
-    virtual int MakeDirectory(const char* path);  // with its parents; 0 or -1
+    virtual int MakeDirectory(const char* path);  // with its parent folders; returns 0 or -1
 
     static QoFile& StaticGetDefaultMgr();
-    static void StaticSetDefaultMgr(QoFile* manager);  // null: plain files again
+    static void StaticSetDefaultMgr(QoFile* manager);  // null means plain files again
 };
 
-// The manager in force: the one given to qoBaseInit, else the default one.
+// The current manager: the one passed to qoBaseInit, otherwise the default one.
 QoFile& qoFile();
 
-// Owns what GetFileData returned.
+// Owns the result of GetFileData.
 struct FreeBytes {
     void operator()(char* bytes) const { std::free(bytes); }
 };

@@ -7,13 +7,13 @@
 
 namespace qo_lib {
 
-// Plain files that are looked for in some folders, in their order. An absolute path is taken as it is.
+// Plain files that are searched for in several folders, in their order. An absolute path is used as it is.
 class QoFolderFiles : public QoFile {
 public:
     explicit QoFolderFiles(std::vector<std::string> folders) : m_folders(std::move(folders)) {}
 
     char* GetFileData(const char* path, const char* mode, size_t* size) override;
-    std::string GetFullPathForName(const char* name) override;  // empty when no folder has it
+    std::string GetFullPathForName(const char* name) override;  // empty when no folder contains it
 
 private:
     const std::vector<std::string> m_folders;

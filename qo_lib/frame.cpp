@@ -10,7 +10,7 @@ namespace qo_lib {
 namespace {
 
 constexpr int kSmallFrame = 64;
-constexpr size_t kLastingFrames = 15;  // made at the start; only they keep the room of a large command
+constexpr size_t kLastingFrames = 15;  // created at the start; only these keep the memory of a large command
 constexpr int kPlainTail = 5;          // the last bytes of a payload are never scrambled
 
 int PayloadSize(const char* frame) {
@@ -117,7 +117,7 @@ QoNetPacket* QoFramePool::Take() {
     if (m_firstFree == m_frames.size()) {
         if (m_frames.size() >= m_nextNotice) {
             qoLog().Info("Net Packet more than %d", GetCount());
-            m_nextNotice = 2 * m_frames.size();  // one read may bring thousands
+            m_nextNotice = 2 * m_frames.size();  // a single read may bring thousands
         }
         Add();
     }

@@ -18,19 +18,19 @@ class QoPacket;
 //   length    2  1 to 65535
 //   payload
 //
-// The compress mark says nothing beyond itself: no payload is compressed.
+// The compress mark has no effect: no payload is compressed.
 class QoNetPacket : public QoRefBase {
 public:
     static constexpr int kHeadSize = 5;
     static constexpr int kMaxPayload = 65535;
 
-    // The size of the frame at the start of these bytes; 0 while it is incomplete, -1 when there is none.
+    // The size of the frame at the start of these bytes. 0 while it is incomplete, -1 when this isn't a frame.
     static int Recognise(const char* bytes, int length);
 
     QoNetPacket();
     void Release() override;
 
-    bool AddCmdPacket(const QoPacket& command);  // begins a new frame; false when a frame can't carry it
+    bool AddCmdPacket(const QoPacket& command);  // begins a new frame; false when a frame can't hold it
     void SetSeq(uint16_t sequence);
     void SetSysPacket() { Flags() |= kSystem; }
     void Compress() { Flags() |= kCompressed; }
@@ -48,7 +48,7 @@ public:
 
     void CopyFrame(const char* bytes, int size);  // a whole frame, as recognised
 
-    // The command reads the frame's own bytes: keep the frame until it is handled.
+    // The command reads the frame's own bytes, so keep the frame until the command is handled.
     void AttachCmdPacket(QoPacket& command);
 
 private:
@@ -70,8 +70,8 @@ private:
 
 // The frames of all connections' incoming commands, for one thread.
 //
-// It holds a reference to each of its frames; a frame is free again when its user has called Release.
-// It grows on demand and outlives every user.
+// It holds a reference to each of its frames. A frame is free again when its user has called Release.
+// It grows when needed and must outlive every user.
 class QoFramePool {
 public:
     QoFramePool();
@@ -89,7 +89,7 @@ private:
     void OnFree(QoNetPacket& frame);
 
     std::vector<QoNetPacket*> m_frames;
-    size_t m_firstFree = 0;  // no frame before it is free
+    size_t m_firstFree = 0;  // no frame before this one is free
     size_t m_nextNotice;
 };
 

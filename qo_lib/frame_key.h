@@ -7,8 +7,8 @@ namespace qo_lib {
 
 using QoFrameKey = std::array<uint8_t, 16>;
 
-// The scrambling key that both ends of a connection derive from the seed its server sends. Every
-// server and client must share this routine: to speak with others, replace frame_key.cpp.
+// The scrambling key that both ends of a connection derive from the seed that the server sends. All servers and clients
+// must share this function. To talk to other servers, replace frame_key.cpp.
 QoFrameKey DeriveFrameKey(uint32_t seed);
 
 }  // namespace qo_lib

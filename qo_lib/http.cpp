@@ -97,7 +97,8 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
     }
     if (trustFile && *trustFile) {
         curl_easy_setopt(curl, CURLOPT_CAINFO, trustFile);
-        curl_easy_setopt(curl, CURLOPT_CAPATH, nullptr);  // else the system's folder is trusted beside the file
+        // otherwise the system's folder is trusted as well as the file
+        curl_easy_setopt(curl, CURLOPT_CAPATH, nullptr);
     }
     if (!cookie.empty()) curl_easy_setopt(curl, CURLOPT_COOKIELIST, ("Set-Cookie:" + cookie).c_str());
 
@@ -123,7 +124,7 @@ QoHttpTransfer::QoHttpTransfer(const std::string& url, Method method) : m_state(
     CURL* curl = m_state->transfer.get();
     Aim(curl, url, m_state->body);
     if (method == kHead) curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
-    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // else the end would wait for a silent name server
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // otherwise the end would wait for a silent name server
     if (curl_multi_add_handle(m_state->driver.get(), curl) != CURLM_OK) m_state->result = CURLE_FAILED_INIT;
 }
 
@@ -153,7 +154,8 @@ std::optional<int> QoHttpTransfer::Poll() {
     } else if (const CURLMsg* end = curl_multi_info_read(m_state->driver.get(), &count)) {
         long status = 0;
         curl_easy_getinfo(m_state->transfer.get(), CURLINFO_RESPONSE_CODE, &status);
-        // A redirection is not followed, and its body is not the page: a public network's gate answers so.
+        // Redirections aren't followed, because their text isn't the requested page. Login pages of public networks
+        // answer like this.
         m_state->result = status >= 300 ? CURLE_HTTP_RETURNED_ERROR : end->data.result;
     }
     return m_state->result;

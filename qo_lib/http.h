@@ -14,18 +14,18 @@ constexpr long kHttpTimeoutSeconds = 30;
 
 // Fetches texts and files over HTTP and HTTPS: one request at a time, blocking for up to 30 seconds.
 //
-// A request answers libcurl's result code, where 0 is success and an error page of the server is none. The
-// body of the answer is appended to "response", which keeps its old content alone when the request fails.
-// A secure server must prove its name: to the certificates in the trust file, else to the system's.
+// A request returns libcurl's result code. 0 means success, and an error page of the server counts as a failure. The
+// body of the answer is appended to "response", which keeps only its old content when the request fails.
+// A secure server must prove its identity: to the certificates in the trust file, or else to the system's.
 class QoHttpClient {
 public:
     using Headers = std::vector<std::string>;  // whole lines: "Name: value"
 
-    // Once a process, before the first request and after the last.
+    // Call them once per process, before the first request and after the last one.
     bool Init();
     void Exit();
 
-    void SetDebug(bool on) { m_debug = on; }  // logs everything sent and received
+    void SetDebug(bool on) { m_debug = on; }  // logs everything that is sent and received
 
     int Get(const std::string& url, std::string& response, const Headers* headers = nullptr,
             const std::string& cookie = {}) const;
@@ -43,8 +43,8 @@ private:
     bool m_debug = false;
 };
 
-// One request under the same rules that never blocks: it proceeds in Poll, and its owner decides how long to wait.
-// Its end breaks it off at once. A redirection counts as an error page.
+// One request under the same rules that never blocks. It progresses in Poll, and its owner decides how long to wait.
+// Destroying it cancels it at once. A redirection counts as an error page.
 class QoHttpTransfer {
 public:
     enum Method { kGet, kHead };
@@ -52,15 +52,15 @@ public:
     QoHttpTransfer(const std::string& url, Method method);
     ~QoHttpTransfer();
 
-    // For a download, before the first Poll: the body goes to the sink, whose false breaks the transfer off. So do 30
-    // seconds without a connection, and then so many in which nothing comes.
+    // For a download, before the first Poll: the body goes to the sink, which returns false to cancel the transfer. The
+    // transfer also ends after 30 seconds without a connection, or after 30 seconds in which nothing arrives.
     void StreamTo(long silentSeconds, std::function<bool(std::string_view)> sink);
 
-    std::optional<int> Poll();    // the result code, once there is one
-    void Wait(int milliseconds);  // at most, until Poll has something to do
+    std::optional<int> Poll();    // the result code, as soon as there is one
+    void Wait(int milliseconds);  // the longest time until Poll has something to do
 
     const std::string& GetBody() const;
-    uint64_t GetAnnouncedSize() const;  // 0 when the server has not told it
+    uint64_t GetAnnouncedSize() const;  // 0 when the server hasn't told it
 
 private:
     struct State;

@@ -57,7 +57,7 @@ const std::string* CHttpParamParser::Find(const std::string& name) const {
     return found == m_values.end() ? nullptr : &found->second;
 }
 
-// Each also matches while only its front has arrived.
+// Each also matches when only its beginning has arrived.
 const CHttpParser::Start* CHttpParser::FindStart(std::string_view received) {
     static constexpr Start kStarts[] = {
         {"GET ", kGet, false},

@@ -13,7 +13,7 @@ constexpr int kAnswerBufferSize = 64 * 1024 * 1024;
 constexpr uint32_t kKeepAliveLimitMs = 60000;
 constexpr uint32_t kLingerMs = 1000;
 
-// Every listening server. It is never destroyed, because a server may be static.
+// All listening servers. The list is never destroyed, because a server may be static.
 std::set<QoHttpServer*>& Servers() {
     static auto* const servers = new std::set<QoHttpServer*>;
     return *servers;
@@ -84,7 +84,7 @@ bool QoHttpSocket::PushData(const char* bytes, int length) {
     return pushed;
 }
 
-// A client that is still fetching a large answer is neither silent nor to be closed.
+// A client that is still receiving a large answer isn't silent and must not be closed.
 void QoHttpSocket::Tick() {
     const int unsent = GetUnsentSize();
     QoSimpleSocket::Tick();

@@ -11,7 +11,7 @@ namespace qo_lib {
 
 class QoHttpServer;
 
-// One client of an HTTP server. Its next request waits until the answer before it has left.
+// One client of an HTTP server. Its next request waits until the answer to the one before has been sent.
 class QoHttpSocket : public QoSimpleSocket {
 public:
     QoHttpSocket();
@@ -35,24 +35,24 @@ private:
     bool m_owesAnswer = false;
 };
 
-// A small HTTP server for files and texts, on the engine "netsimple"; a subclass answers the requests.
+// A small HTTP server for files and texts, on the engine "netsimple". A subclass answers the requests.
 class QoHttpServer {
 public:
     QoHttpServer() = default;
     QoHttpServer(const QoHttpServer&) = delete;
     QoHttpServer& operator=(const QoHttpServer&) = delete;
-    virtual ~QoHttpServer();  // closes its connections when their answers have left
+    virtual ~QoHttpServer();  // closes its connections when their answers have been sent
 
-    // Gets the method as 1 (GET) or 2 (POST), and the query or the form as it came: CHttpParamParser takes
-    // it apart. The answer may follow later, for as long as CanPushData tells that the client is there; a
-    // pointer to a lost client must be forgotten within 10 seconds.
+    // Gets the method as 1 (GET) or 2 (POST), and the query or form as it was sent: CHttpParamParser splits it. The
+    // answer may follow later, as long as CanPushData says that the client is still there. Forget a pointer to a lost
+    // client within 10 seconds.
     virtual void OnRequest(QoHttpSocket* socket, int method, const std::string& path,
                            const std::string& parameters) = 0;
 
     bool Init(const char* address, uint16_t port);  // port 0 takes any free port
     uint16_t GetPort() const { return m_listening ? m_listening->GetPort() : 0; }
 
-    // False when the client has gone or the answer is larger than 64 MB.
+    // False when the client is gone or the answer is larger than 64 MB.
     bool Response(QoHttpSocket* socket, const std::string& body);
     bool Response404Error(QoHttpSocket* socket);
     bool CanPushData(QoHttpSocket* socket) const { return m_sockets.count(socket) > 0; }

@@ -8,8 +8,8 @@
 
 namespace qo_lib {
 
-// One "key = value" line. Converting never fails: a text that is no number gives 0, and only "true",
-// "TRUE", "True" and "1" are true.
+// One "key = value" line. Converting never fails: a text that isn't a number gives 0, and only "true", "TRUE", "True"
+// and "1" are true.
 class QoEntry {
 public:
     QoEntry() = default;
@@ -55,7 +55,7 @@ public:
     QoEntry& GetOrCreateEntry(const char* key);
     void DelEntry(const char* key);
 
-    // One walk at a time: the section keeps the cursor.
+    // Only one loop at a time: the section holds the cursor.
     const QoEntry* FirstEntry() const;
     const QoEntry* NextEntry() const;
 
@@ -71,9 +71,9 @@ private:
 
 // A configuration document: sections with entries, read from a file or from a text that begins with "+".
 //
-// Reading is lenient, and existing files rely on how: a line with a "[" anywhere is a section line, a
-// ";" ends every line, also inside quotes, and quotes are dropped. Loading a second file merges: later
-// values win, the first position stays. A look-up that finds nothing leaves its reason in GetError.
+// Reading is tolerant, and existing files rely on its rules: any line with a "[" is a section line, a
+// ";" ends every line, even inside quotes, and quotes are dropped. Loading a second file merges both: later
+// values replace earlier ones, which keep their position. A failed search leaves its reason in GetError.
 class QoIni {
 public:
     bool LoadFile(const char* path, bool clear = true);
@@ -83,7 +83,7 @@ public:
     void LogMisses(const char* file);
 
     bool GetEntry(const char* section, const char* key, std::string* value) const;
-    // Any number type and bool; a missing entry gives 0 and false.
+    // Any number type or bool. A missing entry gives 0 or false.
     template <class T>
     bool GetEntry(const char* section, const char* key, T* value) const;
     const char* GetEntry(const char* section, const char* key) const;  // valid until the next such call

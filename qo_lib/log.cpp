@@ -23,7 +23,7 @@ bool QoLog::Init(const QoIni& config) {
     config.GetEntry("log", "print", &m_toOutput);
     config.GetEntry("log", "file", &m_toFile);
     if (m_toFile) {
-        // The manager in force may only know how to read; the default one knows the device's folders.
+        // The current file manager may only support reading. The default one knows the device's folders.
         const std::string folder = QoFile::StaticGetDefaultMgr().GetWritablePath() + "log/";
         qoFile().MakeDirectory(folder.c_str());
 

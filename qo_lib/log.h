@@ -8,17 +8,18 @@ namespace qo_lib {
 
 class QoIni;
 
-// The process-wide text log: one line a call, with the local time and the level.
+// The process-wide text log: one line for each call, with the local time and the level.
 //
 // It is silent until Init has read the section "log": "print" sends lines to standard output,
-// "file" appends them to a file under the writable folder. The file is opened anew for each line,
-// so that it is complete after a crash: log events, not frames. Any thread may write.
+// "file" appends them to a file in the writable folder. The file is opened again for each line,
+// so that it is complete after a crash. So log events, not frames. Any thread may write.
 class QoLog {
 public:
     bool Init(const QoIni& config);
     void Exit() {}
 
-    // Hears every error and warning, on the thread that writes it, however the log is configured; null ends that.
+    // The function is called for every error and warning, on the thread that writes it, whatever the log's
+    // configuration is. Null removes it.
     using Listener = void (*)(const char* message);
     void SetListener(Listener listener) { m_listener = listener; }
 

@@ -11,7 +11,7 @@ bool QoLuaScript::RunFile(const char* path) {
     return ReadWholeFile(qoFile(), path, code, "rt") && RunChunk(code, "@" + std::string(path));
 }
 
-// Text only: the interpreter trusts precompiled code, and broken code crashes it.
+// Only source text is accepted: the interpreter trusts precompiled code, and damaged code crashes it.
 bool QoLuaScript::RunChunk(const std::string& code, const std::string& name) {
     return Run([&](lua_State* state) {
         if (luaL_loadbufferx(state, code.data(), code.size(), name.c_str(), "t") != 0) lua_error(state);

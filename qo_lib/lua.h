@@ -11,10 +11,10 @@
 
 namespace qo_lib {
 
-// One Lua interpreter with its globals; the manager makes and owns it.
+// One Lua interpreter with its globals. The manager creates and owns it.
 //
-// Nothing a script does reaches the game as an exception: a failed operation says so, and GetError or the
-// result of Call tells why. All scripts run on the main thread. Don't destroy a script while it runs.
+// A script's errors never reach the game as exceptions: a failed operation returns an error, and GetError or the
+// result of Call gives the reason. All scripts run on the main thread. Don't destroy a script while it runs.
 class QoLuaScript {
 public:
     ~QoLuaScript() { lua_close(m_state); }
@@ -28,13 +28,13 @@ public:
     const QoLuaVar& Get(const char* name);  // a global; valid until the next Get
     bool Set(const char* name, const QoLuaVar& value);
 
-    // Calls a global function: the arguments, then the places for the results, as in
+    // Calls a global function with the arguments, followed by the places for the results:
     //
     //     const char* text = nullptr;
     //     if (const char* error = script->Call("GetItemRim", "ii:s", color, camp, &text)) ...
     //
-    // Null or the error text, which lives until the next call of any script. A text result lives until the
-    // next call of this one. After an error in the script the places keep their values.
+    // Returns null or the error text, which is valid until the next call of any script. A text result is valid until
+    // the next call of this one. After an error in the script the places keep their values.
     template <class... Arguments>
     const char* Call(const char* function, const char* signature, Arguments... arguments) {
         return RunCall(QoLuaCallHelper(function, signature, {arguments...}));
@@ -43,7 +43,7 @@ public:
     // Makes a plain function of the game a global function of the script.
     bool registry_function(const char* name, const QoLuaFunction& function);
 
-    // Runs "body" with the interpreter's state; lua_stack.h tells what it must mind.
+    // Runs "body" with the interpreter's state. lua_stack.h describes the rules for it.
     template <class Body>
     bool Run(const Body& body) {
         return QoLuaProtect(m_state, m_error, body);
@@ -63,10 +63,10 @@ private:
     std::vector<std::string> m_resultTexts;
 };
 
-// Makes, owns and destroys the scripts.
+// Creates, owns and destroys the scripts.
 class QoLuaScriptMgr {
 public:
-    QoLuaScript* CreateLuaScript();  // null when there is no memory for it
+    QoLuaScript* CreateLuaScript();  // null when there isn't enough memory
     void DestroyLuaScript(QoLuaScript* script);
 
 private:

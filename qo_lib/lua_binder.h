@@ -5,8 +5,8 @@
 
 namespace qo_lib {
 
-// One method of the script object T, with the parameters and results of QoLuaFunction. A script's call on
-// anything but a living T does nothing.
+// One method of the script object T, with the parameters and results of QoLuaFunction. When a script calls it on
+// anything but an existing T, nothing happens.
 template <class T>
 class QoLuaMethod {
 public:
@@ -33,7 +33,7 @@ private:
     }
 };
 
-// Makes the class T known to a script, once for each script and before the first object goes there:
+// Makes the class T known to a script, once for each script and before the first object is passed to it:
 //
 //     const QoLuaMethod<CShop> kMethods[] = {
 //         {"addItem", &CShop::addItem},
@@ -41,7 +41,7 @@ private:
 //     };
 //     QoLuaClassBinder<CShop>::Init(script, kMethods);
 //
-// The script finds the methods on every object and in a global table named after the class.
+// The script finds the methods on every object and in a global table with the name of the class.
 template <class T>
 class QoLuaClassBinder {
 public:

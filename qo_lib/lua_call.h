@@ -9,8 +9,8 @@
 
 namespace qo_lib {
 
-// One argument of QoLuaScript::Call: an input or the place for a result. It knows which letter of a
-// signature it stands for, so that a wrong signature gives an error text and breaks nothing.
+// One argument of QoLuaScript::Call: an input or the place for a result. It knows the letter that it needs in a
+// signature, so a wrong signature gives an error text instead of breaking anything.
 class QoLuaArgument {
 public:
     QoLuaArgument(std::nullptr_t) : m_inputLetter(kNull) {}
@@ -31,7 +31,7 @@ public:
     template <class T>
     QoLuaArgument(T** place) : m_resultLetter('p'), m_place(place), m_storeObject(&StoreObject<T>) {}
 
-    QoLuaArgument(const void*) = delete;  // would pass as a bool
+    QoLuaArgument(const void*) = delete;  // would otherwise be accepted as a bool
 
     QoLuaArgument(QoLuaTable* table) : m_inputLetter('t'), m_resultLetter('t'), m_input(table), m_place(table) {}
 
@@ -39,8 +39,8 @@ public:
     bool IsPlace(char letter) const { return m_resultLetter == letter && m_place; }
 
     void Push(lua_State* state, char letter) const;
-    // False when the script's value has another type; it is converted and stored all the same. "text" holds
-    // the characters of a text.
+    // False when the script's value has another type. It is converted and stored anyway. "text" holds the characters of
+    // a text.
     bool Store(lua_State* state, int index, std::string& text) const;
 
 private:
@@ -60,21 +60,21 @@ private:
     void (*m_storeObject)(lua_State* state, int index, void* place) = nullptr;
 };
 
-// Carries out one call of a script function by its signature: "ii:s" takes two integers and gives a text.
+// Makes one call of a script function by its signature: "ii:s" takes two integers and gives a text.
 //
-// The letters are b bool, i int, f double, s text, t table and p script object, of which there may be four.
-// The helper borrows its arguments: build and use it in one expression.
+// The letters are b bool, i int, f double, s text, t table and p script object. At most four may be objects.
+// The helper borrows its arguments, so create and use it in one expression.
 class QoLuaCallHelper {
 public:
     QoLuaCallHelper(const char* function, const char* signature, std::initializer_list<QoLuaArgument> arguments)
         : m_function(function), m_signature(signature), m_arguments(arguments) {}
 
-    // The error text, empty when all went well. "texts" keeps the texts among the results alive.
+    // The error text, empty when the call has succeeded. "texts" keeps the texts among the results alive.
     std::string Call(lua_State* state, std::vector<std::string>& texts);
 
 private:
     void Run(lua_State* state);
-    const char* PushInputs(lua_State* state);  // answers the rest of the signature
+    const char* PushInputs(lua_State* state);  // returns the rest of the signature
     void FindPlaces(lua_State* state, const char* letters);
     void StoreResults(lua_State* state, const char* letters);
     bool IsOption(char letter);
@@ -85,7 +85,7 @@ private:
     std::initializer_list<QoLuaArgument> m_arguments;
     const QoLuaArgument* m_next = m_arguments.begin();
     int m_objectCount = 0;
-    std::vector<const QoLuaArgument*> m_places;  // null for a letter that is none
+    std::vector<const QoLuaArgument*> m_places;  // null for an unknown letter
     std::vector<std::string> m_texts;
     bool m_isInScript = false;
     std::string m_resultError;

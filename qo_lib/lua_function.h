@@ -16,14 +16,14 @@ namespace qo_lib {
 // A plain function as scripts call it.
 //
 // Parameters are bool, integers up to 32 bits, double, const char*, const QoLuaTable& and pointers to script
-// objects; what the script leaves out arrives as 0, null or an empty table. A text argument lives until the
-// function returns. Results are the same, and std::string. An exception reaches the script as an error.
+// objects. Arguments that the script leaves out arrive as 0, null or an empty table. A text argument is valid until the
+// function returns. Results have the same types, or std::string. An exception reaches the script as an error.
 class QoLuaFunction {
 public:
     template <class Result, class... Parameters>
     QoLuaFunction(Result (*function)(Parameters...)) : QoLuaFunction(&Call<Result, Parameters...>, function) {}
 
-    // An entry of another form; it finds the target through GetTarget.
+    // An entry with other parameters. It finds its target through GetTarget.
     template <class Target>
     QoLuaFunction(lua_CFunction entry, Target target) : m_entry(entry) {
         static_assert(sizeof(target) <= sizeof(m_target));
@@ -97,8 +97,8 @@ void PushLuaResult(lua_State* state, QoLuaObject<T>* value) {
     PushUserType(state, value);
 }
 
-// Game code raises no Lua errors, so that every exception can be caught here: elsewhere "..." may catch
-// Lua's errors too.
+// Game code raises no Lua errors, so every exception can be caught here. Elsewhere "..." may catch Lua's own errors
+// too.
 template <class Body>
 void RunGameCode(const Body& body) {
     try {
@@ -110,8 +110,8 @@ void RunGameCode(const Body& body) {
     }
 }
 
-// Calls the function with the script's arguments from the index on, pushes its result and answers the
-// number of results.
+// Calls the function with the script's arguments from the given index on, pushes its result and returns the number of
+// results.
 template <class Result, class... Parameters, class Function>
 int CallFromLua(lua_State* state, int index, const Function& function) {
     lua_settop(state, index + static_cast<int>(sizeof...(Parameters)) - 1);

@@ -5,8 +5,8 @@
 
 namespace qo_lib {
 
-// What scripts and QoLuaVar values hold in place of a game object. It outlives the object and then knows
-// that the object is gone.
+// Scripts and QoLuaVar values hold this in place of a game object. It outlives the object and then knows that the
+// object is gone.
 struct QoLuaReference {
     void* object;  // null after the object's end
     const char* className;
@@ -17,14 +17,14 @@ struct QoLuaReference {
     }
 };
 
-// Base of every class T whose objects are handed to scripts. T also names itself for them:
+// Base of every class T whose objects are passed to scripts. T also gives its name for scripts:
 //
 //     class CShop : public QoLuaObject<CShop> {
 //     public:
 //         static constexpr const char* kLuaClass = "CShop";
 //
-// An object may die at any time: its tables, in however many scripts, then lead nowhere, and a new object
-// at the same address gets a table of its own.
+// An object may be destroyed at any time. Its tables in all scripts are then empty, and a new object
+// at the same address gets its own table.
 template <class T>
 class QoLuaObject {
 public:
@@ -37,14 +37,14 @@ public:
 
 protected:
     QoLuaObject() = default;
-    QoLuaObject(const QoLuaObject&) {}  // a copy is another object
+    QoLuaObject(const QoLuaObject&) {}  // a copy is a different object
     QoLuaObject& operator=(const QoLuaObject&) { return *this; }
     ~QoLuaObject() {
         if (m_reference) m_reference->object = nullptr;
     }
 
 private:
-    std::shared_ptr<QoLuaReference> m_reference;  // made when a script first sees the object
+    std::shared_ptr<QoLuaReference> m_reference;  // created when a script first sees the object
 };
 
 }  // namespace qo_lib

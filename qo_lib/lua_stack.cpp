@@ -6,14 +6,15 @@ namespace qo_lib {
 namespace {
 
 constexpr int kMaxDepth = 100;
-constexpr int kMaxCallDepth = 100;  // a script and the game calling each other end before the thread's stack does
+// when a script and the game keep calling each other, this limit ends it before the thread's stack does
+constexpr int kMaxCallDepth = 100;
 constexpr const char* kTooDeep = "table nested too deeply";
 
 constexpr const char* kReferenceField = "_myusertypepointer";
 constexpr const char* kOwnedVar = "QoLuaVar";        // registry: metatable of NewLuaOwnedVar
 constexpr const char* kObjectCache = "QoLuaObject";  // registry: reference -> the object's table, weak
 
-// A table being read and the tables around it.
+// A table that is being read, with the tables around it.
 struct Nesting {
     const Nesting* outer;
     const void* table;
@@ -25,12 +26,12 @@ struct Nesting {
 int DestroyOwnedVar(lua_State* state) {
     if (auto* value = static_cast<QoLuaVar*>(luaL_testudata(state, 1, kOwnedVar))) {
         value->~QoLuaVar();
-        new (value) QoLuaVar;  // a script may come by this function and call it again
+        new (value) QoLuaVar;  // a script may find this function and call it again
     }
     return 0;
 }
 
-// The object value behind an object's table, or null; pushes nothing.
+// The object value behind an object's table, or null. Pushes nothing.
 const QoLuaVar* FindObject(lua_State* state, int table) {
     lua_pushstring(state, kReferenceField);
     lua_rawget(state, table);
@@ -74,7 +75,7 @@ void PushNested(lua_State* state, const QoLuaVar& value, int depth) {
 
 void ReadTable(QoLuaTable& result, lua_State* state, int table, const Nesting* outer);
 
-// The place for the entry whose key lies at the index; null when such keys are skipped.
+// The place for the entry whose key lies at the index. Null when such keys are skipped.
 QoLuaVar* MakeEntry(QoLuaTable& table, lua_State* state, int key) {
     if (lua_type(state, key) == LUA_TNUMBER) return &table[lua_tonumber(state, key)];
     if (lua_type(state, key) != LUA_TSTRING) return nullptr;
@@ -157,7 +158,7 @@ void PushUserType(lua_State* state, const std::shared_ptr<QoLuaReference>& objec
     if (!object || !object->object) return lua_pushnil(state);
     luaL_checkstack(state, LUA_MINSTACK, kTooDeep);
 
-    // The reference's address as a text: an address does not always fit light user data.
+    // The reference's address as a text, because some addresses don't fit into light user data.
     const QoLuaReference* address = object.get();
     lua_getfield(state, LUA_REGISTRYINDEX, kObjectCache);
     lua_pushlstring(state, reinterpret_cast<const char*>(&address), sizeof(address));
@@ -186,7 +187,7 @@ void* CheckUserType(lua_State* state, int index, const char* className) {
     lua_pop(state, 2);
     if (!isOfClass) return nullptr;
 
-    // A script can give one object's reference to another one's table.
+    // A script can put one object's reference into another object's table.
     const QoLuaVar* object = FindObject(state, AbsoluteIndex(state, index));
     const QoLuaReference* reference = object ? object->ToReference().get() : nullptr;
     return reference && std::strcmp(reference->className, className) == 0 ? reference->object : nullptr;

@@ -10,13 +10,13 @@
 #include "qo_lib/lua_object.h"
 #include "qo_lib/lua_var.h"
 
-// Values on an interpreter's stack. Game code has QoLuaScript for all this; these functions serve the
+// Values on an interpreter's stack. Game code uses QoLuaScript for all this; these functions are for the
 // library's own bridge between the two.
 //
-// Like the interpreter's own functions they report trouble (no memory, a value nested too deeply) as a Lua
-// error, which leaves the calling functions without running their destructors. So they are called within
-// QoLuaProtect or from a script, by functions that hold nothing but numbers, pointers and references to
-// what lies outside or in NewLuaOwnedVar.
+// Like the interpreter's own functions, they report problems (no memory, a value nested too deeply) as a Lua
+// error, which leaves the calling functions without running their destructors. So call them only within
+// QoLuaProtect or from a script, from functions that hold nothing but numbers, pointers and references to
+// objects outside or in NewLuaOwnedVar.
 
 namespace qo_lib {
 
@@ -25,14 +25,14 @@ void Push(lua_State* state, const QoLuaTable& table);
 void GetLuaVar(QoLuaVar& value, lua_State* state, int index);
 void GetLuaTable(QoLuaTable& table, lua_State* state, int index);  // empty when the slot holds no table
 
-// An object is one and the same table to a script, as long as the script holds it.
+// For a script, an object is always the same table, as long as the script holds it.
 void PushUserType(lua_State* state, const std::shared_ptr<QoLuaReference>& object);
 template <class T>
 void PushUserType(lua_State* state, QoLuaObject<T>* object) {
     object ? PushUserType(state, object->GetLuaReference()) : lua_pushnil(state);
 }
 
-// Null when the slot holds no living object of the class.
+// Null when the slot holds no existing object of the class.
 void* CheckUserType(lua_State* state, int index, const char* className);
 template <class T>
 T* CheckUserType(lua_State* state, int index) {
@@ -42,11 +42,11 @@ T* CheckUserType(lua_State* state, int index) {
 
 void InitLuaStack(lua_State* state);  // once for each interpreter, before all others
 
-// A nil value on top of the stack, which the script's garbage collector destroys.
+// Puts a nil value on top of the stack. The script's garbage collector destroys it.
 QoLuaVar& NewLuaOwnedVar(lua_State* state);
 
-// The frame of every function that Lua calls: a C++ exception in "body" becomes a Lua error, raised when the
-// exception is over.
+// The frame of every function that Lua calls. A C++ exception in "body" becomes a Lua error, which is raised after the
+// exception has been handled.
 template <class Body>
 int QoLuaEntry(lua_State* state, const Body& body) {
     char reason[256];
@@ -60,7 +60,8 @@ int QoLuaEntry(lua_State* state, const Body& body) {
 
 bool RunProtected(lua_State* state, lua_CFunction function, void* argument, std::string& error);
 
-// Runs "body" on the state so that every Lua error and exception in it ends here. False: "error" tells why.
+// Runs "body" on the state and stops every Lua error and exception in it. When it returns false, "error" gives the
+// reason.
 template <class Body>
 bool QoLuaProtect(lua_State* state, std::string& error, Body body) {
     const lua_CFunction enter = [](lua_State* inner) {

@@ -8,7 +8,7 @@
 namespace qo_lib {
 namespace {
 
-// Numbers and integers are one kind wherever values are compared.
+// Numbers and integers count as one type wherever values are compared.
 QoLuaVar::Kind ComparedKind(const QoLuaVar& value) {
     return value.GetKind() == QoLuaVar::kInteger ? QoLuaVar::kNumber : value.GetKind();
 }

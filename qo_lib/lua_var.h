@@ -11,10 +11,10 @@ namespace qo_lib {
 class QoLuaVar;
 using QoLuaTable = std::map<QoLuaVar, QoLuaVar>;  // scripts see the entries whose key is a number or a text
 
-// A value on its way between the game and a script.
+// A value that is passed between the game and a script.
 //
 // Copies are independent of each other. An object value only refers to the object, and becomes null when
-// the object dies.
+// the object is destroyed.
 class QoLuaVar {
 public:
     enum Kind : char {
@@ -36,10 +36,10 @@ public:
     QoLuaVar(std::string text) : m_kind(kText), m_text(std::move(text)) {}
     QoLuaVar(const char* text) { SetString(text); }
     QoLuaVar(QoLuaTable table);
-    QoLuaVar(std::shared_ptr<QoLuaReference> object);  // nil when there is no living object
+    QoLuaVar(std::shared_ptr<QoLuaReference> object);  // nil when the object no longer exists
     template <class T>
     QoLuaVar(QoLuaObject<T>* object) : QoLuaVar(object ? object->GetLuaReference() : nullptr) {}
-    QoLuaVar(const void*) = delete;  // would pass as a bool
+    QoLuaVar(const void*) = delete;  // would otherwise be accepted as a bool
 
     void Clean() { *this = QoLuaVar(); }
     void SetString(const char* text);  // null: nil
@@ -49,18 +49,18 @@ public:
     Kind GetKind() const { return m_kind; }
     bool IsNil() const { return m_kind == kNil; }
 
-    // A value of another kind reads as 0, false, empty or null.
+    // A value of another type reads as 0, false, empty or null.
     bool ToBool() const { return m_number != 0; }
     int ToInt() const;  // truncated toward zero
     double ToNumber() const { return m_number; }
-    const std::string& ToText() const { return m_text; }  // also of a number that the script holds as a text
+    const std::string& ToText() const { return m_text; }  // also for a number that the script holds as a text
     const QoLuaTable& ToTable() const;
     const std::shared_ptr<QoLuaReference>& ToReference() const { return m_object; }
     template <class T>
     T* ToObject() const {
         return m_object ? m_object->As<T>() : nullptr;
     }
-    const QoLuaVar& operator[](const QoLuaVar& key) const;  // the table's entry, else nil
+    const QoLuaVar& operator[](const QoLuaVar& key) const;  // the table's entry, otherwise nil
 
     bool operator==(const QoLuaVar& other) const;  // tables are never equal
     bool operator!=(const QoLuaVar& other) const { return !(*this == other); }
@@ -74,7 +74,7 @@ private:
     std::shared_ptr<QoLuaTable> m_table;  // never changes once it is filled, so copies share it
 };
 
-// Truncated toward zero and kept within the range; 0 for what is no number.
+// Truncated toward zero and kept within the range. 0 for anything that isn't a number.
 int QoLuaNumberToInt(double number);
 
 }  // namespace qo_lib

@@ -13,13 +13,13 @@ namespace qo_lib {
 
 class Qo_NetServer;
 
-// The engine "net": it makes, ticks and owns all framed connections and servers.
+// The engine "net": it creates, ticks and owns all framed connections and servers.
 //
 //     auto* device = static_cast<Qo_NetDevice*>(QoBase::Instance().GetEnginePtr("net"));
 //     Qo_NetClient* connection = device->CreateClient();
 //     if (!connection->Init("localhost", 0, this) || !connection->Connect(host, port)) connection->Close(0);
 //
-// What was closed is deleted ten seconds later, so that callbacks under way may still see it.
+// Closed connections and servers are deleted ten seconds later, so that callbacks that are still running can use them.
 class Qo_NetDevice final : public QoEngine {
 public:
     Qo_NetDevice();
@@ -34,16 +34,16 @@ public:
     Qo_NetServer* CreateServer(int = 0);
     Qo_NetClient* CreateClient(int = 0);
 
-    // Both ignore what the device does not own.
+    // Both ignore objects that the device doesn't own.
     void CloseClient(Qo_NetClient* client, uint32_t lingerMs);
     void CloseServer(Qo_NetServer* server, uint32_t lingerMs);
 
-    bool AwaitsSeed() const { return m_clients.AwaitsSeed(); }  // a server has yet to greet one of the clients
-    QoSocketWatch& GetWatch() { return m_watch; }               // over the connections that its servers accept
+    bool AwaitsSeed() const { return m_clients.AwaitsSeed(); }  // a server hasn't greeted one of the clients yet
+    QoSocketWatch& GetWatch() { return m_watch; }               // includes the connections that its servers accept
 
 private:
     QoSocketWatch m_watch;
-    QoFramePool m_frames;  // before the connections, which hold frames
+    QoFramePool m_frames;  // destroyed before the connections, which hold frames
     Qo_NetClientSet m_clients;
     std::vector<std::unique_ptr<Qo_NetServer>> m_servers;
 };

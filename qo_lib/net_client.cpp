@@ -62,7 +62,7 @@ void QoNetTraffic::Count(int count) {
     bytesThisSecond += count;
 }
 
-// The buffers are large and mostly stay untouched, so nothing clears them.
+// The buffers are large and mostly unused, so they aren't cleared.
 Qo_NetClient::Qo_NetClient(QoFramePool& frames, int acceptedSocket)
     : m_frames(frames),
       m_accepted(acceptedSocket >= 0),
@@ -136,7 +136,7 @@ bool Qo_NetClient::SendUnframed(const char* bytes, int length) {
     return Flush();
 }
 
-// A full buffer loses the command and still uses its number up.
+// When the buffer is full, the command is lost, but its number is still used up.
 bool Qo_NetClient::AppendFrame(QoNetPacket& frame, bool system) {
     m_sequence = m_sequence < kLastSequence ? m_sequence + 1 : 1;
     frame.SetSeq(m_sequence);
@@ -216,10 +216,10 @@ void Qo_NetClient::Poll() {
         if (IsPast(m_lastReceive, kSilenceLimitMs)) return End(kClosedSilent);
         lost = !Flush();
     } else if (m_queue.GetCount() > 0) {
-        return;  // before the seed one frame is handled a tick: what follows it waits in the socket
+        return;  // before the seed arrives, one frame is handled per tick; the rest waits in the socket
     }
 
-    // A peer may say why it closes and close at once: what it sent is read even when sending fails.
+    // A peer may send a reason and close immediately. So its data is read even when sending fails.
     const int count = QoReceive(m_socket, &m_receiveBuffer[m_unread], kReceiveBufferSize - m_unread);
     if (count > 0) {
         m_unread += count;
@@ -245,7 +245,7 @@ void Qo_NetClient::ReadInPak() {
     if (offset > 0) std::memmove(m_receiveBuffer.get(), &m_receiveBuffer[offset], static_cast<size_t>(m_unread));
 }
 
-// Unscrambles only here: the frame before this one may have brought the seed.
+// Frames are only unscrambled here, because the previous frame may have brought the seed.
 bool Qo_NetClient::HandleNextFrame() {
     QoNetPacket* frame = m_queue.Pop();
     if (!frame) return false;

@@ -25,11 +25,12 @@ public:
     virtual void _Close();
     virtual void Tick() {}
 
-    // Two values for the owner's own use, 0 and 1.
+    // Two values, 0 and 1, for the owner's own use.
     void SetParam(int index, uint32_t value) { m_params[index & 1] = value; }
     uint32_t GetParam(int index) const { return m_params[index & 1]; }
 
-    // Each result may be null. The address is in network order; the remote one stays known after the end.
+    // Each result may be null. The address is in network order. The remote address stays known after the connection has
+    // ended.
     bool GetLocalAddr(std::string* text, int* port, uint32_t* ipv4 = nullptr) const;
     bool GetRemoteAddr(std::string* text, int* port, uint32_t* ipv4 = nullptr) const;
 
@@ -42,8 +43,8 @@ private:
     uint32_t m_params[2] = {};
 };
 
-// The owner of connections. Each callback may create, send on and close connections and may destroy
-// the owner: connections only call it while it lives.
+// The owner of connections. Each callback may create, use and close connections and may destroy the owner: connections
+// only call it while it exists.
 class Qo_NetClientNotify {
 public:
     Qo_NetClientNotify() = default;
@@ -51,18 +52,18 @@ public:
     Qo_NetClientNotify& operator=(const Qo_NetClientNotify&) = delete;
     virtual ~Qo_NetClientNotify() = default;
 
-    // Code 0: ready. With any other code (QoConnectResult) the connection is gone: forget it.
+    // Code 0 means ready. With any other code (QoConnectResult) the connection is gone, so forget it.
     virtual void OnConnect(Qo_NetClient* connection, int code) = 0;
     virtual void OnDisconnect(Qo_NetClient* connection, int reason) = 0;  // a QoDisconnectReason
     virtual void OnReceive(Qo_NetClient* connection, QoPacket& command) = 0;
 
 private:
     friend class Qo_NetClient;
-    // Held weakly by the connections, so that they see when this object is gone.
+    // Connections hold this weakly, so they notice when the owner is gone.
     const std::shared_ptr<Qo_NetClientNotify> m_self{this, [](Qo_NetClientNotify*) {}};
 };
 
-// What went one way over a connection.
+// The data that went in one direction over a connection.
 struct QoNetTraffic {
     void Count(int count);
 
@@ -75,25 +76,25 @@ struct QoNetTraffic {
 
 // One connection that carries commands in frames (frame.h), scrambled when its server sends a seed.
 //
-// The device makes it, ticks it and deletes it ten seconds after its socket has closed; the owner
-// stops using it after Close, OnDisconnect or a failed OnConnect. It never waits, except that Connect
-// looks a host name up. It answers pings, sends its own every 15 seconds, and gives up a peer that has
+// The device creates it, ticks it and deletes it ten seconds after its socket has been closed. The owner
+// must not use it after Close, OnDisconnect or a failed OnConnect. It never waits, except that Connect
+// looks up a host name. It answers pings, sends its own every 15 seconds, and gives up a peer that has
 // been silent for 90. Everything happens on the thread of the main loop.
 class Qo_NetClient final : public Qo_NetSocket {
 public:
     explicit Qo_NetClient(QoFramePool& frames, int acceptedSocket = -1);
     ~Qo_NetClient() override;
 
-    // The local address may be null or "localhost" for any, the port 0.
+    // The local address may be null or "localhost" for any, and the port 0.
     bool Init(const char* localAddress, int localPort, Qo_NetClientNotify* notify);
     bool Connect(const char* host, int port);
 
-    // Refused unless the connection is ready, for a command of 0 or more than 65535 bytes, and while the
-    // send buffer is full. Without flush the command leaves at the end of the tick or with the next.
+    // Refused when the connection isn't ready, when a command has 0 or more than 65535 bytes, and while the send buffer
+    // is full. Without "flush" the command is sent at the end of the tick or with the next one.
     bool SendPacket(const QoPacket& command, bool flush = true, bool system = false);
-    bool SendUnframed(const char* bytes, int length);  // for a peer that plays a broken one
+    bool SendUnframed(const char* bytes, int length);  // for tests with a peer that breaks the rules
 
-    void Close(uint32_t lingerMs);  // only the first call acts; the socket stays open that long
+    void Close(uint32_t lingerMs);  // only the first call counts; the socket stays open for that long
     void KeepAlive(uint32_t value);
     void SetSeed(uint32_t seed);  // 0 ends the scrambling
     bool SetSendBufferSize(int bytes) { return QoSetSendBufferSize(m_socket, bytes); }
@@ -104,13 +105,13 @@ public:
     const QoNetTraffic& GetReceived() const { return m_received; }
 
 private:
-    // The holder's part: the device or the accepting server.
+    // For the holder of the connection: the device or the accepting server.
     friend class Qo_NetClientSet;
     friend class Qo_NetServer;
     void Welcome(Qo_NetClientNotify* notify, uint32_t seed);  // makes an accepted connection ready
     void Tick() override;
     void _Close() override;
-    void EndClosed();  // after Close: tells the owner, and closes the socket when its time has come
+    void EndClosed();  // after Close: tells the owner, and closes the socket after the delay
     void EndNow();     // the same without waiting
     bool IsDeletable() const;
 
@@ -133,9 +134,9 @@ private:
 
     TNetState m_state = kNetIdle;
     QoDisconnectReason m_reason = kClosedByOwner;
-    bool m_peerGone = false;  // what it sent before is still delivered
+    bool m_peerGone = false;  // data that it sent before is still delivered
     bool m_closing = false;
-    uint32_t m_deadline = 0;  // of the socket after Close, then of this object
+    uint32_t m_deadline = 0;  // when to close the socket after Close, and later when to delete this object
 
     uint32_t m_connectStart = 0;
     uint32_t m_lastReceive = 0;
@@ -152,7 +153,7 @@ private:
     int m_sendFill = 0;
     uint16_t m_sequence = 0;
     QoFrameKey m_key{};
-    int m_keyLength = 0;  // 0: nothing is scrambled
+    int m_keyLength = 0;  // 0 means that nothing is scrambled
 };
 
 }  // namespace qo_lib

@@ -19,8 +19,8 @@ bool Qo_NetClientSet::AwaitsSeed() const {
                        [](const auto& held) { return held->m_state == kNetSeeding; });
 }
 
-// Leaves out what the steps add, or an owner that connects anew whenever it is told of an end would
-// never let it finish.
+// Connections that are added during the loop are left out. Otherwise an owner that reconnects whenever a connection
+// ends would keep it from finishing.
 void Qo_NetClientSet::ForEach(void (Qo_NetClient::*step)()) {
     const size_t count = m_connections.size();
     for (size_t i = 0; i < count; ++i) (m_connections[i].get()->*step)();

@@ -9,7 +9,7 @@ namespace qo_lib {
 
 // The connections of one holder, from their creation to their deletion.
 //
-// Every callback may add and close connections while the set works through them: only DeleteOld
+// Every callback may add and close connections while the set loops over them. Only DeleteOld
 // removes any, and it calls nobody.
 class Qo_NetClientSet {
 public:
@@ -19,7 +19,7 @@ public:
 
     void Tick();
     void EndClosed();
-    void EndAll();  // reports every connection that still has an owner and closes its socket
+    void EndAll();  // reports every connection that still has an owner, and closes its socket
     void DeleteOld();
     void Clear() { m_connections.clear(); }
 

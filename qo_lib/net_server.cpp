@@ -58,7 +58,7 @@ void Qo_NetServer::OnReceive(Qo_NetClient* connection, QoPacket& command) {
 void Qo_NetServer::Close(uint32_t lingerMs) {
     if (m_closing) return;
     m_acceptThread.Stop();
-    if (!m_ticking) Tick();  // what has arrived still counts
+    if (!m_ticking) Tick();  // data that has already arrived still counts
     m_closing = true;
     m_deadline = QoTime::nowMSecond + lingerMs;
     m_connections.EndAll();

@@ -26,20 +26,20 @@ private:
 
 // Listens for framed connections, sends each its scrambling seed and passes its commands on.
 //
-// The device makes it and deletes it after Close. Connections are accepted on a thread of their own;
-// everything else, callbacks too, happens in the device's tick.
+// The device creates it and deletes it after Close. Connections are accepted on a separate thread;
+// everything else, including callbacks, happens in the device's tick.
 class Qo_NetServer final : public Qo_NetSocket, private Qo_NetClientNotify {
 public:
     Qo_NetServer(QoFramePool& frames, QoSocketWatch& watch);
     ~Qo_NetServer() override;
 
-    // "0.0.0.0" is any address and port 0 any free port, which GetLocalAddr tells.
+    // "0.0.0.0" means any address, and port 0 any free port, which GetLocalAddr returns.
     bool Init(const char* address, int port, Qo_NetServerNotify* notify);
     void SetSeedSwitch(bool on) { m_seeding = on; }  // off: new connections are not scrambled
     uint32_t ComputeSeed() const;
 
     void CloseClient(Qo_NetClient* connection, uint32_t lingerMs);
-    void Close(uint32_t lingerMs);  // ends all connections at once; the server object lasts that long
+    void Close(uint32_t lingerMs);  // ends all connections at once; the server object exists for that long
 
     void Tick() override;
     bool IsDeletable() const;
@@ -55,7 +55,7 @@ private:
     QoSocketWatch& m_watch;
     std::weak_ptr<Qo_NetServerNotify> m_notify;
     Qo_NetClientSet m_connections;
-    QoFastQueue<Qo_NetClient*> m_waiting;  // accepted, not yet taken over
+    QoFastQueue<Qo_NetClient*> m_waiting;  // accepted, but not yet taken over
     QoAcceptThread m_acceptThread;
     bool m_seeding = true;
     bool m_ticking = false;

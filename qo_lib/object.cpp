@@ -9,7 +9,7 @@
 namespace qo_lib {
 namespace {
 
-// Made by the first record, whichever file it stands in, and never destroyed: objects may be made at exit.
+// Created by the first record, in whatever file it is, and never destroyed, because objects may be created at exit.
 std::map<std::string_view, SRunTimeClass::Factory>& FactoriesByName() {
     static auto& factories = *new std::map<std::string_view, SRunTimeClass::Factory>;
     return factories;

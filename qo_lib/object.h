@@ -10,14 +10,14 @@ namespace qo_lib {
 class QoEventDefine;
 class QoObject;
 
-// What the running system knows of a class: its name, its base, its number on the wire (0 for none)
-// and how to make an object of it (null for a class that is never made by name or number).
+// What the running system knows about a class: its name, its base, its number on the wire (0 for none)
+// and how to create an object of it (null for a class that is never created by name or number).
 //
-// One static record a class, made by QO_DEFINE_CLASS. Records are compared by address.
+// There is one static record for each class, made by QO_DEFINE_CLASS. Records are compared by address.
 struct SRunTimeClass {
     using Factory = std::unique_ptr<QoObject> (*)();
 
-    // Registers the factory: the last record of a name or number is the one that makes the objects.
+    // Registers the factory. The last record of a name or number is the one that creates the objects.
     SRunTimeClass(const char* className, const SRunTimeClass* baseClass, Factory createSelf, uint32_t classId);
 
     std::unique_ptr<QoObject> CreateObject() const;
@@ -28,9 +28,9 @@ struct SRunTimeClass {
     const char* const name;
 };
 
-// The root of all long-lived objects: it can be made by class name, asked for its kind, and hear events.
+// The root of all long-lived objects. They can be created by class name, asked for their type, and hear events.
 //
-// An object's event handlers end with it: those of a class with QO_CLASS are not called any more once
+// An object's event handlers end with it. Handlers of a class with QO_CLASS aren't called any more once
 // the destructor of that class has run, even if a base's destructor sends the event.
 class QoObject {
 public:
@@ -65,7 +65,7 @@ private:
 
 }  // namespace qo_lib
 
-// The first line in the body of a class derived from QoObject (what follows is private):
+// The first line in the body of a class derived from QoObject (the members after it are private):
 //     class CGameUser : public CGameCreature {
 //         QO_CLASS(CGameUser)
 // and in its source file, with the base and the number on the wire, or without a factory:

@@ -9,8 +9,8 @@
 namespace qo_lib {
 namespace {
 
-// Behind the head stand the entries: name length with the NUL (int16), name, size (int32), data. Numbers
-// are little-endian, and every byte is substituted.
+// The entries follow the head: name length with the NUL (int16), name, size (int32), data. Numbers are little-endian,
+// and every byte is substituted.
 constexpr char kHead[] = {'q', 'o', 'f', '\0'};
 constexpr size_t kMaxNameLength = 505;
 

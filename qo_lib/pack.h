@@ -10,9 +10,9 @@
 
 namespace qo_lib {
 
-// A resource pack: many files in one, read whole into memory and found by name.
+// A resource pack: many files in one, read completely into memory and found by name.
 //
-// The names are keys and never become paths. A pack that is cut or damaged keeps the files in front of
+// The names are keys and never become paths. A pack that is cut off or damaged keeps the files before
 // the damage. Everything is read and written through the default file manager.
 class CQoPackManager : public QoFile {
 public:
@@ -20,7 +20,7 @@ public:
     void Clear();
     char* GetFileData(const char* name, const char* mode, size_t* size) override;
 
-    // Skips a missing or empty file with a line in the log; false only when the pack cannot be written.
+    // Skips a missing or empty file with a line in the log. False only when the pack can't be written.
     static bool MakePack(const char* path, const std::vector<std::string>& files);
 
 private:
@@ -33,7 +33,7 @@ private:
     std::unordered_map<std::string_view, Entry> m_entries;  // names and data lie in m_bytes
 };
 
-// Plain files first, so that an update can replace a packed one, then the pack. Borrows both.
+// Searches plain files first, so that an update can replace a packed one, and then the pack. Borrows both.
 class CQoPackAndAnsiManager : public QoFile {
 public:
     CQoPackAndAnsiManager(QoFile& pack, QoFile& plain) : m_pack(pack), m_plain(plain) {}
@@ -44,9 +44,9 @@ private:
     QoFile& m_plain;
 };
 
-// The byte substitution that keeps a pack from being read as plain text; no secret depends on it.
+// The byte substitution that keeps a pack from being read as plain text. No secret depends on it.
 void QoCharE(char* bytes, size_t length);
 void QoCharD(char* bytes, size_t length);
-void QoCharInit();  // prepares QoCharD, which also does it by itself
+void QoCharInit();  // prepares QoCharD, which also does this by itself
 
 }  // namespace qo_lib

@@ -7,8 +7,7 @@ namespace {
 
 using ByteTable = std::array<unsigned char, 256>;
 
-// Whoever writes packs and whoever reads them must have the same table: another one makes every existing
-// pack unreadable.
+// Programs that write and read packs must have the same table. Changing it makes every existing pack unreadable.
 // clang-format off
 constexpr ByteTable kForward = {
     0xD3, 0x2F, 0xE6, 0xEA, 0xF4, 0x41, 0xE5, 0x67, 0xA1, 0x6E, 0xAA, 0xCB, 0xCE, 0xD9, 0x71, 0x93,

@@ -36,7 +36,7 @@ bool QoPacket::SetSize(int capacity) {
 
 bool QoPacket::CopyData(const char* bytes, int length) {
     if (!bytes || length <= 0 || length > kMaxCapacity) return false;
-    const std::unique_ptr<char[]> old = std::move(m_buffer);  // the bytes may lie in it
+    const std::unique_ptr<char[]> old = std::move(m_buffer);  // the bytes may lie in the packet itself
     SetSize(length);
     std::memcpy(m_begin, bytes, length);
     m_position = m_end;

@@ -10,11 +10,11 @@ namespace qo_lib {
 
 // One record or command as bytes, written field by field and read back in the same order.
 //
-// Multi-byte values travel most significant byte first. The packet owns its buffer, except after
+// Multi-byte values are sent with the most significant byte first. The packet owns its buffer, except after
 // BeginRead(bytes, n): then it reads the caller's bytes, which must outlive the reading. A failed
-// operation sets a flag that stays until the next Begin call, so a whole record is chained with
-// operator<< in either direction and tested once at its end. A variable keeps its old content
-// when its reading fails: give it a value before.
+// operation sets a flag that stays until the next Begin call. So a whole record can be chained with
+// operator<< in either direction and checked once at its end. A variable keeps its old content
+// when reading it fails, so give it a value before.
 class QoPacket {
 public:
     static constexpr int kMaxCapacity = 131072;
@@ -29,7 +29,7 @@ public:
     virtual ~QoPacket() = default;
 
     void CloneFrom(const QoPacket& source);
-    bool SetSize(int capacity);                    // drops the content; a Begin call follows
+    bool SetSize(int capacity);                    // drops the content; call one of the Begin functions next
     bool CopyData(const char* bytes, int length);  // the bytes may lie in this packet
     bool SaveToBuffer(char* destination, int length) const;
 
@@ -42,7 +42,7 @@ public:
     bool IsError() const { return m_error; }
     void SetError() { m_error = true; }  // for records that read an impossible value
 
-    // All bytes written, or all that are there to be read.
+    // All bytes that were written, or that can be read.
     char* GetData() { return m_begin; }
     const char* GetData() const { return m_begin; }
     int GetDataSize() const { return static_cast<int>((m_reading ? m_end : m_position) - m_begin); }
@@ -58,7 +58,7 @@ public:
     bool ReadWord(unsigned short& value) { return ReadNumber(value); }
     bool ReadShort(short& value) { return ReadNumber(value); }
     bool ReadInt(int& value) { return ReadNumber(value); }
-    bool ReadLong(long& value);  // 4 bytes, also where a long has 8
+    bool ReadLong(long& value);  // 4 bytes, even where a long has 8
     bool ReadUint(unsigned int& value) { return ReadNumber(value); }
     bool ReadDword(uint32_t& value) { return ReadNumber(value); }
     bool ReadInt64(int64_t& value) { return ReadNumber(value); }
@@ -80,8 +80,8 @@ public:
     bool WriteFloat(float value) { return WriteNumber(value); }
     bool WriteDouble(double value) { return WriteNumber(value); }
 
-    // The text and the block stay inside the packet and live as long as its bytes. An empty block
-    // answers false without an error.
+    // The text and the block stay inside the packet and are valid as long as its bytes. An empty block returns false
+    // without setting the error.
     bool ReadString(char*& text);
     bool ReadString(std::string& text);
     bool ReadBinary(char*& bytes, int& length);
@@ -105,7 +105,7 @@ public:
     QoPacket& operator<<(std::string& value);
 
 #if defined(__LP64__)
-    // int64_t and uint64_t here; a plain long has no one width and does not belong in a record.
+    // Use int64_t and uint64_t here. The width of a plain long varies, so it doesn't belong in a record.
     QoPacket& operator<<(long& value) {
         return Number(value);
     }
@@ -144,7 +144,7 @@ private:
     int m_capacity = 0;
     int m_written = 0;  // bytes in the buffer, kept while reading
 
-    // What is written to or read from: the buffer or the caller's bytes.
+    // The bytes that are written to or read from: the buffer or the caller's bytes.
     char* m_begin = nullptr;
     char* m_position = nullptr;
     char* m_end = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
 
-// The field by field part of QoPacket, inline because every record and command runs through it.
+// The field by field part of QoPacket. It is inline because every record and command uses it.
 
 #include <cstring>
 #include <type_traits>
@@ -45,7 +45,7 @@ inline void StoreBigEndian(char* destination, T value) {
 
 }  // namespace detail
 
-// Whether the next bytes are there, to be read or to be written.
+// Whether this many bytes can still be read or written.
 inline bool QoPacket::Has(bool reading, size_t length) {
     if (m_reading == reading && length <= static_cast<size_t>(m_end - m_position)) return true;
     m_error = true;

@@ -4,7 +4,7 @@
 
 namespace qo_lib {
 
-// Base of objects shared by counted references: frames, large buffers.
+// Base of objects that are shared by counting references: frames, large buffers.
 //
 // The creator holds the first reference. The object deletes itself with the last Release.
 class QoRefBase {

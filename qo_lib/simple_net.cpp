@@ -123,7 +123,7 @@ void QoSimpleSocket::TickReady() {
         if (received < 0) return Fail(kClosedByPeer);
         if (!OfferUnread()) return Fail(kClosedBadData);
     } while (received > 0 && m_unread == 0);
-    if (!Send()) Fail(kClosedByPeer);  // answers leave at once
+    if (!Send()) Fail(kClosedByPeer);  // answers are sent at once
 }
 
 bool QoSimpleSocket::Send() {
@@ -134,7 +134,7 @@ bool QoSimpleSocket::Send() {
     return true;
 }
 
-// Gives back the memory too: it may have been a large answer.
+// Also frees the memory, because it may have held a large answer.
 void QoSimpleSocket::DropOutgoing() {
     std::string().swap(m_outgoing);
     m_sent = 0;
@@ -152,7 +152,7 @@ int QoSimpleSocket::Receive() {
     return received;
 }
 
-// Goes on until nothing is left or more bytes must arrive; false for bad data.
+// Continues until nothing is left or more bytes must arrive. False for bad data.
 bool QoSimpleSocket::OfferUnread() {
     while (m_unread > 0 && !IsDue()) {
         const int used = std::min(OnRecv(m_incoming.data() + m_readOffset, m_unread), m_unread);
@@ -225,7 +225,7 @@ void Qo_NetSimple::Add(std::unique_ptr<QoSimpleSocket> socket) {
     m_sockets.push_back(std::move(socket));
 }
 
-// The walks go by index, because the callbacks may add sockets and listen.
+// These loops use indices, because the callbacks may add sockets and listen.
 void Qo_NetSimple::Tick() {
     AddAccepted();
     const size_t count = m_sockets.size();
@@ -250,7 +250,7 @@ void Qo_NetSimple::AddAccepted() {
 void Qo_NetSimple::DeleteClosed() {
     const auto isAlive = [](const auto& socket) { return socket->m_socket >= 0 || !socket->IsDue(); };
     const auto dead = std::partition(m_sockets.begin(), m_sockets.end(), isAlive);
-    // Out of the list first: a destructor may add sockets.
+    // Removed from the list first, because a destructor may add sockets.
     const std::vector<std::unique_ptr<QoSimpleSocket>> deleted(std::make_move_iterator(dead),
                                                                std::make_move_iterator(m_sockets.end()));
     m_sockets.erase(dead, m_sockets.end());

@@ -14,11 +14,11 @@ namespace qo_lib {
 
 class QoListenSocket;
 
-// One plain byte stream, without frames; subclasses give the bytes a meaning.
+// One plain byte stream, without frames. Subclasses give the bytes a meaning.
 //
-// Once its Init has succeeded it is given to the engine (Qo_NetSimple::Add), which ticks it on the main
-// thread and deletes it 10 seconds after its closing: a borrowed pointer is good for that long. Callbacks
-// may push data, close any socket, also their own, and add new ones.
+// After a successful Init it is passed to the engine (Qo_NetSimple::Add), which ticks it on the main
+// thread and deletes it 10 seconds after it was closed: a borrowed pointer is valid for that long. Callbacks
+// may push data, close any socket, including their own, and add new ones.
 class QoSimpleSocket {
 public:
     static constexpr int kBufferSize = 16384;
@@ -30,16 +30,16 @@ public:
     virtual void OnConnect(int /*code*/) {}       // a QoConnectResult
     virtual void OnDisconnect(int /*reason*/) {}  // a QoDisconnectReason; once, after an OnConnect(0)
 
-    // Gets all unread bytes and returns how many of them are done with. After 0 they are offered again in
-    // the next tick, with any new ones; a negative result means bad data and ends the connection.
+    // Gets all unread bytes and returns how many of them have been processed. After 0 they are offered again in the
+    // next tick, together with new ones. A negative result means bad data and ends the connection.
     virtual int OnRecv(const char* bytes, int length) = 0;
     virtual void Tick();
-    virtual bool PushData(const char* bytes, int length);  // all of them, or none when the buffer would be full
+    virtual bool PushData(const char* bytes, int length);  // all of them, or none when the buffer would overflow
 
-    bool Init(int accepted, std::shared_ptr<const QoListenSocket> listening);  // takes the descriptor over
+    bool Init(int accepted, std::shared_ptr<const QoListenSocket> listening);  // takes ownership of the descriptor
     bool Init(const char* localAddress, uint16_t localPort);
     bool Connect(const char* host, uint16_t port);
-    void Close(uint32_t lingerMs = 0);  // only the first call counts; until then the connection works on
+    void Close(uint32_t lingerMs = 0);  // only the first call counts; the connection works until the delay is over
 
     const QoSocketAddress& GetRemoteAddress() const { return m_remote; }
 
@@ -50,7 +50,7 @@ protected:
     int GetUnsentSize() const { return static_cast<int>(m_outgoing.size() - m_sent); }
     uint32_t GetReadyTime() const { return m_readyAt; }
     void MarkAlive();                       // as if bytes had arrived
-    void PostponeClose(uint32_t lingerMs);  // of a closing socket, to that long from now
+    void PostponeClose(uint32_t lingerMs);  // for a socket that is closing: the new delay from now on
 
 private:
     friend class Qo_NetSimple;
@@ -79,7 +79,7 @@ private:
     uint32_t m_readyAt = 0;
     uint32_t m_lastReceive = 0;
     bool m_closing = false;
-    uint32_t m_deadline = 0;  // of a closing socket: to be closed, then to be deleted
+    uint32_t m_deadline = 0;  // for a closing socket: when to close it, then when to delete it
 
     std::vector<char> m_incoming;
     int m_readOffset = 0;
@@ -89,10 +89,10 @@ private:
     int m_sendBufferSize;
 };
 
-// A listening port. Its thread only accepts; the engine takes the connections over in its tick.
+// A listening port. Its thread only accepts; the engine takes over the connections in its tick.
 class QoListenSocket {
 public:
-    // Makes the object of one accepted connection, on the main thread.
+    // Creates the object for one accepted connection, on the main thread.
     using Factory = std::function<std::unique_ptr<QoSimpleSocket>()>;
 
     explicit QoListenSocket(Factory factory) : m_factory(std::move(factory)) {}
@@ -101,7 +101,7 @@ public:
     bool Listen(const char* address, uint16_t port, QoSocketWatch& watch);
     bool IsListening() const { return m_socket >= 0; }
     uint16_t GetPort() const;
-    void Close();  // accepted connections live on
+    void Close();  // accepted connections continue
 
 private:
     friend class Qo_NetSimple;
@@ -123,10 +123,10 @@ public:
     void Tick() override;
     const char* GetEngineName() const override { return "netsimple"; }
 
-    // Null after a logged failure. Port 0 takes any free port.
+    // Null, with a log line, on failure. Port 0 takes any free port.
     std::shared_ptr<QoListenSocket> Listen(const char* address, uint16_t port, QoListenSocket::Factory factory);
     void Add(std::unique_ptr<QoSimpleSocket> socket);
-    QoSocketWatch& GetWatch() { return m_watch; }  // over the connections that it accepts
+    QoSocketWatch& GetWatch() { return m_watch; }  // includes the connections that it accepts
 
 private:
     void AddAccepted();

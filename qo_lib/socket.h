@@ -11,12 +11,12 @@ namespace qo_lib {
 
 class QoSocketWatch;
 
-// TCP over IPv4, as the framed and the plain connections both use it.
+// TCP over IPv4, used by both the framed and the plain connections.
 //
-// A socket is its descriptor, -1 for none; its holder closes it with QoCloseSocket. Only QoResolve may
-// block (a name goes to the name server, a numeric address does not), and no write raises a signal.
+// A socket is its descriptor, -1 for none. Its holder closes it with QoCloseSocket. Only QoResolve may
+// block (it asks the name server about a name, but not about a numeric address), and no write raises a signal.
 
-// What a connection is doing.
+// The state of a connection.
 enum TNetState {
     kNetIdle = 0,
     kNetClosing = 1,
@@ -25,7 +25,7 @@ enum TNetState {
     kNetReady = 4,
 };
 
-// How an attempt to connect ended, told with OnConnect.
+// How an attempt to connect ended, passed to OnConnect.
 enum QoConnectResult {
     kConnectPending = -1,
     kConnectReady = 0,
@@ -34,10 +34,10 @@ enum QoConnectResult {
     kConnectError = 99,
 };
 
-// Why a connection ended, told with OnDisconnect.
+// Why a connection ended, passed to OnDisconnect.
 enum QoDisconnectReason {
     kClosedByOwner = 0,
-    kClosedByPeer = 1,  // or by an error of the socket
+    kClosedByPeer = 1,  // or because of a socket error
     kClosedSilent = 2,
     kClosedBadData = 3,
     kClosedConnectError = 99,
@@ -45,13 +45,13 @@ enum QoDisconnectReason {
 
 constexpr uint32_t kConnectLimitMs = 30000;
 constexpr uint32_t kSilenceLimitMs = 90000;
-constexpr uint32_t kDeleteDelayMs = 10000;  // callbacks under way may still see a closed connection
+constexpr uint32_t kDeleteDelayMs = 10000;  // callbacks that are still running may use a closed connection
 
-// Options of one socket: true when the system accepted them.
+// Options of one socket. True when the system accepted them.
 int QoCreateTCPFileDescriptor();
 bool QoNonblocking(int socket);
 bool QoBlocking(int socket);
-bool QoDisableBuffering(int socket);  // small writes leave at once
+bool QoDisableBuffering(int socket);  // small writes are sent at once
 bool QoEnableBuffering(int socket);
 bool QoSetSendBufferSize(int socket, int bytes);
 bool QoSetRecvBufferSize(int socket, int bytes);
@@ -70,35 +70,35 @@ bool QoGetRemoteAddress(int socket, QoSocketAddress& address);
 
 bool QoResolve(const char* host, uint32_t& ipv4);  // in network order
 
-// Outgoing: a socket bound to the local address, where null and "localhost" mean any; -1 after a
-// logged failure. QoStartConnect makes it non-blocking; then QoPollConnect tells in each tick how far it
-// is. Take the start from QoTime::Milliseconds(): the tick's clock is old when resolving took long.
+// For outgoing connections: a socket bound to the local address, where null and "localhost" mean any. -1, with a log
+// line, on failure. QoStartConnect makes it non-blocking. Then call QoPollConnect in each tick for its progress. Take
+// the start time from QoTime::Milliseconds(), because the tick's clock is out of date when resolving took long.
 int QoBindClient(const char* localAddress, uint16_t localPort);
 bool QoStartConnect(int socket, uint32_t ipv4, uint16_t port);
 QoConnectResult QoPollConnect(int socket, uint32_t startedAtMs);
 
-// Incoming: a listening socket, where null and "0.0.0.0" mean any address and port 0 any free port; -1
-// after a logged failure.
+// For incoming connections: a listening socket, where null and "0.0.0.0" mean any address and port 0 any free port. -1,
+// with a log line, on failure.
 int QoListen(const char* address, uint16_t port);
 
-// Asks without waiting. A lost connection is writable: the next call on it tells.
+// Checks without waiting. A lost connection counts as writable: the next call on it reports the loss.
 bool QoIsWritable(int socket);
 
-// Moves what can be moved without waiting, whatever the socket's mode. Returns the number of bytes, 0
-// when there is nothing to move now, -1 when the connection is lost or the peer has closed it.
+// Transfers as much as possible without waiting, whatever the socket's mode is. Returns the number of bytes, 0 when
+// nothing can be transferred now, -1 when the connection is lost or the peer has closed it.
 int QoReceive(int socket, char* bytes, int length);
 int QoSend(int socket, const char* bytes, int length);
 
-// Accepts connections on a thread of its own, until Stop.
+// Accepts connections on a separate thread until Stop.
 //
 // It runs once and borrows the listening socket, which its holder closes after Stop. The function runs on the
-// accepting thread and becomes the holder of the descriptor it is given. Stop wakes the thread and waits
-// for it: call it without holding a lock that the function takes.
+// accepting thread and owns the descriptor that it gets. Stop wakes the thread and waits
+// for it, so don't call it while holding a lock that the function needs.
 class QoAcceptThread {
 public:
     ~QoAcceptThread() { Stop(); }
 
-    // The watch gets each socket, and is woken when the function has taken it. It must last until Stop.
+    // Each socket is added to the watch, which wakes when the function has taken it. The watch must outlive Stop.
     bool Start(int listener, QoSocketWatch& watch, std::function<void(int socket)> accepted);
     void Stop();
 

@@ -2,12 +2,12 @@
 
 namespace qo_lib {
 
-// Lets a thread that only ticks sockets sleep while nothing happens on them, and still answer at once:
+// Lets a thread that only ticks sockets sleep while nothing happens on them, and still react at once:
 //
 //     for (; running; watch.Wait(25)) engine.Tick();
 //
-// One thread waits; any thread may add and wake. Each piece of news ends one wait only, so bytes that nobody reads
-// keep nobody awake. Should the system refuse the watch, every wait takes its time and nothing is lost.
+// One thread waits; any thread may add sockets and wake it. Each change ends only one wait, so unread bytes don't keep
+// the thread awake. If the system refuses the watch, every wait takes its full time and nothing is lost.
 class QoSocketWatch {
 public:
     QoSocketWatch();
@@ -15,10 +15,11 @@ public:
     QoSocketWatch& operator=(const QoSocketWatch&) = delete;
     ~QoSocketWatch();
 
-    void Add(int socket);  // until it is closed. News is: bytes, its end, and room after it was full.
+    void Add(int socket);  // until it is closed; reacts to new bytes, to its end, and to new room after it was full
     void Wake();
 
-    // True for news or a wake. The next few waits are short then: some things take a connection several ticks.
+    // True when something happened or Wake was called. The next few waits are short then, because some things take a
+    // connection several ticks.
     bool Wait(int longestMs);
 
 private:

@@ -26,9 +26,9 @@ using QoLockGuard = std::lock_guard<QoMutex>;
 
 // One thread that runs one function once.
 //
-// The function ends on a flag of its owner: Destroy waits for the end and does not ask for it. The
-// owner first wakes whatever the function blocks on, then calls Destroy, and keeps everything that
-// the function uses until Destroy answered true.
+// The function must end by itself when its owner sets a flag: Destroy only waits for the end. The
+// owner first wakes the function if it blocks, then calls Destroy, and keeps everything that
+// the function uses until Destroy has returned true.
 class QoThread {
 public:
     QoThread() = default;
@@ -42,7 +42,7 @@ public:
     bool Create(T* object, void (T::*function)());
     bool Create(void (*function)(void*), void* argument);
 
-    bool Destroy(uint32_t timeoutMs = 0);  // 0: 15 seconds; true when the function has ended
+    bool Destroy(uint32_t timeoutMs = 0);  // 0 means 15 seconds; true when the function has ended
     bool IsRunning() const { return m_running && *m_running; }
 
 private:

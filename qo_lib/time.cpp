@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* kMomentFormat = "%d-%02d-%02d %02d:%02d:%02d";
 
-// Counts on while the phone sleeps and does not care when somebody sets the wall clock.
+// Continues while the phone sleeps, and isn't affected when somebody changes the wall clock.
 uint64_t MachineMilliseconds() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
@@ -23,7 +23,7 @@ uint32_t MachineSeconds() {
 std::atomic<uint64_t (*)()> g_source{&MachineMilliseconds};
 std::atomic<uint32_t (*)()> g_wallSource{&MachineSeconds};
 
-// What the source showed when the clock stood at 0.
+// The source's value when the clock was at 0.
 std::atomic<uint64_t>& SourceStart() {
     static std::atomic<uint64_t> start{g_source.load()()};
     return start;

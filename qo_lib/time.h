@@ -6,12 +6,12 @@
 
 namespace qo_lib {
 
-// A local date and time, and beside it the library's clock.
+// A local date and time, together with the library's clock.
 //
-// The clock counts milliseconds from the first query and never goes backwards, whatever happens to
-// the wall clock. Milliseconds() and Second() refresh it; the main loop does so once a tick, and
-// code that needs only that moment reads nowMSecond and nowSecond. Compare two moments of the
-// millisecond clock with Elapsed: it wraps after 49 days.
+// The clock counts milliseconds from its first use and never goes backwards, whatever happens to
+// the wall clock. Milliseconds() and Second() update it; the main loop does so once a tick, and
+// code that only needs the time of the tick reads nowMSecond and nowSecond. Compare two values of the
+// millisecond clock with Elapsed, because it wraps after 49 days.
 class QoTime {
 public:
     static uint32_t Milliseconds();
@@ -19,21 +19,19 @@ public:
     static std::atomic<uint32_t> nowMSecond;
     static std::atomic<uint32_t> nowSecond;
 
-    // Replaces the source of the millisecond clock, so that a test can let hours pass; null puts the
-    // machine's clock back. The source counts milliseconds from any start; the clock goes on from where
-    // it is.
+    // Replaces the source of the millisecond clock, so that a test can let hours pass. Null restores the machine's
+    // clock. The source may start at any value; the clock continues from its current one.
     static void SetSource(uint64_t (*milliseconds)());
-    static void SetWallSource(uint32_t (*secondsSince1970)());  // the same for Second and the present date
+    static void SetWallSource(uint32_t (*secondsSince1970)());  // updates Second and the current date as well
 
-    // Milliseconds from one moment to a later one, 0 when "later" is not later.
+    // Milliseconds from one moment to a later one. 0 when "later" isn't later.
     static uint32_t Elapsed(uint32_t from, uint32_t to) {
         const int32_t difference = static_cast<int32_t>(to - from);
         return difference > 0 ? static_cast<uint32_t>(difference) : 0;
     }
     static bool IsReached(uint32_t deadline, uint32_t now) { return static_cast<int32_t>(now - deadline) >= 0; }
 
-    // Texts in buffers that the next call of the same operation overwrites; "unknown" for a moment
-    // without a date.
+    // Texts in buffers that the next call of the same function overwrites. "unknown" for a moment without a date.
     static const char* Now();     // "2014-03-05 07:08:09"
     static const char* NowDay();  // "2014-03-05"
     static const char* SecondString(time_t second);

@@ -15,7 +15,8 @@ constexpr size_t kSharedBufferSize = 2048;
 constexpr double kProbabilityScale = 1000000;
 constexpr double kSmallestProbability = 0.000001;
 
-// The sequence of lrand48, but not its state: the local servers have a copy of this library and a thread of their own.
+// The sequence of lrand48 with its own state, because the local servers have a copy of this library and their own
+// thread.
 uint64_t g_randomState = 0;
 
 uint32_t Draw31Bits() {
@@ -92,7 +93,7 @@ bool GetUTF8Size(const char* bytes, int length, int& count) {
         const unsigned char lead = static_cast<unsigned char>(bytes[i]);
         if (lead < 0x80) continue;
         if (lead < 0xC0 || lead > 0xFD) return false;
-        // As many bytes follow as the lead byte has leading ones behind the first.
+        // The number of leading ones in the first byte, minus one, is the number of bytes that follow.
         for (int bit = 0x40; lead & bit; bit >>= 1) ++i;
     }
     return true;

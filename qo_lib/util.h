@@ -7,15 +7,15 @@
 
 namespace qo_lib {
 
-// Formats into one shared buffer of 2048 bytes: use or copy the text before the next call.
+// Formats into one shared buffer of 2048 bytes. Use or copy the text before the next call.
 const char* CA(const char* format, ...) __attribute__((format(printf, 1, 2)));
 char* qoBuffer2048();
 
-// The library's random numbers, good for the game and for no secret. One thread only.
+// The library's random numbers. They are good for the game, but not for secrets. For one thread only.
 void qoRandomSeed(long seed);
 uint32_t qoRandomBits();
 int qoRandom();                      // 0 or more
-int qoRandom(int upper, int lower);  // lower to upper - 1; mind the order
+int qoRandom(int upper, int lower);  // from lower to upper - 1; mind the order
 bool GetProb(double probability);    // true with this probability, 0 to 1
 
 bool IsZero(float value);
@@ -31,12 +31,12 @@ void SplitString(const std::string& text, std::vector<float>& pieces, const char
 int GetZero(char* text);                    // cuts leading blanks and the line end, in place
 std::string GetAllZero(std::string& text);  // cuts blanks at both ends, in place
 
-// Reads lines out of bytes in memory, which must outlive it.
+// Reads lines from bytes in memory, which must outlive the reader.
 class COnlyForQoRead {
 public:
     COnlyForQoRead(const char* bytes, size_t size) : m_bytes(bytes), m_size(size) {}
 
-    // Fills length bytes with the next line and zeros; a line that fills them all has no terminator.
+    // Fills "length" bytes with the next line and zeros. A line that fills them all has no terminator.
     bool GetLine(char* destination, size_t length);
 
 private:

@@ -32,7 +32,7 @@ public:
     QoVertex3& operator+=(const QoVertex3& other) { return *this = {x + other.x, y + other.y, z + other.z}; }
     QoVertex3& operator-=(const QoVertex3& other) { return *this = {x - other.x, y - other.y, z - other.z}; }
     QoVertex3& operator*=(float factor) { return *this = {x * factor, y * factor, z * factor}; }
-    QoVertex3& operator/=(float divisor) {  // by zero: changes nothing
+    QoVertex3& operator/=(float divisor) {  // does nothing for zero
         if (!IsZero(divisor)) *this = {x / divisor, y / divisor, z / divisor};
         return *this;
     }
@@ -40,7 +40,7 @@ public:
     bool operator==(const QoVertex3& other) const {
         return IsZero(x - other.x) && IsZero(y - other.y) && IsZero(z - other.z);
     }
-    // Without it, != would compare the addresses of the floats.
+    // Without this, != would compare the addresses of the floats.
     bool operator!=(const QoVertex3& other) const { return !(*this == other); }
 
     float x = 0;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Calls a callback that may be empty, and may replace or end itself while it runs: so it is a copy that is called.
+// Calls a callback that may be empty. The callback may replace or clear itself while it runs, so a copy is called.
 template <class Signature, class... Arguments>
 void CallCopy(std::function<Signature> callback, Arguments&&... arguments) {
     if (callback) callback(std::forward<Arguments>(arguments)...);

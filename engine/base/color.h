@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A colour with its opacity, not multiplied together: {255, 0, 0} is an opaque red.
+// A colour with separate opacity (not premultiplied): {255, 0, 0} is an opaque red.
 struct Color {
     uint8_t r = 255;
     uint8_t g = 255;
@@ -23,17 +23,17 @@ constexpr bool operator!=(Color x, Color y) {
     return !(x == y);
 }
 
-// The product of two bytes that stand for 0 to 1.
+// Multiplies two bytes that each stand for a share from 0 to 1.
 constexpr uint8_t Modulate(uint8_t x, uint8_t y) {
     return static_cast<uint8_t>((x * y + 127) / 255);
 }
 
-// One colour tinted by the other.
+// One colour tinted by another.
 constexpr Color operator*(Color x, Color y) {
     return {Modulate(x.r, y.r), Modulate(x.g, y.g), Modulate(x.b, y.b), Modulate(x.a, y.a)};
 }
 
-// The form in which colours are filtered and blended.
+// Colours with premultiplied opacity, the form in which they are filtered and blended.
 constexpr Color Premultiplied(Color c) {
     return {Modulate(c.r, c.a), Modulate(c.g, c.a), Modulate(c.b, c.a), c.a};
 }

@@ -36,13 +36,13 @@ constexpr bool operator!=(Vec2 a, Vec2 b) {
     return !(a == b);
 }
 
-// The value that lies this share (0 to 1) of the way from one to the other.
+// Interpolates: a share of 0 gives the first value, a share of 1 the second.
 template <class T>
 constexpr T Mix(T from, T to, float share) {
     return from + (to - from) * share;
 }
 
-// Anchors: the point of a node, as shares of its size, that stands at its position.
+// Anchors: the point of a node that stands at its position, as shares of the node's size.
 constexpr Vec2 kBottomLeft{0, 0}, kBottom{0.5f, 0}, kBottomRight{1, 0};
 constexpr Vec2 kLeft{0, 0.5f}, kMiddle{0.5f, 0.5f}, kRight{1, 0.5f};
 constexpr Vec2 kTopLeft{0, 1}, kTop{0.5f, 1}, kTopRight{1, 1};
@@ -81,7 +81,7 @@ struct Rect {
     constexpr Rect Grown(float margin) const {
         return {x - margin, y - margin, width + 2 * margin, height + 2 * margin};
     }
-    Rect Intersection(const Rect& other) const;  // of no size when they lie apart
+    Rect Intersection(const Rect& other) const;  // empty when the two lie apart
     Rect Union(const Rect& other) const;
 };
 
@@ -89,19 +89,19 @@ constexpr bool operator==(const Rect& a, const Rect& b) {
     return a.x == b.x && a.y == b.y && a.GetSize() == b.GetSize();
 }
 
-// An affine map from one space into another: where its two axes and its origin come to lie.
+// An affine map from one space into another, given by where the two axes and the origin land.
 struct Transform {
     Vec2 xAxis{1, 0};
     Vec2 yAxis{0, 1};
     Vec2 origin;
 
-    // Scales about the pivot, then turns about it, then moves it to the position.
+    // Scales about the pivot, then turns about it, then moves the pivot to the position.
     static Transform Of(Vec2 position, float degrees, Vec2 scale, Vec2 pivot = {});
 
     constexpr Vec2 Direction(Vec2 v) const { return xAxis * v.x + yAxis * v.y; }
     constexpr Vec2 Apply(Vec2 point) const { return Direction(point) + origin; }
     Rect Apply(const Rect& area) const;  // the upright box around the mapped area
-    // With a scale of 0 there is none: every point then maps to not-a-number, which no rectangle contains.
+    // A scale of 0 has no inverse: every point then maps to not-a-number, which no rectangle contains.
     Transform Inverse() const;
 };
 

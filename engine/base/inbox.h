@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// What any thread leaves for the engine's thread, in the order of posting.
+// A queue that any thread may post to. The engine's thread takes the entries in the order of posting.
 template <class T>
 class Inbox {
 public:

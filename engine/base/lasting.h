@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// The one object of a service. It is made at its first use and never destroyed, so that a node which a static
-// keeps to the end of the process can still call it. The Engine empties each service when it ends.
+// The single object of a service. It is created at its first use and never destroyed, because a node that a static
+// variable keeps until the process ends can still call it. The Engine empties each service when it ends.
 template <class T>
 T& Lasting() {
     static T& object = *new T;

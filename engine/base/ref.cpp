@@ -6,7 +6,7 @@ namespace engine {
 
 void Counted::Drop() const {
     if (--m_references > 0) return;
-    // A destructor may call something that holds the object for a moment; that must not delete it twice.
+    // The destructor may call code that holds the object for a moment. That must not delete the object a second time.
     m_references = std::numeric_limits<int>::max() / 2;
     delete this;
 }

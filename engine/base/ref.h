@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// Base of everything that is held by Ref: nodes, textures, listeners.
+// Base of everything that a Ref can hold: nodes, textures, listeners.
 //
-// An object begins with one reference, which MakeRef takes over; so a constructor may hand out "this".
-// The count is plain: counted objects belong to the engine's thread.
+// An object starts with one reference, which MakeRef takes over, so a constructor may pass "this" on.
+// The count isn't atomic: counted objects belong to the engine's thread.
 class Counted {
 public:
     Counted(const Counted&) = delete;
@@ -31,8 +31,8 @@ private:
     mutable int m_references = 1;
 };
 
-// The one owning pointer of the engine. It can be made from a plain pointer at any time, because the count lives
-// in the object: "const Ref<Node> alive(this);" keeps a node to the end of a call that may remove it.
+// The engine's only owning pointer. It can be made from a plain pointer at any time, because the count lives in the
+// object: "const Ref<Node> alive(this);" keeps a node alive until the end of a call that may remove it.
 template <class T>
 class Ref {
 public:
@@ -73,7 +73,7 @@ private:
     T* m_object = nullptr;
 };
 
-// Makes a counted object. Nodes are made by create, which also runs their hooks.
+// Makes a counted object. Create nodes with "create" instead, which also runs their hooks.
 template <class T, class... Arguments>
 Ref<T> MakeRef(Arguments&&... arguments) {
     Ref<T> object;

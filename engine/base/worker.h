@@ -8,18 +8,18 @@
 
 namespace engine {
 
-// A thread that works off jobs in their order; it starts with the first one. Post and Stop belong to one thread.
-// A job is run and destroyed on the other, so it must hold no counted object.
+// A thread that runs jobs in their order. It starts with the first job. Post and Stop must be called on the same
+// thread. Jobs run and are destroyed on the worker's thread, so they must not hold counted objects.
 class Worker {
 public:
     ~Worker() { Stop(); }
 
     void Post(std::function<void()> job);
-    void Await();  // until the jobs posted so far are done
-    void Stop();   // waits for the job under way and drops the others
+    void Await();  // waits until all jobs posted so far are done
+    void Stop();   // waits for the running job and drops the others
 
 private:
-    std::function<void()> AwaitJob();  // an empty one when it is to stop
+    std::function<void()> AwaitJob();  // an empty job tells the thread to stop
 
     std::mutex m_mutex;
     std::condition_variable m_wake;

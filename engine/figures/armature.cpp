@@ -26,7 +26,7 @@ auto FindLoaded(const std::string& file) {
                         [&file](const ArmatureFile& loaded) { return loaded.file == file; });
 }
 
-// Of two files with one name the later counts.
+// When two files define the same name, the one loaded later counts.
 std::shared_ptr<const Puppet> FindPuppet(std::string_view name) {
     const auto found = std::find_if(LoadedFiles().rbegin(), LoadedFiles().rend(),
                                     [name](const ArmatureFile& loaded) { return loaded.puppet->rig->name == name; });
@@ -57,7 +57,7 @@ void UnloadArmatures() {
     LoadedFiles().clear();
 }
 
-// Draws the picture of one bone, or carries the node that stands in for it as its only child.
+// Draws the picture of one bone, or holds the node that replaces the picture as its only child.
 class Armature::BoneDisplay : public Node {
 public:
     BoneDisplay(std::shared_ptr<const Puppet> puppet, int bone) : m_puppet(std::move(puppet)), m_bone(bone) {
@@ -65,7 +65,7 @@ public:
         CascadeColor(true);
     }
 
-    // A node can be moved, turned and scaled but not sheared: what is left over is applied to the picture alone.
+    // A node can be moved, turned and scaled, but not sheared. The remaining shear is applied to the picture alone.
     void Follow(const Pose::Joint& joint) {
         const Transform& bone = joint.toFigure;
         const float width = bone.xAxis.Length();
@@ -164,7 +164,7 @@ Node* Armature::Display(std::string_view bone) const {
 bool Armature::SetDisplay(std::string_view bone, const Ref<Node>& node) {
     const int index = m_puppet ? m_puppet->rig->FindBone(bone) : kNoBone;
     if (index == kNoBone) return false;
-    // The former node's onExit may remove the armature.
+    // The replaced node's onExit may remove the armature.
     const Ref<Node> display(&DisplayOf(index));
     display->RemoveChildren();
     display->Add(node);
@@ -172,7 +172,7 @@ bool Armature::SetDisplay(std::string_view bone, const Ref<Node>& node) {
 }
 
 void Armature::animate(float seconds) {
-    // What a callback plays gets none of this frame's time: it could start itself over for ever.
+    // An animation that a callback starts gets none of this frame's time. Otherwise it could restart itself forever.
     const unsigned plays = m_plays;
     double left = static_cast<double>(seconds) * m_speed;
     while (plays == m_plays && GetState() == State::kPlaying && m_speed > 0 && IsRunning()) {

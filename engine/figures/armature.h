@@ -15,16 +15,16 @@ namespace engine {
 
 struct Puppet;
 
-// Armatures are known by name while their file is loaded. Loading twice is loading once; a file that is missing or
-// faulty is logged and gives false. Unloading never hurts an armature that lives.
+// Armatures are known by name while their file is loaded. Loading a file twice has no further effect. A missing or
+// faulty file is logged and gives false. Unloading a file doesn't affect armatures that already exist.
 bool LoadArmatureFile(const std::string& file);
 void UnloadArmatureFile(const std::string& file);
 void UnloadArmatures();
 
-// An animated effect or prop: create<Armature>("levelup"), null for a name that no loaded file has.
+// An animated effect or prop: create<Armature>("levelup"), null when no loaded file has that name.
 //
-// Its size is that of the set-up pose, and its anchor at first the point where the bones have their origin. A
-// movement that has ended or was stopped leaves it as it stands.
+// Its size is that of the set-up pose, and its anchor is at first the origin of the bones. When a movement ends or is
+// stopped, the armature keeps its last pose.
 class Armature : public Node {
 public:
     enum class Loop { kAsInFile, kForever, kOnce };
@@ -35,21 +35,24 @@ public:
     static Ref<Armature> FromFile(const std::string& file);  // loads the file first
     bool init() override { return m_puppet != nullptr; }
 
-    bool Play(std::string_view movement, Loop loop = Loop::kAsInFile);  // false for an unknown one: nothing changes
+    // false for an unknown movement, which changes nothing
+    bool Play(std::string_view movement, Loop loop = Loop::kAsInFile);
     void Pause();
-    void Resume();  // only what is paused
+    void Resume();  // resumes only a paused movement
     void Stop();
     State GetState() const;
     void SetSpeed(float speed) { m_speed = PlayableSpeed(speed); }
 
-    // Each in place of the former one; an empty one ends it. A callback may do so itself, play, stop or remove.
+    // Each call replaces the former callback, and an empty one removes it. A callback may replace itself, play, stop,
+    // or remove the armature.
     void OnMilestone(std::function<void(Milestone)> callback) { m_onMilestone = std::move(callback); }
     void OnFrameEvent(std::function<void(const std::string& name)> callback) { m_onFrameEvent = std::move(callback); }
 
-    // A bone's display is the node that draws it, to be hidden or given a material; null when it has none.
+    // The node that draws a bone, to hide it or give it a material. Null when the bone has none.
     std::vector<std::string> Bones() const;
     Node* Display(std::string_view bone) const;
-    // The node follows the bone in place of its picture, and null brings that back. False for an unknown bone.
+    // The node replaces the bone's picture and follows the bone; null brings the picture back. False for an unknown
+    // bone.
     bool SetDisplay(std::string_view bone, const Ref<Node>& node);
 
 protected:
@@ -64,7 +67,7 @@ private:
 
     std::shared_ptr<const Puppet> m_puppet;
     std::optional<Pose> m_pose;
-    std::vector<Ref<BoneDisplay>> m_displays;  // by bone; null until it shows something
+    std::vector<Ref<BoneDisplay>> m_displays;  // by bone; null until the bone shows something
     std::optional<Playhead> m_playhead;
     bool m_paused = false;
     unsigned m_plays = 0;

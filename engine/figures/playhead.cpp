@@ -6,7 +6,8 @@ namespace engine {
 namespace {
 
 constexpr float kFastest = 100;
-// Frames of 1/40 s add up to a little more or less than the times in a file; a halt must not slip a frame for that.
+// Frames of 1/40 s add up to slightly more or less than the times in a file. This margin keeps a halt from slipping
+// into the next frame.
 constexpr double kSlack = 1e-5;
 
 }  // namespace

@@ -6,28 +6,29 @@
 
 namespace engine {
 
-// A speed that a figure can play at: never backwards, and not so fast that a frame would take forever.
+// Limits a figure's playing speed: never backwards, and never so fast that a frame would take forever.
 float PlayableSpeed(float speed);
 
-// Where a figure stands in an animation, which it borrows.
+// The position of a figure within an animation, which it borrows.
 //
-// It halts at every event and at the end of every round, so its owner tells them one by one, each at its own pose,
-// however long the frame is; and may do anything in between.
+// It halts at every event and at the end of every round. So its owner reports them one by one, each in the right pose,
+// even in a long frame, and may do anything in between.
 class Playhead {
 public:
     enum class Halt { kTimeIsUp, kEvent, kRoundEnd };
 
     Playhead(const Animation& animation, bool loops) : m_animation(&animation), m_loops(loops) {}
 
-    // Goes on to the next halt and takes the time for it from the seconds. After a round's end the next one begins.
+    // Moves on to the next halt and subtracts the time used from the seconds. After the end of a round the next one
+    // begins.
     Halt Advance(double& seconds);
 
     const Animation& GetAnimation() const { return *m_animation; }
     bool Loops() const { return m_loops; }
-    float Time() const { return static_cast<float>(m_time); }                                   // within the round
-    double Elapsed() const { return m_elapsed; }                                                // since the start
-    int Rounds() const { return m_rounds; }                                                     // those completed
-    const std::string& EventName() const { return m_animation->events[m_nextEvent - 1].name; }  // after kEvent
+    float Time() const { return static_cast<float>(m_time); }                                   // time within the round
+    double Elapsed() const { return m_elapsed; }                                                // time since the start
+    int Rounds() const { return m_rounds; }                                                     // completed rounds
+    const std::string& EventName() const { return m_animation->events[m_nextEvent - 1].name; }  // set after kEvent
 
 private:
     const Animation* m_animation;

@@ -10,7 +10,7 @@ float Smooth(float share) {
     return share * share * (3 - 2 * share);
 }
 
-// A track starts from the rest value, unless it has a key at 0, and stays at its last key.
+// A track starts from the rest value unless it has a key at 0, and stays at its last key.
 float ValueAt(const Track& track, float time, float rest) {
     Keyframe before{0, rest, Curve::kStep};
     for (const Keyframe& key : track.keys) {
@@ -27,7 +27,7 @@ float ValueAt(const Track& track, float time, float rest) {
 Stance StanceAt(const Bone& bone, const Playhead& playhead) {
     const Animation& animation = playhead.GetAnimation();
     float time = playhead.Time() - bone.late;
-    // In a loop a late bone is still busy with the round before; otherwise it waits at the start.
+    // In a loop, a bone with a delay is still finishing the previous round. Otherwise it waits at the start.
     if (time < 0) time = animation.loops ? animation.seconds + std::fmod(time, animation.seconds) : 0;
 
     Stance stance = bone.rest;
@@ -37,7 +37,7 @@ Stance StanceAt(const Bone& bone, const Playhead& playhead) {
     return stance;
 }
 
-// Turns take the short way round, and the picture is the new one at once.
+// Turns take the shorter way round, and the picture switches at once.
 void FadeIn(Stance& stance, Stance from, float share) {
     from[kTurn] = stance[kTurn] + std::remainder(from[kTurn] - stance[kTurn], 360.0f);
     for (int channel = 0; channel < kPicture; ++channel) stance[channel] = Mix(from[channel], stance[channel], share);
@@ -68,7 +68,7 @@ void Pose::BeginFade(float seconds) {
 }
 
 void Pose::Follow(const Playhead& playhead) {
-    // An animation that plays once must have arrived by its end, where it stays.
+    // An animation that plays once must reach its final pose at its end, because it stays there.
     const float fade = playhead.Loops() ? m_fadeSeconds : std::min(m_fadeSeconds, playhead.GetAnimation().seconds);
     const auto elapsed = static_cast<float>(playhead.Elapsed());
     for (size_t i = 0; i < m_joints.size(); ++i) {

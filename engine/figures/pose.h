@@ -8,21 +8,21 @@
 
 namespace engine {
 
-// How the bones of one figure stand just now; at first in the set-up pose. It borrows the rig and allocates only
-// when it is made.
+// The current pose of one figure's bones, at first the set-up pose. It borrows the rig and allocates memory only when
+// it is made.
 class Pose {
 public:
     struct Joint {
         Stance stance;
         Transform toFigure;
-        Color tint;  // with that of the bones above it
+        Color tint;  // combined with the opacity of the bones above it
     };
 
     explicit Pose(const Rig& rig);
 
     const Joint& operator[](int bone) const { return m_joints[bone]; }
 
-    // The next animation fades in from the pose as it is now, so even a fade that is cut short never jumps.
+    // The next animation fades in from the current pose, so even an interrupted fade never jumps.
     void BeginFade(float seconds);
     void Follow(const Playhead& playhead);
 

@@ -32,7 +32,7 @@ const Property kProperties[] = {
 const std::map<std::string, Curve> kCurves = {
     {"smooth", Curve::kSmooth}, {"linear", Curve::kLinear}, {"step", Curve::kStep}};
 
-// A misspelt key would otherwise go unnoticed.
+// Reports a misspelt key, which would otherwise go unnoticed.
 void AllowOnly(const Json& object, std::initializer_list<std::string_view> keys) {
     for (const Json& member : object.Members()) {
         if (std::find(keys.begin(), keys.end(), member.Key()) == keys.end()) member.Fail("is not known");
@@ -57,7 +57,7 @@ float ReadTime(const Json& json, float earliest, const Animation& animation) {
     return ReadWithin(json, 0, earliest, animation.seconds, "a time within the animation, not before the one before");
 }
 
-// The empty name is no picture.
+// An empty name means no picture.
 float ReadPicture(const Json& json, Rig& rig) {
     const std::string name = json.Text();
     if (name.empty()) return kNoPicture;
@@ -66,7 +66,7 @@ float ReadPicture(const Json& json, Rig& rig) {
     return static_cast<float>(index);
 }
 
-// Only bones that stand above can be named, which also rules out circles.
+// A bone can only name bones above it in the file, which also rules out circles.
 int ReadBoneAbove(const Json& json, const Rig& rig, int below) {
     const int found = rig.FindBone(json.Text());
     if (found != kNoBone && found < below) return found;
@@ -74,7 +74,7 @@ int ReadBoneAbove(const Json& json, const Rig& rig, int below) {
     return kNoBone;
 }
 
-// A bone of the base file is changed in what is named; any other is added.
+// A bone of the base file keeps everything that isn't given here. A new name adds a bone.
 void ReadBone(const Json& json, Rig& rig) {
     AllowOnly(json,
               {"like", "late", "parent", "at", "turn", "scale", "opacity", "color", "picture", "pivot", "z", "glows"});

@@ -14,7 +14,7 @@ struct SkeletonCache {
     std::map<std::pair<std::string, std::string>, std::shared_ptr<const Puppet>> puppets;
 };
 
-// A failure is not remembered: an update may bring the files while the game runs.
+// A failure isn't remembered, because an update may bring the files while the game runs.
 std::shared_ptr<const Puppet> LoadPuppet(const std::string& skeletonFile, const std::string& atlasFile) {
     auto& cache = Lasting<SkeletonCache>();
     std::shared_ptr<const Puppet>& puppet = cache.puppets[{skeletonFile, atlasFile}];
@@ -96,7 +96,7 @@ std::optional<Vec2> Skeleton::BoneInWorld(std::string_view bone) const {
 }
 
 void Skeleton::animate(float seconds) {
-    // What a hook plays gets none of this frame's time: it could start itself over for ever.
+    // An animation that a hook starts gets none of this frame's time. Otherwise it could restart itself forever.
     double left = seconds;
     for (bool goesOn = true; goesOn && m_current && IsRunning();) {
         const double speed = m_speed * m_current->speed;
@@ -134,8 +134,8 @@ std::optional<Skeleton::Entry> Skeleton::MakeEntry(std::string_view animation, b
     return Entry{&found->first, Playhead(*found->second, loops)};
 }
 
-// The track is changed first and the hook told afterwards, so that whatever the hook does finds it in order.
-// False when the hook has changed it again.
+// The track changes first and the hook is called afterwards, so the hook always finds the track in order. False when
+// the hook has changed the track again.
 bool Skeleton::SwitchTo(std::optional<Entry> next) {
     const Ref<Node> alive(this);
     const std::optional<Entry> former = std::exchange(m_current, next);

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The program that runs on the engine, which owns it.
+// The program that runs on the engine. The engine owns it.
 class App {
 public:
     virtual ~App() = default;
@@ -14,11 +14,11 @@ public:
     virtual void onForeground() {}
 };
 
-// The game names its App while it is loaded, so that no host needs to know it:
+// Registers the game's App while the program is loaded, so that no host needs to know its type:
 //     const engine::RegisterApp<Shell> app;
 using AppFactory = std::unique_ptr<App> (*)();
 void SetAppFactory(AppFactory factory);
-std::unique_ptr<App> MakeRegisteredApp();  // null when there is none
+std::unique_ptr<App> MakeRegisteredApp();  // null when none is registered
 
 template <class T>
 struct RegisterApp {
@@ -27,6 +27,6 @@ struct RegisterApp {
     }
 };
 
-void Quit();  // after this frame
+void Quit();  // after the current frame
 
 }  // namespace engine

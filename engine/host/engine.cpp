@@ -30,8 +30,7 @@
 namespace engine {
 namespace {
 
-// What the Engine empties when it ends, in this order, after the app and the scene have gone.
-// clang-format off
+// What the Engine empties when it ends, in this order, after the app and the scene are gone. clang-format off
 void (*const kEmptiedAtEnd[])() = {
     ResetTyping,
     // Caches and services.
@@ -45,7 +44,7 @@ void (*const kEmptiedAtEnd[])() = {
     CloseAudio,
     CloseSecrets,
     [] { Settings().Close(); },
-    // Last, because the threads of the services post until they have ended.
+    // These come last, because the threads of the services post to them until they have ended.
     ClearMainThreadQueue,
     ResetClock,
     ResetScreen,
@@ -57,7 +56,7 @@ struct Program {
     bool hasQuit = false;
 };
 
-// While the services still work. A node that dies with one of these may hand another to any of them.
+// This runs while the services still work. A node that is destroyed here may hand another node to any of them.
 void LetGoOfNodes() {
     constexpr int kPasses = 16;
     for (int pass = 0; pass < kPasses; ++pass) {
@@ -81,7 +80,7 @@ struct Engine::State {
     std::unique_ptr<App> app;
     Inbox<std::function<void()>> input;
     Canvas canvas;
-    std::optional<Renderer> renderer;  // made by the first Draw on a surface
+    std::optional<Renderer> renderer;  // created by the first Draw on a surface
     bool hasSurface = false;
     bool paused = false;
 };
@@ -96,13 +95,13 @@ Engine::Engine(Host& host, Size pixels) : m_state(std::make_unique<State>()) {
 }
 
 Engine::~Engine() {
-    TouchDispatcher::Get().Clear();  // a finger that is still down must not call into an app that has gone
+    TouchDispatcher::Get().Clear();  // a finger that is still down must not call an app that is gone
     {
         const Reprieve reprieve;
         m_state->app.reset();
     }
     LetGoOfNodes();
-    m_state->canvas.Begin(ScreenSize());  // lets go of its textures
+    m_state->canvas.Begin(ScreenSize());  // releases its textures
     for (const auto empty : kEmptiedAtEnd) empty();
     Lasting<Program>() = {};
 }
@@ -164,12 +163,12 @@ void Engine::Pause() {
     TouchDispatcher::Get().CancelAll();
     if (m_state->app) m_state->app->onBackground();
     SetAudioPaused(true);
-    Settings().Flush();  // the phone may end the process without another word
+    Settings().Flush();  // the phone may end the process without further notice
 }
 
 void Engine::Resume() {
     if (!std::exchange(m_state->paused, false)) return;
-    m_state->input.TakeAll();  // it was meant for a screen that the player has not seen since
+    m_state->input.TakeAll();  // it was meant for a screen that the player has left
     const Reprieve reprieve;
     SetAudioPaused(false);
     if (m_state->app) m_state->app->onForeground();

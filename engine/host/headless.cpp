@@ -18,14 +18,14 @@ Headless::~Headless() {
 
 void Headless::Frames(int count) {
     for (int frame = 0; frame < count; ++frame) {
-        AwaitBackgroundTextures();  // these frames take no real time, and would outrun the other thread
+        AwaitBackgroundTextures();  // these frames take no real time and would overtake the other thread
         m_engine->Step(FrameInterval());
         m_engine->Record();
     }
 }
 
 void Headless::Wait(float seconds) {
-    constexpr float kRounding = 0.01f;  // of a frame
+    constexpr float kRounding = 0.01f;  // within a frame
     Frames(static_cast<int>(std::ceil(seconds / FrameInterval() - kRounding)));
 }
 

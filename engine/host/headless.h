@@ -12,8 +12,8 @@ namespace engine {
 
 class OffscreenSurface;
 
-// A host without a display and with a hand of its own, for tests and tours. Time passes only when it is told to.
-// Frames are recorded but not rasterised, until somebody asks for a picture.
+// A host without a display, for tests and tours, with methods for touches and keys. Time passes only when a test says
+// so. Frames are recorded and only drawn when somebody asks for a picture.
 class Headless : private Host {
 public:
     Headless(std::string assetFolder, std::string writableFolder, Size pixels, AudioDevice* speaker = nullptr);
@@ -24,7 +24,7 @@ public:
     void Frames(int count = 1);
     void Wait(float seconds);  // in whole frames
 
-    // Points are in the world. Each step of a finger or a key is followed by a frame.
+    // Points are in the world. Every step of a finger or key is followed by a frame.
     void Press(Vec2 point, int finger = 0);
     void Move(Vec2 point, int finger = 0);
     void Lift(Vec2 point, int finger = 0);
@@ -33,8 +33,8 @@ public:
     void Strike(Key key);
     void Type(const std::string& text);
 
-    Image Picture();     // of the screen as it is now; empty when the machine has no GL
-    void LoseSurface();  // as a phone does in the background
+    Image Picture();     // the current screen; empty when the machine has no GL
+    void LoseSurface();  // like a phone in the background
 
     const std::optional<Keyboard>& ShownKeyboard() const { return m_keyboard; }
     const std::vector<std::string>& Messages() const { return m_messages; }
@@ -57,7 +57,7 @@ private:
     std::vector<std::string> m_messages;
     std::unique_ptr<OffscreenSurface> m_surface;
     Size m_surfacePixels;
-    std::unique_ptr<Engine> m_engine;  // last: it ends while the rest still stands
+    std::unique_ptr<Engine> m_engine;  // declared last, so that it ends while the rest still exists
 };
 
 }  // namespace engine

@@ -11,10 +11,10 @@ namespace {
 
 struct Typing {
     TypingTarget* target = nullptr;
-    std::set<Key> keysDown;  // that were pressed for a target
+    std::set<Key> keysDown;  // keys that were pressed for a target
 };
 
-// A target may belong to the outgoing scene, which hears nothing any more.
+// A target in the outgoing scene doesn't hear anything any more.
 TypingTarget* HearingTarget() {
     return Stage::Get().IsSwapPending() ? nullptr : Lasting<Typing>().target;
 }
@@ -36,7 +36,7 @@ void EndTyping(TypingTarget& target) {
 
 void DispatchKey(Key key, bool pressed) {
     Typing& typing = Lasting<Typing>();
-    // The Back that ends the typing as it is pressed must not also close the window as it is released.
+    // The Back key that ends typing when it is pressed must not also close the window when it is released.
     const bool endsTypedKey = typing.keysDown.erase(key) > 0 && !pressed;
     if (typing.target) {
         if (pressed) typing.keysDown.insert(key);

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// False when the list did not hold it.
+// False when the list didn't contain it.
 template <class T>
 bool TakeOut(std::vector<Ref<T>>& list, const T& item) {
     const auto found = std::find(list.begin(), list.end(), &item);
@@ -45,7 +45,7 @@ bool TouchDispatcher::Hears(const TouchListener& listener) {
     return !listener.m_removed && (!listener.m_node || listener.m_node->IsRunning());
 }
 
-// The listener whose fixed priority counts for this one; null when it is asked in the order of the tree.
+// The listener whose fixed priority applies to this one. Null when it is called in the order of the tree.
 const TouchListener* TouchDispatcher::RankOf(const TouchListener& listener) {
     if (listener.m_priority) return &listener;
     for (const Node* node = listener.m_node; node; node = node->Parent()) {
@@ -76,7 +76,7 @@ void TouchDispatcher::Dispatch(TouchPhase phase, int id, Vec2 point) {
         const Ref<Finger> finger = *found;
         if (phase != TouchPhase::kBegan) finger->touch.previous = std::exchange(finger->touch.point, point);
         if (phase == TouchPhase::kMoved) return Move(*finger);
-        End(*finger, phase != TouchPhase::kEnded);  // also when it begins again: the host has lost its end
+        End(*finger, phase != TouchPhase::kEnded);  // also when a touch begins twice: the host has lost its end
     }
     if (phase == TouchPhase::kBegan && m_enabled) Begin(id, point);
 }
@@ -131,7 +131,7 @@ void TouchDispatcher::End(Finger& finger, bool cancelled) {
 
 void TouchDispatcher::Cancel(TouchListener& listener, Touch touch) {
     if (listener.m_removed) return;
-    // What the nodes of an outgoing scene work on may be gone already.
+    // The data that the nodes of an outgoing scene use may already be gone.
     if (!Hears(listener) && Stage::Get().IsSwapPending()) return listener.m_unfinished.push_back(touch);
     const Ref<Node> alive(listener.m_node);
     CallCopy(listener.cancelled, touch);

@@ -7,31 +7,31 @@
 
 namespace engine {
 
-// Knows the fingers that are down and who has claimed each. The engine's own: the game uses touch.h.
+// Tracks all fingers on the screen and the listeners that claimed them. Only the engine uses it; the game uses touch.h.
 //
-// Every claim ends with exactly one "ended" or "cancelled", unless its listener is removed. So a claim is always
-// taken off its list before its last call, and handlers may call back into the dispatcher.
+// Every claim ends with exactly one "ended" or "cancelled", unless its listener is removed. A claim is always
+// removed from its list before the last call, so handlers may call the dispatcher.
 class TouchDispatcher {
 public:
     static TouchDispatcher& Get();
     static Ref<TouchListener> NewListener(std::optional<int> priority);
     static void Cancel(TouchListener& listener, Touch touch);
 
-    Ref<TouchListener> AddFree(int priority);  // one that belongs to no node
+    Ref<TouchListener> AddFree(int priority);  // a listener that belongs to no node
     void RemoveFree(const TouchListener& listener);
 
     void Dispatch(TouchPhase phase, int finger, Vec2 point);
     void SetEnabled(bool enabled);
     void CancelAll();
-    void EndClaimsOffScene();  // of the nodes that have just stopped running
-    void Clear();              // calls nobody
+    void EndClaimsOffScene();  // the touches of nodes that have just stopped running
+    void Clear();              // without calling anybody
 
 private:
     using Listeners = std::vector<Ref<TouchListener>>;
 
     struct Finger : Counted {
         Touch touch;
-        Listeners claims;  // in the order in which they were made
+        Listeners claims;  // in the order of their creation
         bool lifted = false;
     };
 

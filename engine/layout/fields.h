@@ -9,21 +9,21 @@
 
 namespace engine {
 
-// A key of a layout file, and what its value does to a T.
+// A key in a layout file, and what its value does to a T.
 template <class T>
 struct Field {
     std::string_view key;
     void (*apply)(T& target, const Json& value);
 };
 
-// The members of one JSON object. It notes which of them were asked for, so that a mistyped key is found out.
+// The members of one JSON object. It records which members were read, so a mistyped key is found.
 class Fields {
 public:
     explicit Fields(const Json& object) : m_object(object), m_members(object.Members()), m_asked(m_members.size()) {}
 
     Json operator[](std::string_view key);
 
-    // Those of the table's keys that are there, in the table's order.
+    // The keys of the table that exist in the object, in the table's order.
     template <class T, size_t count>
     void Apply(const Field<T> (&table)[count], T& target) {
         for (const Field<T>& field : table) {
@@ -41,7 +41,7 @@ private:
     std::vector<bool> m_asked;
 };
 
-// What a text stands for in a table of names. Another text fails the file and gives the first.
+// Looks a text up in a table of names. An unknown text fails the file and gives the table's first value.
 template <class T, size_t count>
 T Choose(const Json& value, const std::pair<std::string_view, T> (&choices)[count]) {
     const std::string chosen = value.Text();

@@ -40,14 +40,14 @@ TextStyle OwnStyle(Fields& fields, TextStyle style) {
     return style;
 }
 
-// Which frames there are depends on the sheets of the moment, so an unknown one does not fail the file.
+// Which frames exist depends on the sheets that are currently loaded, so an unknown frame doesn't fail the file.
 std::string FrameName(const Json& value) {
     std::string name = value.Text();
     if (!name.empty() && !PeekFrame(name)) value.Warn("no loaded sheet has \"" + name + '"');
     return name;
 }
 
-// A picture fills the size that is named: cut in nine where a centre is known, else as a whole.
+// A picture fills the given size: cut in nine when a centre is known, otherwise stretched as a whole.
 template <class T>
 void Fit(T& widget, const Frame& frame, Fields& fields) {
     const Json size = fields["size"];

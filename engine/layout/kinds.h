@@ -4,13 +4,13 @@
 #include "engine/text/text_style.h"
 #include "engine/widgets/widget.h"
 
-// The kinds of widget that a layout file can name, each with the keys that only it has.
+// The kinds of widget that a layout file can name, each with its own keys.
 namespace engine {
 
-// The widget of an object, without its place and children. Its texts begin with the style.
+// Makes the widget of a JSON object, without its place and children. Its texts start with the given style.
 Ref<Widget> MakeWidget(Fields& fields, const TextStyle& style);
 
-// The style with the changes that an object of style keys names; a missing one names none.
+// The style with the changes that a JSON object of style keys contains. A missing object changes nothing.
 TextStyle Restyled(TextStyle style, const Json& changes);
 
 }  // namespace engine

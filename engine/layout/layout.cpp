@@ -42,7 +42,7 @@ const Field<Widget> kWidgetFields[] = {
     {"opacity", [](Widget& w, const Json& v) { w.SetOpacity(static_cast<uint8_t>(v.IntegerIn(0, 255))); }},
 };
 
-// Without a place of its own a widget stands at the point of its parent that has the name of its anchor.
+// A widget without a position stands at the point of its parent that its anchor names.
 Vec2 PositionOf(Fields& fields, Vec2 anchor, Size room) {
     const Json at = fields["at"];
     const Json from = fields["from"];
@@ -68,7 +68,8 @@ Ref<Widget> Build(const Json& object, const Widget* parent, const TextStyle& inh
     return widget;
 }
 
-// Only the JSON is kept, and no widget: so the cache holds no frame, and each tree gets the frames of its moment.
+// Only the JSON is cached, not the widgets. So the cache holds no frames, and each tree uses the frames that are loaded
+// when it is made.
 struct ParsedLayout {
     FileStamp stamp;
     std::unique_ptr<JsonFile> json;

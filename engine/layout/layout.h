@@ -4,12 +4,12 @@
 
 #include "engine/widgets/widget.h"
 
-// Layout files: trees of widgets as JSON, in the form that README.md beside this file tells.
+// Layout files: trees of widgets as JSON. README.md beside this file describes the format.
 namespace engine {
 
-// A new tree at every call; null, and a log line that names the place, for a file that is missing or damaged.
-// Load the sheets first: an unknown frame is logged and leaves its widget without that picture.
-// A file is parsed once, and again when the search paths find another or it has changed.
+// Makes a new tree at every call. Null, with a log line that names the place, for a missing or damaged file. Load the
+// sheets first: an unknown frame is logged, and its widget has no picture. A file is parsed again only when it has
+// changed or the search paths find a different one.
 Ref<Widget> LoadLayout(const std::string& file);
 
 void ForgetLayouts();

@@ -25,7 +25,7 @@ std::list<AnimationFile>& LoadedFiles() {  // the newest first
     return Lasting<std::list<AnimationFile>>();
 }
 
-// The file's own sheets come first: the frames of two effects may well have the same names.
+// The file's own sheets are searched first, because the frames of two effects may have the same names.
 Frame ReadFrame(const Property& entry, const std::vector<SheetHold>& sheets) {
     const std::string name = entry.Text();
     for (const SheetHold& sheet : sheets) {

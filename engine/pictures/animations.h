@@ -6,21 +6,22 @@
 
 #include "engine/pictures/frame.h"
 
-// Frame animations: files that name rows of frames from their sheets. The node that shows one does the stepping.
+// Frame animations: files that name sequences of frames from their sheets. The node that shows one switches the frames.
 namespace engine {
 
-// It keeps its frames, so it may be shown on after it has been unloaded.
+// It keeps its frames, so it can still be shown after it has been unloaded.
 struct FrameAnimation : Counted {
-    std::vector<Frame> frames;  // one at least
+    std::vector<Frame> frames;  // at least one
     float delay = 0;            // seconds from one frame to the next
 };
 
-// Loads all animations of the file and holds its sheets; quick for a file that is loaded. A file that is missing or
-// damaged, or names a frame that there is not, is logged and gives nothing.
+// Loads all animations of the file and keeps its sheets loaded. Returns quickly when the file is loaded already. A
+// missing or damaged file, or one that names an unknown frame, is logged and adds nothing.
 bool LoadAnimationFile(const std::string& file);
-Ref<const FrameAnimation> FindAnimation(std::string_view name);  // from the newest file that has it; or null
+// from the newest file that contains it; otherwise null
+Ref<const FrameAnimation> FindAnimation(std::string_view name);
 
-// A file's sheets are let go with the last of its animations.
+// A file's sheets are released with the last of its animations.
 void UnloadAnimation(std::string_view name);
 void UnloadAnimationFile(const std::string& file);
 void UnloadAnimations();

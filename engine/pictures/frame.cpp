@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// One of the three stretches along an axis of a sliced frame: where it is drawn, and which pixels it shows.
+// One of the three sections of a sliced frame along an axis: where it is drawn, and which pixels it shows.
 struct Slice {
     float from;
     float to;
@@ -22,7 +22,8 @@ std::array<Slice, 3> SliceAxis(float pixels, float centreStart, float centreLeng
     const float shrink = corners > room ? room / corners : 1;
     Slice centre{start * shrink, room - (pixels - end) * shrink, start, end};
     if (centre.to - centre.from > end - start) {
-        // Stretched, it ends in the middles of its outer pixels, or the filter would smear the corners into it.
+        // A stretched section ends in the middle of its outer pixels. Otherwise the filter would smear the corners into
+        // it.
         centre.firstPixel = std::min(start + 0.5f, pixels - 0.5f);
         centre.endPixel = std::max(end - 0.5f, centre.firstPixel);
     }

@@ -8,14 +8,14 @@
 
 namespace engine {
 
-// A frame that fills the node's size while its corners keep theirs; anchored in its middle.
-// The centre is what stretches, from the frame's top left; what reaches beyond the frame is cut off.
+// A frame that fills the node's size while its corners keep theirs. Anchored in its middle. The centre is the part that
+// stretches, measured from the frame's top left. Anything beyond the frame is cut off.
 class NineSlice : public Node {
 public:
     NineSlice(std::string_view frameName, Size size, std::optional<Rect> centre = {});
     static Ref<NineSlice> FromFrame(std::string_view name, Size size, std::optional<Rect> centre = {});
 
-    bool SetFrame(std::string_view name);  // keeps size and centre; false for an unknown one
+    bool SetFrame(std::string_view name);  // keeps size and centre; false for an unknown frame
 
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Where a clock's hand meets the edge of the picture, in shares of its size.
+// The point where the hand of a clock meets the edge of the picture, in shares of its size.
 Vec2 EdgeAt(float degrees) {
     const Vec2 hand{std::sin(degrees * kRadiansPerDegree), std::cos(degrees * kRadiansPerDegree)};
     return kMiddle + hand * (0.5f / std::max(std::abs(hand.x), std::abs(hand.y)));

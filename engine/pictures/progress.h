@@ -8,16 +8,16 @@
 
 namespace engine {
 
-// A node that shows a share of a frame, cut and not squeezed; anchored in its middle. It begins at 0 percent.
+// A node that shows a share of a frame, cut off and not squeezed. Anchored in its middle. It begins at 0 percent.
 class Progress : public Node, public Gauge {
 public:
-    // The two round ones begin at twelve o'clock.
+    // The two round kinds begin at twelve o'clock.
     enum class Fill { kFromLeft, kFromRight, kFromBottom, kFromTop, kClockwise, kAnticlockwise };
 
     explicit Progress(std::string_view frameName, Fill fill = Fill::kFromLeft);
-    static Ref<Progress> FromFrame(std::string_view name, Fill fill = Fill::kFromLeft);  // null for an unknown one
+    static Ref<Progress> FromFrame(std::string_view name, Fill fill = Fill::kFromLeft);  // null for an unknown frame
 
-    bool SetFrame(std::string_view name);  // takes its size; false for an unknown one, which changes nothing
+    bool SetFrame(std::string_view name);  // takes the frame's size; false for an unknown frame, which changes nothing
 
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;

@@ -9,23 +9,23 @@ namespace engine {
 
 class PropertyList;
 
-// A value in a property list, or the place of one that is missing. It is void once its list is gone.
+// A value in a property list, or a placeholder for a missing one. It becomes invalid when its list is gone.
 //
-// Reading a value that is missing or of another kind fails the list and gives nothing or 0. So a loader tests those
-// that may be missing, reads straight down and asks the list once at the end.
+// Reading a missing value or one of the wrong kind marks the list as failed and gives nothing or 0. So a loader checks
+// the optional values, reads everything else without checks and asks the list once at the end.
 class Property {
 public:
     explicit operator bool() const { return !m_node.empty(); }
-    Property operator[](std::string_view key) const;  // missing, too, when this one is
-    std::vector<Property> Members() const;            // of a dictionary
-    std::vector<Property> Items() const;              // of an array
+    Property operator[](std::string_view key) const;  // missing as well when this one is
+    std::vector<Property> Members() const;            // for a dictionary
+    std::vector<Property> Items() const;              // for an array
     const std::string& Key() const { return m_key; }
 
     std::string Text() const;
     int Integer() const;
     float Number() const;
 
-    // Logs the list's first fault with the way to this value.
+    // Logs the list's first fault with the path to this value.
     void Fail(const std::string& why) const;
 
 private:
@@ -41,7 +41,7 @@ private:
     std::string m_key;
 };
 
-// An XML property list from the search paths. A missing or damaged one is logged.
+// Reads an XML property list from the search paths. A missing or damaged one is logged.
 class PropertyList {
 public:
     explicit PropertyList(std::string name);

@@ -15,7 +15,7 @@ namespace engine {
 struct Sheet {
     FileStamp stamp;
     std::string pictureFile;
-    FileStamp pictureStamp;  // an update may bring the picture alone
+    FileStamp pictureStamp;  // an update may replace only the picture
     FrameTable frames;
 
     Frame Find(std::string_view name) const {

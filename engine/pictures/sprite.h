@@ -7,10 +7,10 @@
 
 namespace engine {
 
-// A node that shows a frame; anchored in its middle.
+// A node that shows a frame. Anchored in its middle.
 //
-// It takes the size of each frame it is given. A size set later only changes where it is hit: the picture stays as
-// it is at the lower left. Built from an unknown name it is empty; the factories give null instead.
+// It takes the size of every frame that it is given. A size set later changes only the area that can be hit; the
+// picture stays at the lower left. Made from an unknown name, it is empty; the factories give null instead.
 class Sprite : public Node {
 public:
     explicit Sprite(Frame frame = {});
@@ -23,8 +23,9 @@ public:
     bool SetFrame(Frame frame);
     bool SetFrame(std::string_view name);
 
-    void SetFlipped(bool flipped) { m_flipped = flipped; }  // the picture from left to right; not the children
-    void StretchTo(Size size);                              // by its scale
+    // mirrors the picture from left to right, but not the children
+    void SetFlipped(bool flipped) { m_flipped = flipped; }
+    void StretchTo(Size size);  // through its scale
 
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-// The file that a name stands for at one moment.
+// The file that a name currently stands for.
 struct Source {
     std::string name;
     FileStamp stamp;
@@ -24,11 +24,11 @@ struct Source {
 
 struct Picture {
     PngFile file;
-    Size size;  // 0 wide when it cannot be read
+    Size size;  // width 0 when it can't be read
     Image pixels;
 };
 
-// Any thread may call it. The pixels stay undecoded.
+// Any thread may call it. The pixels aren't decoded yet.
 Picture Read(const Source& source) {
     std::optional<std::string> bytes = ReadFile(source.stamp.path);
     if (!bytes) {
@@ -47,7 +47,7 @@ Picture ReadAndDecode(const Source& source) {
     return picture;
 }
 
-// A texture that the cache knows for as long as it lives.
+// A texture that the cache knows while the texture exists.
 class FileTexture : public Texture {
 public:
     FileTexture(Source from, Picture picture)
@@ -57,19 +57,19 @@ public:
     const Source source;
 };
 
-// Recently used pictures stay loaded, up to so many pixels. That is enough for the city's sheets to outlast a fight.
+// Recently used pictures stay loaded, up to this many pixels. That is enough for the city's sheets to survive a fight.
 constexpr float kLatestPixels = 16e6f;
 
 struct Request {
     std::function<void(Texture*)> done;
-    Ref<Texture> known;  // it was in use already: at most its pixels are missing
+    Ref<Texture> known;  // it was already in use, so at most its pixels are missing
 };
 
 struct Textures {
     std::map<std::string, FileTexture*> byPath;
     std::vector<Ref<Texture>> latest;
     std::map<std::string, Ref<Texture>> keptByName;
-    // Requests stay on the engine's thread, because they hold counted objects; a job knows only its number.
+    // Requests stay on the engine's thread, because they hold counted objects. A job only knows its request's number.
     std::map<uint64_t, Request> owed;
     uint64_t requestCount = 0;
     Worker worker;
@@ -113,7 +113,7 @@ void Complete(uint64_t number, const Source& source, Picture picture) {
     const auto owed = textures.owed.extract(number);
     if (!owed) return;
     const Request& request = owed.mapped();
-    Ref<Texture> texture = request.known ? request.known : Cached(source);  // it may have been loaded meanwhile
+    Ref<Texture> texture = request.known ? request.known : Cached(source);  // it may have been loaded in the meantime
     if (texture) {
         texture->TakePixels(std::move(picture.pixels));
     } else {
@@ -173,7 +173,8 @@ void ForgetTextures() {
 
 void CloseTextures() {
     Lasting<Textures>().worker.Stop();
-    std::exchange(Lasting<Textures>().owed, {});  // taken out first: the end of a call may end nodes that load
+    // removed first: the end of a call may destroy nodes that load pictures
+    std::exchange(Lasting<Textures>().owed, {});
     ForgetTextures();
 }
 

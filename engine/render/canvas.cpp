@@ -8,18 +8,18 @@ namespace {
 
 constexpr size_t kVerticesInBatch = std::numeric_limits<uint16_t>::max();
 
-// Reading one more texture for so many pixels costs about as much as another draw call.
+// Reading one more texture for this many pixels costs about as much as another draw call.
 constexpr float kPixelsOfADrawCall = 100000;
 
-// Where the texture stands among those of the batch; their count when it is not one of them.
+// The texture's place among the textures of the batch, or their count when it isn't there.
 size_t UnitOf(const Canvas::Batch& batch, const Texture* texture) {
     size_t unit = 0;
     while (unit < batch.textureCount && batch.textures[unit] != texture) ++unit;
     return unit;
 }
 
-// Simple GPUs read all textures of a draw call for each of its pixels. Small pictures therefore share their calls, and
-// a large one gets a call of its own.
+// Simple GPUs read all textures of a draw call for each of its pixels. So small pictures share draw calls, and a large
+// picture gets its own.
 bool MayJoin(const Canvas::Batch& batch, const Texture* texture, float area) {
     if (batch.material) return batch.textures[0] == texture;
     const size_t unit = texture ? UnitOf(batch, texture) : 0;
@@ -74,9 +74,9 @@ void Canvas::PopClip() {
 
 float Canvas::SeenArea(const Paint& paint, const Rect& area) const {
     if (!paint.material && paint.tint.a == 0) return 0;
-    if (paint.material && paint.material->MovesCorners()) return m_screen.width * m_screen.height;  // it may be
+    if (paint.material && paint.material->MovesCorners()) return m_screen.width * m_screen.height;  // it may be null
     const Rect box = paint.toWorld.Apply(area);
-    if (!std::isfinite(box.Right() + box.Top())) return 0;  // each driver would draw something else
+    if (!std::isfinite(box.Right() + box.Top())) return 0;  // every driver would draw something different
     const Rect seen = Clip().Intersection(box);
     return seen.width * seen.height;
 }

@@ -12,32 +12,33 @@
 
 namespace engine {
 
-// How something is drawn: where, in which tint, with which program.
+// How something is drawn: its place, tint and program.
 struct Paint {
     Transform toWorld;
     Color tint;
     const Material* material = nullptr;
     bool grey = false;
-    bool glows = false;  // adds its light to what lies behind
+    bool glows = false;  // adds its light to what lies behind it
 };
 
-// A corner of a triangle: where it stands, and which point of the texture lies there.
+// A corner of a triangle: its position, and the point of the texture that lies there.
 struct Corner {
     Vec2 position;
     Vec2 uv;
 };
 
-// Everything of one frame in drawing order, gathered into as few draw calls as that order allows. It needs no GL.
+// Everything that one frame draws, in drawing order, combined into as few draw calls as that order allows. It needs no
+// GL.
 //
-// Texture coordinates run from 0 to 1 with v downwards, as the rows of an image do. A null texture is plain white.
-// The canvas keeps its textures and materials until it begins anew, and its memory for good.
+// Texture coordinates run from 0 to 1 with v downwards, like the rows of an image. A null texture is plain white.
+// The canvas keeps its textures and materials until the next frame begins, and never gives back its memory.
 class Canvas {
 public:
-    static constexpr size_t kTextureUnits = 8;  // the least that OpenGL ES 2 promises
+    static constexpr size_t kTextureUnits = 8;  // the minimum that OpenGL ES 2 guarantees
 
-    // How a vertex is shaded. It travels with the vertex, so that a change of it costs no draw call.
+    // How a vertex is shaded. The vertex carries it, so a change of shading costs no draw call.
     struct Style {
-        uint8_t texture = 0;  // among those of its batch, counted from 1; 0 is none
+        uint8_t texture = 0;  // the number within its batch, counted from 1; 0 means none
         uint8_t grey = 0;
         uint8_t glows = 0;
         uint8_t padding = 0;
@@ -46,17 +47,17 @@ public:
     struct Vertex {
         Vec2 position;  // in the world
         Vec2 uv;
-        Color color;  // multiplied by its opacity
+        Color color;  // premultiplied with its opacity
         Style style;
     };
 
-    // One draw call. Its indices count from its first vertex; with a material it has one texture at most.
+    // One draw call. Its indices count from its first vertex. A batch with a material has at most one texture.
     struct Batch {
         Rect clip;
         Ref<const Material> material;
         std::array<Ref<const Texture>, kTextureUnits> textures;
         size_t textureCount = 0;
-        float area = 0;  // how much its triangles cover, each counted for itself
+        float area = 0;  // the area that its triangles cover, with overlaps counted each time
         size_t firstVertex = 0;
         size_t firstIndex = 0;
         size_t indexCount = 0;
@@ -64,11 +65,11 @@ public:
 
     void Begin(Size screen);
 
-    // The texture's part at uv fills the area, upright. A negative width or height of uv mirrors it.
+    // The part of the texture at "uv" fills the area upright. A negative width or height of "uv" mirrors it.
     void Quad(const Paint& paint, const Texture* texture, const Rect& area, const Rect& uv = {0, 0, 1, 1});
     void Fan(const Paint& paint, const Texture* texture, const Corner* corners, size_t count);
 
-    void PushClip(const Rect& world);  // within the clip in force
+    void PushClip(const Rect& world);  // within the current clip
     void PopClip();
 
     size_t DrawCalls() const { return m_batches.size(); }

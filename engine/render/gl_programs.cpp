@@ -25,7 +25,7 @@ bool Attach(GLuint program, GLenum kind, const std::string& text) {
         glGetShaderInfoLog(shader, kLongestReport, nullptr, report);
         qo_lib::qoLog().Error("A shader does not compile: %s", report);
     }
-    glDeleteShader(shader);  // it lives on while it is attached
+    glDeleteShader(shader);  // it exists while it is attached
     return compiled;
 }
 
@@ -113,7 +113,7 @@ const GlProgram& GlPrograms::Of(const Material& material) {
     return *material.m_linked;
 }
 
-// Every uniform is set, or it would keep the value of the last material that shares the program.
+// Every uniform is set. Otherwise it would keep the value of the last material that used the program.
 void GlPrograms::SetUniforms(const GlProgram& program, const Material& material, GlTextures& textures) {
     const Material::Value unset;
     GLint unit = 0;

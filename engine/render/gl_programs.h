@@ -21,16 +21,16 @@ struct GlProgram {
 
     std::string fragmentText;
     std::string vertexText;
-    GLuint name = 0;  // 0: the texts do not compile
+    GLuint name = 0;  // 0 when the texts don't compile
     GLint projection = -1;
-    std::vector<Uniform> uniforms;  // all but the projection and "u_texture"
+    std::vector<Uniform> uniforms;  // everything except the projection and "u_texture"
     const void* owner = nullptr;
 };
 
-// The renderer's programs: links them when they are first drawn with, one for all materials of the same texts.
+// The renderer's programs. A program is linked when it is first used, once for all materials with the same texts.
 class GlPrograms {
 public:
-    // Makes the batch's program current, with all its uniforms and textures. False when there is none to draw with.
+    // Makes the batch's program current, with all its uniforms and textures. False when no program can draw it.
     bool Use(const Canvas::Batch& batch, Size screen, GlTextures& textures);
     void DeleteUnused();
 
@@ -40,7 +40,7 @@ private:
     static void SetUniforms(const GlProgram& program, const Material& material, GlTextures& textures);
 
     GlObjects<GlProgram> m_programs;
-    // By the number of textures: a pixel pays for no more of them than its batch has.
+    // One program for each number of textures, so a pixel pays only for the textures of its batch.
     std::array<std::shared_ptr<GlProgram>, Canvas::kTextureUnits + 1> m_plain;
 };
 

@@ -43,7 +43,7 @@ void GlTextures::UploadChanges(const Texture& texture) {
     const bool isFile = !texture.m_file.bytes.empty();
     Color* rows = &image.At(0, texture.m_firstChanged);
     std::vector<Color> copy;
-    if (!isFile) {  // the pixels of a file go with this upload, so they may be changed in their place
+    if (!isFile) {  // this upload discards the pixels, so they may be changed in place
         copy.assign(rows, rows + pixelCount);
         rows = copy.data();
     }

@@ -12,10 +12,10 @@ struct GlTexture {
     const void* owner = nullptr;
 };
 
-// The renderer's textures: brings pixels into its context when they are first drawn, and again when they change.
+// The renderer's textures. Pixels are uploaded when a texture is first drawn, and again when they change.
 class GlTextures {
 public:
-    void Bind(size_t unit, const Texture* texture);  // null is plain white
+    void Bind(size_t unit, const Texture* texture);  // null means plain white
     void DeleteUnused();
 
 private:

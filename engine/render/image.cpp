@@ -9,10 +9,10 @@ namespace {
 
 static_assert(sizeof(Color) == 4, "libpng and GL read pixels as four bytes");
 
-constexpr png_uint_32 kLongestSide = 4096;  // what every phone can hold as a texture
+constexpr png_uint_32 kLongestSide = 4096;  // what every phone supports as a texture
 
-// Reads the header. False, and a log line, when the file can be no texture. libpng remembers the address of png, so it
-// must stay where it is.
+// Reads the header. False, with a log line, when the file can't become a texture. libpng remembers the address of
+// "png", so it must not move.
 bool Open(const PngFile& file, png_image& png) {
     png.version = PNG_IMAGE_VERSION;
     const bool isPng = png_image_begin_read_from_memory(&png, file.bytes.data(), file.bytes.size());
@@ -35,7 +35,7 @@ Image DecodePng(const PngFile& file) {
     png_image png{};
     if (!Open(file, png)) return {};
     png.format = PNG_FORMAT_RGBA;
-    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // or a file of 16 bits would come out paler than one of 8
+    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // otherwise a file with 16 bits looks paler than one with 8
     Image image(static_cast<int>(png.width), static_cast<int>(png.height));
     if (png_image_finish_read(&png, nullptr, image.pixels.data(), 0, nullptr)) return image;
     qo_lib::qoLog().Error("%s: is damaged: %s", file.name.c_str(), png.message);
@@ -48,7 +48,7 @@ bool SavePng(const Image& image, const std::string& path) {
     png.width = static_cast<png_uint_32>(image.width);
     png.height = static_cast<png_uint_32>(image.height);
     png.format = PNG_FORMAT_RGBA;
-    png.flags = PNG_IMAGE_FLAG_FAST;  // packing them tightly would take longer than drawing them
+    png.flags = PNG_IMAGE_FLAG_FAST;  // better packing would take longer than drawing them
     if (png_image_write_to_file(&png, path.c_str(), 0, image.pixels.data(), 0, nullptr)) return true;
     qo_lib::qoLog().Error("%s cannot be written: %s", path.c_str(), png.message);
     return false;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Pixels in memory, row by row from the top, with colour and opacity not multiplied together.
+// Pixels in memory, row by row from the top, with separate opacity (not premultiplied).
 struct Image {
     int width = 0;
     int height = 0;
@@ -24,14 +24,14 @@ struct Image {
     Color At(int x, int y) const { return pixels[static_cast<size_t>(y) * width + x]; }
 };
 
-// A PNG file in memory, and the name by which the log calls it.
+// A PNG file in memory, and its name for the log.
 struct PngFile {
     std::string name;
     std::string bytes;
 };
 
-Size SizeOfPng(const PngFile& file);   // from its first bytes; {0, 0}, and a log line, when it can be no texture
-Image DecodePng(const PngFile& file);  // empty, and a log line, when it is damaged
+Size SizeOfPng(const PngFile& file);   // from its first bytes; {0, 0}, with a log line, when it can't become a texture
+Image DecodePng(const PngFile& file);  // empty, with a log line, when it is damaged
 bool SavePng(const Image& image, const std::string& path);
 
 }  // namespace engine

@@ -36,7 +36,7 @@ void Material::Set(std::string_view uniform, Ref<Texture> texture) {
 }
 
 void Material::Store(std::string_view uniform, Value value) {
-    // Looked for first, so that a value which is set in every frame makes no string.
+    // Searched first, so a value that is set in every frame creates no string.
     if (const auto known = m_values.find(uniform); known != m_values.end()) {
         known->second = std::move(value);
     } else {

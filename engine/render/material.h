@@ -16,18 +16,19 @@ struct GlProgram;
 
 // A shader program with the values of its uniforms, to be set on nodes.
 //
-// Each material has values of its own, while materials of the same texts share one compiled program. Both live
-// outside GL and survive a lost surface. A text that does not compile is logged once and draws as the plain program.
-// A uniform that the program lacks is ignored, and one that is not set is 0. It is drawn even at opacity 0, because
-// its text decides what is seen.
+// Each material has its own values, but materials with the same texts share one compiled program. Both exist
+// outside GL and survive a lost surface. A text that doesn't compile is logged once, and the node is drawn plainly.
+// Uniforms that the program doesn't have are ignored, and those that aren't set are 0. Nodes with a material are drawn
+// even at opacity 0, because the program decides what is visible.
 //
-// A fragment text is given, and does not declare, "v_uv", "v_color" and the sampler "u_texture"; colours are
-// multiplied by their opacity. A vertex text is given "a_position", "a_uv", "a_color" and the matrix "u_projection",
-// and sets "v_uv", "v_color" and gl_Position. "a_position" is a vec4 in the world; gl_FragCoord counts pixels.
+// A fragment text can use "v_uv", "v_color" and the sampler "u_texture" without declaring them; colours are
+// premultiplied. A vertex text can use "a_position", "a_uv", "a_color" and the matrix "u_projection", and must set
+// "v_uv", "v_color" and gl_Position. "a_position" is a vec4 in the world; gl_FragCoord counts pixels.
 class Material : public Counted {
 public:
     explicit Material(std::string fragmentText, std::string vertexText = {});
-    static Ref<Material> FromFile(const std::string& name, const std::string& prefix = {});  // null when missing
+    // null when the file is missing
+    static Ref<Material> FromFile(const std::string& name, const std::string& prefix = {});
 
     void Set(std::string_view uniform, int value);
     void Set(std::string_view uniform, float value);
@@ -40,7 +41,7 @@ public:
 private:
     friend class GlPrograms;
 
-    // It is given to the program as the kind that the program declares.
+    // The value is converted to the type that the program declares.
     struct Value {
         std::array<double, 4> numbers{};
         Ref<Texture> texture;

@@ -19,7 +19,7 @@ EGLDisplay OpenDisplay() {
     return eglInitialize(display, nullptr, nullptr) ? display : EGL_NO_DISPLAY;
 }
 
-// It stays open to the end of the process: closing it would end every surface and unload the driver.
+// It stays open until the process ends. Closing it would end every surface and unload the driver.
 EGLDisplay SharedDisplay() {
     static const EGLDisplay display = OpenDisplay();
     return display;
@@ -68,7 +68,7 @@ Image OffscreenSurface::Read() const {
     Image image(m_width, m_height);
     if (image.IsEmpty()) return image;
     glReadPixels(0, 0, m_width, m_height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
-    // GL counts its rows from the bottom.
+    // GL counts rows from the bottom.
     for (int row = 0; row < m_height / 2; ++row) {
         std::swap_ranges(&image.At(0, row), &image.At(0, row) + m_width, &image.At(0, m_height - 1 - row));
     }

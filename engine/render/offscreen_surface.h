@@ -7,10 +7,10 @@
 
 namespace engine {
 
-// A GL context that needs no display and draws into memory. It is current from Open to its end.
+// A GL context that needs no display and draws into memory. It is current from Open until it is destroyed.
 class OffscreenSurface {
 public:
-    static std::unique_ptr<OffscreenSurface> Open(Size pixels);  // null, and a log line, when there is no GL
+    static std::unique_ptr<OffscreenSurface> Open(Size pixels);  // null, with a log line, when there is no GL
     ~OffscreenSurface();
     OffscreenSurface(const OffscreenSurface&) = delete;
     OffscreenSurface& operator=(const OffscreenSurface&) = delete;

@@ -39,7 +39,7 @@ void Fill(GLenum target, GLuint& buffer, const std::vector<T>& content) {
     glBufferData(target, static_cast<GLsizeiptr>(content.size() * sizeof(T)), content.data(), GL_STREAM_DRAW);
 }
 
-// OpenGL ES 2 cannot add a base to the indices, so the attributes begin where the batch does.
+// OpenGL ES 2 can't add an offset to the indices, so the attributes start at the batch's first vertex.
 void ReadVerticesFrom(size_t first) {
     for (const auto& field : kVertexFields) {
         glEnableVertexAttribArray(field.attribute);
@@ -94,7 +94,7 @@ void Renderer::Draw(const Canvas& canvas, const Rect& pixels) {
                        InBuffer(batch.firstIndex * sizeof(uint16_t)));
     }
 
-    // Only now, so that the materials of a window that was just rebuilt have taken over the programs of the old ones.
+    // This happens last, so that the materials of a rebuilt window can take over the programs of the old ones.
     m_state->programs.DeleteUnused();
 }
 

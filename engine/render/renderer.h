@@ -8,14 +8,14 @@ namespace engine {
 
 class Canvas;
 
-// Draws canvases with OpenGL ES 2. It belongs to the context that is current when it is made; a new context needs a
-// new renderer. Its end calls no GL, because its context may be gone by then.
+// Draws canvases with OpenGL ES 2. It belongs to the context that is current when it is made; a new context needs a new
+// renderer. Its destructor doesn't call GL, because the context may be gone by then.
 class Renderer {
 public:
     Renderer();
     ~Renderer();
 
-    void Draw(const Canvas& canvas, const Rect& pixels);  // of the surface, which is black around them
+    void Draw(const Canvas& canvas, const Rect& pixels);  // within the surface, which is black around them
 
 private:
     struct State;

@@ -11,7 +11,7 @@ attribute vec3 a_style;
 uniform mat4 u_projection;
 )";
 
-// Medium precision cannot tell the texels of a large sheet apart.
+// Medium precision can't distinguish the texels of a large sheet.
 constexpr char kFragmentInputs[] = R"(
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
@@ -37,14 +37,14 @@ void main() {
 
 constexpr char kVertexEnding[] = "v_style = a_style;";
 
-// A colour that has light but no opacity is added to what lies behind it.
+// A colour with light but no opacity is added to what lies behind it.
 constexpr char kFragmentEnding[] = R"(
     vec4 color = gl_FragColor;
     vec3 grey = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114)));
     gl_FragColor = vec4(mix(color.rgb, grey, v_style.y), color.a * (1.0 - v_style.z));
 )";
 
-// The text's main function gets another name, so that ours can call it and go on.
+// The text's main function is renamed, so that our own main function can call it first.
 std::string Enclose(const char* inputs, const std::string& text, const char* ending) {
     return std::string(inputs) + kVaryings + "#define main ownMain\n#line 1\n" + text +
            "\n#undef main\nvoid main() {\n    ownMain();\n" + ending + "}\n";
@@ -60,7 +60,7 @@ std::string WholeFragmentText(const std::string& text) {
     return Enclose(kFragmentInputs, text, kFragmentEnding);
 }
 
-// OpenGL ES 2 cannot index samplers by a variable, so the choice is spelled out.
+// OpenGL ES 2 can't index samplers with a variable, so every case is written out.
 std::string PlainFragmentText(size_t textureCount) {
     std::string samplers;
     std::string choice = "if (v_style.x < 0.5) texel = vec4(1.0);\n";

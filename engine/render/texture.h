@@ -11,19 +11,19 @@ namespace engine {
 
 struct GlTexture;
 
-// A picture that can be drawn. It needs no GL until it is, and comes back by itself on a new surface.
+// A picture that can be drawn. It uses GL only when it is drawn, and is restored by itself on a new surface.
 class Texture : public Counted {
 public:
     explicit Texture(Image image);
-    // Without its pixels, the file is decoded when it is first drawn. Once GL has the pixels, only the file's few bytes
-    // stay in memory: the file on disk may be gone or replaced when a new surface asks for the pixels again.
+    // Without pixels, the file is decoded when it is first drawn. Once GL has the pixels, only the compressed file
+    // stays in memory: the file on disk may be gone or replaced when a new surface needs the pixels again.
     Texture(PngFile file, Size size, Image pixels = {});
 
     bool AwaitsPixels() const { return m_image.IsEmpty() && !m_uploaded; }
-    void TakePixels(Image pixels);  // of its file, decoded ahead; ignored when it has them
+    void TakePixels(Image pixels);  // the pixels of its file, decoded ahead; ignored when it has them already
 
     Size GetSize() const { return m_size; }          // in pixels
-    void Write(int x, int y, const Image& picture);  // over a part of it, from the top left
+    void Write(int x, int y, const Image& picture);  // replaces a part of the picture, from the top left
 
 private:
     friend class GlTextures;
@@ -31,10 +31,10 @@ private:
     Image& Pixels() const;
 
     const Size m_size;
-    PngFile m_file;  // empty once its pixels have been written over
+    PngFile m_file;  // empty once its pixels have been overwritten
     mutable Image m_image;
     mutable std::shared_ptr<GlTexture> m_uploaded;
-    // The rows written since the last upload; none when the end is not beyond the first.
+    // The rows written since the last upload. There are none when the end isn't beyond the first.
     mutable int m_firstChanged = 0;
     mutable int m_endChanged = 0;
 };

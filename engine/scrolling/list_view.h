@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A scroll view that lines its children up by their boxes, from its top left: side by side when its direction is
-// horizontal, else top down. It does so whenever one is appended and when it enters the scene.
+// A scroll view that lines up its children from the top left: side by side when it scrolls horizontally, otherwise top
+// down. It does so when a child is appended and when it enters the scene.
 class ListView : public ScrollView {
 public:
     using ScrollView::ScrollView;

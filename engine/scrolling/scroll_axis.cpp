@@ -7,13 +7,14 @@ namespace engine {
 
 namespace {
 
-constexpr float kGive = 0.55f;         // the share of its way by which a finger first pulls content beyond an end
-constexpr float kGlideSeconds = 0.4f;  // free content goes as far as its first speed would take it in this time
-constexpr float kSpringRate = 14;      // a second; the way back takes about half a second
+constexpr float kGive = 0.55f;  // the share of a finger's movement by which content first follows beyond an end
+// free content covers the distance that its initial speed would take it in this time
+constexpr float kGlideSeconds = 0.4f;
+constexpr float kSpringRate = 14;  // per second; the way back takes about half a second
 constexpr float kRestingSpeed = 15;
 constexpr float kRestingDistance = 1;
 
-// The gap that a pull beyond an end opens; it never gets as long as the view.
+// The gap that a pull beyond an end opens. It never becomes as long as the view.
 float GapOf(float pull, float viewLength) {
     return pull * kGive * viewLength / (std::abs(pull) * kGive + viewLength);
 }
@@ -22,7 +23,7 @@ float PullOf(float gap, float viewLength) {
     return gap * viewLength / (kGive * std::max(viewLength - std::abs(gap), 1.0f));
 }
 
-// A spring that is damped just enough not to swing through, solved exactly so that no frame is too long for it.
+// A critically damped spring, solved exactly so that it works with frames of any length.
 ScrollAxis::Motion SprungTo(float end, ScrollAxis::Motion motion, float seconds) {
     const float gap = motion.offset - end;
     const float drift = motion.speed + kSpringRate * gap;
@@ -36,7 +37,7 @@ ScrollAxis::Motion SprungTo(float end, ScrollAxis::Motion motion, float seconds)
 }  // namespace
 
 float ScrollAxis::Dragged(float offset, float step) const {
-    // Content that its owner put beyond an end does not jump when it is touched.
+    // Content that its owner has placed beyond an end doesn't jump when it is touched.
     if (!bounces || viewLength <= 0) {
         return std::clamp(offset + step, std::min(smallest, offset), std::max(0.0f, offset));
     }

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Tells its view what others do to it.
+// Tells its view when others change the content.
 class ScrollView::ContentNode : public Node {
 protected:
     void onMoved() override {
@@ -18,7 +18,7 @@ protected:
     void onResized() override {
         ScrollView* view = ViewToTell();
         if (!view) return;
-        view->m_fittedView = {};  // or the new size would pass for no change
+        view->m_fittedView = {};  // otherwise the new size would look unchanged
         view->SetContentSize(GetSize());
     }
 
@@ -63,7 +63,7 @@ void ScrollView::ScrollTo(Vec2 offset, float seconds) {
 }
 
 void ScrollView::ScrollToPercent(float percent, float seconds) {
-    const float share = percent > 0 ? percent / 100 : 0;  // also for what a division by no pages gives
+    const float share = percent > 0 ? percent / 100 : 0;  // also for the result of a division by zero pages
     Vec2 offset = SmallestOffset() * Vec2{share, 1 - share};
     if (m_direction == ScrollDirection::kVertical) offset.x = Offset().x;
     if (m_direction == ScrollDirection::kHorizontal) offset.y = Offset().y;
@@ -150,7 +150,7 @@ void ScrollView::Coast(float seconds) {
 }
 
 void ScrollView::StepTimedMove(float seconds) {
-    constexpr float kRounding = 1e-4f;  // so that a time of whole frames takes no frame more
+    constexpr float kRounding = 1e-4f;  // so that a time of whole frames doesn't take one frame more
     TimedMove& move = *m_timedMove;
     move.passed += seconds;
     const bool arrived = move.passed >= move.seconds - kRounding;
@@ -165,7 +165,7 @@ void ScrollView::Report() {
     const bool running = IsRunning();
     onScrolled();
     const auto handler = m_scrollHandler;
-    if (!handler || (running && !IsRunning())) return;  // the handler's owner may have gone with the view
+    if (!handler || (running && !IsRunning())) return;  // the handler's owner may have been destroyed with the view
 
     ScrollEvent event = ScrollEvent::kOther;
     if (m_direction != ScrollDirection::kHorizontal) {

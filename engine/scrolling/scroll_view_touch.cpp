@@ -9,11 +9,11 @@ namespace engine {
 
 namespace {
 
-constexpr float kSlop = 12;              // how far, in the world, a finger may wander and still tap
-constexpr float kMemorySeconds = 0.04f;  // in this time the finger's past loses two thirds of its weight
+constexpr float kSlop = 12;              // how far, in the world, a finger may move and still count as a tap
+constexpr float kMemorySeconds = 0.04f;  // after this time a finger's past movement has lost two thirds of its weight
 constexpr float kSlowestFling = 80;
 constexpr float kFastestFling = 5000;
-constexpr float kCatchingSpeed = 200;  // a finger on faster content means to stop it
+constexpr float kCatchingSpeed = 200;  // a finger on faster content is meant to stop it
 
 ScrollView* ViewAtOrAbove(Node* node) {
     for (; node; node = node->Parent()) {
@@ -54,7 +54,7 @@ void ScrollView::onTouchMoved(Touch& touch) {
     Feed(TouchPhase::kMoved, touch);
 }
 
-// The view lets go before its handler is called, which may send it elsewhere.
+// The view ends its touch before it calls the handler, which may scroll the view somewhere else.
 void ScrollView::onTouchEnded(Touch& touch) {
     const bool caught = Follows(touch) && m_finger->caught;
     Feed(TouchPhase::kEnded, touch);
@@ -74,7 +74,7 @@ void ScrollView::onTouchBelow(Widget& touched, TouchPhase phase, Touch& touch) {
     Panel::onTouchBelow(touched, phase, touch);
     if (phase == TouchPhase::kBegan) {
         if (IsTouchable()) Press(touch);
-        // A view inside keeps the touch, which may yet become a drag along its own axis.
+        // A view inside keeps the touch, which may still become a drag along its own axis.
         if (Follows(touch) && m_finger->caught && !dynamic_cast<ScrollView*>(&touched)) touched.GiveUpTouch();
     } else if (Follows(touch) && phase == TouchPhase::kMoved) {
         Move(touched, touch);
@@ -85,7 +85,7 @@ void ScrollView::onTouchBelow(Widget& touched, TouchPhase phase, Touch& touch) {
     }
 }
 
-// A timed move goes on under a finger that does not drag: pages are not left half turned.
+// A timed movement continues under a finger that doesn't drag, so that a page never stops halfway.
 void ScrollView::Press(const Touch& touch) {
     if (m_finger && !Follows(touch)) return;
     m_finger.emplace(Finger{});
@@ -109,19 +109,20 @@ void ScrollView::StartDrag(const Touch& touch) {
 
 void ScrollView::Move(Widget& touched, const Touch& touch) {
     const Ref<ScrollView> alive(this);
-    if (!IsRunning()) return;  // a handler of this very move has replaced the scene
+    if (!IsRunning()) return;  // a handler of this movement has replaced the scene
     if (touch.Way().Length() > kSlop) m_finger->still = false;
     if (!IsDragging()) {
         if (!WinsDrag(touched, touch)) return;
         StartDrag(touch);
-        m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));  // from where it left the slop
+        // from where the finger left the tap area
+        m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));
         if (&touched != this) touched.GiveUpTouch();
         if (!IsDragging() || !IsRunning()) return;
     }
 
     const Vec2 step = ToWorldSpace().Inverse().Direction(touch.point - m_finger->point) * Axes();
     m_finger->point = touch.point;
-    if (!(step.Length() > 0)) return;  // a view of scale 0 gives no number
+    if (!(step.Length() > 0)) return;  // a view with scale 0 gives not-a-number
     m_finger->way = m_finger->way + step;
     m_finger->movedThisFrame = true;
 
@@ -139,12 +140,12 @@ void ScrollView::Release(bool flings) {
 
     if (finger.movedThisFrame) finger.Clock(FrameInterval());
     const float speed = flings && finger.seconds > 0 ? finger.way.Length() / finger.seconds : 0;
-    // Also without speed: it may have to spring back.
+    // Also without speed, because the content may have to spring back.
     m_speed = speed < kSlowestFling ? Vec2{} : finger.way * (std::min(speed, kFastestFling) / finger.way.Length());
     SetAnimating(true);
 }
 
-// How far the finger has gone, in the world, along the axes on which the content can move.
+// The distance that the finger has moved, in the world, along the axes on which the content can scroll.
 float ScrollView::Pull(const Touch& touch) const {
     Vec2 free = Axes();
     if (!m_bounces && SmallestOffset().x == 0) free.x = 0;
@@ -153,7 +154,7 @@ float ScrollView::Pull(const Touch& touch) const {
     return toWorld.Direction(toWorld.Inverse().Direction(touch.Way()) * free).Length();
 }
 
-// Among the views around the touched widget, the one that is pulled most; of equals the innermost.
+// Among the views around the touched widget, the one that is pulled the furthest. Among equals it is the innermost.
 bool ScrollView::WinsDrag(Widget& touched, const Touch& touch) const {
     const ScrollView* winner = nullptr;
     float most = kSlop;

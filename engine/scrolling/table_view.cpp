@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kMostPasses = 8;      // ends the circle with a source that reloads each time it is asked
-constexpr size_t kMostSpares = 64;  // for a source that never takes any
+constexpr int kMostPasses = 8;      // stops the loop of a source that reloads each time it is asked
+constexpr size_t kMostSpares = 64;  // for a source that never reuses cells
 
 template <class List, class Value>
 void Erase(List& list, const Value& value) {
@@ -19,7 +19,7 @@ void Erase(List& list, const Value& value) {
 
 }  // namespace
 
-// Lives through a row of calls to the source: keeps the table, and a source that is a node, alive until their end.
+// Protects a series of calls to the source: keeps the table, and a source that is a node, alive until the end.
 class TableView::Visit {
 public:
     explicit Visit(TableView& table)
@@ -83,7 +83,7 @@ int TableView::Turned(int rowOrPlace) const {
     return m_fill == TableFill::kTopDown ? rowOrPlace : RowCount() - 1 - rowOrPlace;
 }
 
-// -1 above all rows, their count below them.
+// -1 above all rows, and the number of rows below them.
 int TableView::PlaceAt(float contentY) const {
     const auto next = std::upper_bound(m_depths.begin(), m_depths.end(), ContentSize().height - contentY);
     return static_cast<int>(next - m_depths.begin()) - 1;
@@ -96,7 +96,7 @@ TableCell* TableView::FindCell(int index) const {
     return nullptr;
 }
 
-// What the source and the cells ask for from inside a pass is only noted, and done in the next.
+// A reload that the source or the cells request during a pass is only noted, and done in the next pass.
 void TableView::Refresh() {
     m_needsRefresh = true;
     if (m_refreshing) return;
@@ -144,7 +144,7 @@ void TableView::ShowRowsInView(const Visit& visit) {
     }
     for (size_t i = m_cells.size(); i-- > 0;) {
         const int place = Turned(m_cells[i]->m_index);
-        // The touched cell stays: a drag that began on a widget in it would end with it.
+        // The touched cell stays, because a drag that began on a widget in it would end with the cell.
         if ((place < first || place > last) && m_cells[i] != TouchedCell()) Retire(*m_cells[i]);
     }
     for (int place = first; place <= last && visit.GoesOn(); ++place) {

@@ -8,7 +8,8 @@ namespace engine {
 
 class TableView;
 
-// A row of a table; its lower left is put at the row's. When its row leaves the view it serves another.
+// A row of a table. Its lower left is placed at the lower left of the row. When its row leaves the view, it is reused
+// for another one.
 class TableCell : public Node {
 public:
     using Node::Node;
@@ -21,14 +22,14 @@ private:
     int m_index = -1;
 };
 
-// Tells a table what it shows, and hears what happens to it. Any of these may reload or remove the table.
+// Tells a table what to show, and hears what happens to it. Any of these functions may reload or remove the table.
 class TableSource {
 public:
     virtual int numberOfCellsInTableView(TableView& table) = 0;
-    // One of the two: the size of all rows, or of each.
+    // Override one of the two: the size of all rows, or of each row.
     virtual Size cellSizeForTable(TableView&) { return {}; }
     virtual Size tableCellSizeForIndex(TableView& table, int /*index*/) { return cellSizeForTable(table); }
-    // A cell from table.SpareCell, filled for this row; null leaves the row empty.
+    // A cell from table.SpareCell, filled for this row. Null leaves the row empty.
     virtual Ref<TableCell> tableCellAtIndex(TableView& table, int index) = 0;
 
     virtual void tableCellTouched(TableView&, TableCell&) {}  // a tap that no widget in the cell took
@@ -38,19 +39,20 @@ protected:
     ~TableSource() = default;
 };
 
-enum class TableFill { kBottomUp, kTopDown };  // row 0 is the lowest, or the highest
+enum class TableFill { kBottomUp, kTopDown };  // row 0 is the lowest or the highest
 
-// A vertical, bouncing list that has cells only for the rows in view. It starts at its top, where a few rows hang too.
+// A vertical, bouncing list that only has cells for the visible rows. It starts at its top; a short list also hangs
+// there.
 //
-// It borrows its source, usually the window around it, and first asks it when it is reloaded or enters the scene.
+// It borrows its source, usually the window around it, and first calls it when it is reloaded or enters the scene.
 class TableView : public ScrollView {
 public:
     TableView(Size size, TableSource& source, TableFill fill = TableFill::kBottomUp);
 
-    void Reload();              // asks for everything anew, and keeps its distance from the top
-    void ReloadRow(int index);  // asks for its cell anew; nothing for a row that has none
+    void Reload();              // asks for everything again, and keeps its distance from the top
+    void ReloadRow(int index);  // asks for the row's cell again; does nothing for a row without a cell
 
-    // A cell of this kind that no row needs any more, or else a new one from the arguments.
+    // A cell of this kind that no row needs any more, or else a new one made from the arguments.
     template <class T = TableCell, class... Arguments>
     Ref<T> SpareCell(Arguments&&... arguments) {
         for (auto spare = m_spares.rbegin(); spare != m_spares.rend(); ++spare) {
@@ -59,12 +61,12 @@ public:
         return create<T>(std::forward<Arguments>(arguments)...);
     }
 
-    // Null for a row that has no cell now, or one of another kind.
+    // Null for a row that currently has no cell, or a cell of another kind.
     template <class T = TableCell>
     T* CellAt(int index) const {
         return dynamic_cast<T*>(FindCell(index));
     }
-    // Of the row on which the touch under way began.
+    // The row on which the current touch began.
     template <class T = TableCell>
     T* TouchedCell() const {
         return IsPressed() ? CellAt<T>(m_touchedRow) : nullptr;
@@ -77,7 +79,7 @@ protected:
     void onPressed(const Touch& touch) override;
     void onScrolled() override;
     void onResized() override;
-    Ref<Widget> cloneSelf() const override { return nullptr; }  // a source serves one table
+    Ref<Widget> cloneSelf() const override { return nullptr; }  // a source serves only one table
 
 private:
     class Visit;
@@ -96,7 +98,8 @@ private:
 
     TableSource& m_source;
     const TableFill m_fill;
-    std::vector<float> m_depths{0};  // how far below the top each place begins, and the last one ends
+    // the distance from the top to the start of each place, and to the end of the last one
+    std::vector<float> m_depths{0};
     std::vector<Ref<TableCell>> m_cells;
     std::vector<Ref<TableCell>> m_spares;
     std::vector<int> m_staleRows;

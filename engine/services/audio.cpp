@@ -69,7 +69,7 @@ void OpenAudio(AudioDevice* device) {
 void CloseAudio() {
     StopMusic();
     StopEffects();
-    SetAudioPaused(false);  // the device may serve another engine
+    SetAudioPaused(false);  // the device may be used by another engine
     Lasting<Audio>() = {};
 }
 

@@ -100,7 +100,7 @@ void OpenFiles(const std::string& assetFolder, const std::string& writableFolder
     std::error_code error;
     std::filesystem::create_directories(writableFolder, error);
     if (error) qo_lib::qoLog().Error("%s cannot be made: %s", writableFolder.c_str(), error.message().c_str());
-    // Absolute, so that a path made from either is not taken for a name and looked for again.
+    // Absolute paths, so that a path made from either isn't mistaken for a name and searched for again.
     SetSearchPaths({std::filesystem::absolute(assetFolder, error).string()});
     const std::lock_guard lock(Lasting<Folders>().mutex);
     Lasting<Folders>().writable = WithSlash(std::filesystem::absolute(writableFolder, error).string());

@@ -6,22 +6,22 @@
 #include <tuple>
 #include <vector>
 
-// The files of the game, by names such as "res/bag.ExportJson". A name is looked for in each search path in turn, anew
-// at every call, so files may come and go while the game runs. An absolute path stands for itself; a name that would
-// leave its search path is not found. Any thread may call these.
+// The game's files, by names such as "res/bag.ExportJson". Every call searches the search paths in their order, so
+// files may appear and disappear while the game runs. An absolute path is used as it is. A name that would leave its
+// search path isn't found. Any thread may call these functions.
 namespace engine {
 
 std::vector<std::string> SearchPaths();  // at first only the host's asset folder
 void SetSearchPaths(std::vector<std::string> folders);
-void PutSearchPathFirst(const std::string& folder);  // once, however often it is called
+void PutSearchPathFirst(const std::string& folder);  // has no further effect when it is called again
 
 std::string FullPath(const std::string& name);  // empty when there is no such file
 bool FileExists(const std::string& name);
 std::optional<std::string> ReadFile(const std::string& name);
-std::string NameBeside(const std::string& file, const std::string& name);  // the name, in the folder of the file
+std::string NameBeside(const std::string& file, const std::string& name);  // a name in the folder of the given file
 
-// Tells one version of a file from another without reading it. Caches go by it, because an update may put another
-// file in front of the one that a name stood for, or write over it.
+// Distinguishes versions of a file without reading it. Caches use it, because an update may overwrite a file or add a
+// file of the same name in an earlier search path.
 struct FileStamp {
     std::string path;  // empty when there is no such file
     int64_t written = 0;
@@ -34,9 +34,9 @@ struct FileStamp {
 };
 FileStamp StampOf(const std::string& name);
 
-std::string WritableFolder();  // it exists, and ends in "/"
+std::string WritableFolder();  // exists, and ends in "/"
 
-// The engine's own call when it starts.
+// Called by the engine when it starts.
 void OpenFiles(const std::string& assetFolder, const std::string& writableFolder);
 
 }  // namespace engine

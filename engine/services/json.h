@@ -15,22 +15,22 @@ namespace engine {
 
 class JsonFile;
 
-// A value in a JSON file, or the place of one that is missing. It is void once its file is gone.
+// A value in a JSON file, or a placeholder for a missing one. It becomes invalid when its file is gone.
 //
-// Reading never fails on the spot: a missing value gives the fallback, and one of the wrong kind gives it too and
-// fails the file. So a loader reads straight down and asks the file once at the end.
+// Reading never stops: a missing value gives the fallback, and so does a value of the wrong kind, which also marks the
+// file as failed. So a loader reads everything without checks and asks the file once at the end.
 class Json {
 public:
     explicit operator bool() const { return m_value != nullptr; }
     Json operator[](std::string_view key) const;
-    std::vector<Json> Items() const;    // of a list
-    std::vector<Json> Members() const;  // of an object, in the file's order
+    std::vector<Json> Items() const;    // for a list
+    std::vector<Json> Members() const;  // for an object, in the file's order
     const std::string& Key() const { return m_key; }
     bool IsText() const;
 
     bool Flag(bool fallback = false) const;
     int Integer(int fallback = 0) const;
-    int IntegerIn(int least, int most) const;  // the least stands in for any other
+    int IntegerIn(int least, int most) const;  // the smallest value replaces any other
     float Number(float fallback = 0) const;
     std::string Text(const std::string& fallback = {}) const;
     Vec2 Point(Vec2 fallback = {}) const;       // [x, y], or one number for both
@@ -38,9 +38,9 @@ public:
     std::optional<Rect> Area() const;           // [x, y, width, height]
     Color Rgba(Color fallback = kWhite) const;  // [r, g, b] or [r, g, b, a]
 
-    // Logs the file's first fault with the way to this value.
+    // Logs the file's first fault with the path to this value.
     void Fail(const std::string& why) const;
-    void Warn(const std::string& why) const;  // logs likewise, but the file stays good
+    void Warn(const std::string& why) const;  // logs in the same way, but doesn't fail the file
 
 private:
     friend class JsonFile;
@@ -55,8 +55,8 @@ private:
     std::string m_key;
 };
 
-// A JSON file from the search paths; comments and trailing commas are allowed. A missing or damaged one is logged,
-// and so is one that is nested so deeply that a loader which follows it could run out of stack.
+// A JSON file from the search paths. Comments and trailing commas are allowed. A missing or damaged file is logged. So
+// is a file with so many levels that a recursive loader could run out of stack.
 class JsonFile {
 public:
     explicit JsonFile(std::string name);

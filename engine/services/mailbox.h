@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// Calls for the engine's thread that wait, in their order, for as long as their receiver is not ready. A call never
-// runs in the frame in which it was posted. Any thread may use it; it must outlive the engine.
-// Calls that an ending engine leaves behind go out after the next Post or Hold.
+// Calls for the engine's thread that wait, in their order, until their receiver is ready. A call never runs in the
+// frame in which it was posted. Any thread may use the mailbox, which must outlive the engine. Calls that remain when
+// an engine ends are sent after the next Post or Hold.
 class Mailbox {
 public:
     explicit Mailbox(bool held) : m_held(held) {}

@@ -19,7 +19,7 @@ void RunMainThreadQueue() {
 }
 
 void ClearMainThreadQueue() {
-    // What a dropped call holds may post again when it ends.
+    // The destructor of a dropped call may post again.
     while (!Lasting<Queue>().TakeAll().empty()) continue;
 }
 

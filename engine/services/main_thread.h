@@ -7,7 +7,7 @@ namespace engine {
 // From any thread: runs the call on the engine's thread at the start of the next frame, in the order of posting.
 void PostToMainThread(std::function<void()> call);
 
-// The engine's own calls. What is posted while the queue runs waits for the next time.
+// Called by the engine only. Calls that are posted while the queue runs wait for the next frame.
 void RunMainThreadQueue();
 void ClearMainThreadQueue();
 

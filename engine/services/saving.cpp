@@ -23,7 +23,7 @@ bool WriteToDisk(int file, std::string_view content) {
     return fsync(file) == 0;
 }
 
-// A new name is on the disk only once its folder is.
+// A new name is only safe on the disk once its folder has been written.
 void SyncFolderOf(const std::string& path) {
     const int folder = open(std::filesystem::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;
@@ -35,7 +35,7 @@ void SyncFolderOf(const std::string& path) {
 
 bool SaveFile(const std::string& path, std::string_view content) {
     const std::string draft = path + ".new";
-    unlink(draft.c_str());  // one that a crash has left
+    unlink(draft.c_str());  // a file left behind by a crash
     const int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
     const bool saved = file >= 0 && WriteToDisk(file, content) && std::rename(draft.c_str(), path.c_str()) == 0;
     if (saved) {

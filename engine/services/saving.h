@@ -3,13 +3,13 @@
 #include <string>
 #include <string_view>
 
-// Files whose loss the player would notice. Failures are logged.
+// Files that the player would miss. Failures are logged.
 namespace engine {
 
-// Replaces the file in one step, with one that only this user may read. After a failure the former file still stands.
+// Replaces the file in one step, readable only by this user. After a failure the former file is still there.
 bool SaveFile(const std::string& path, std::string_view content);
 
-// Renames it to PATH.damaged1, or to the next number that is free.
+// Renames it to PATH.damaged1, or to the next free number.
 bool SetDamagedFileAside(const std::string& path);
 
 }  // namespace engine

@@ -14,8 +14,8 @@
 #include "engine/services/settings.h"
 #include "qo_lib/log.h"
 
-// A sealed secret is nonce, tag and cipher text of AES-256-GCM, in hexadecimal. The tag covers the name too, so that
-// one secret cannot be passed off as another.
+// A sealed secret consists of the nonce, tag and cipher text of AES-256-GCM, in hexadecimal. The tag also covers the
+// name, so one secret can't be passed off as another.
 namespace engine {
 namespace {
 
@@ -58,7 +58,7 @@ std::optional<std::string> MakeKey() {
     return key;
 }
 
-// Null when it fails.
+// Null on failure.
 Cipher BeginCipher(bool encrypts, const std::string& key, const unsigned char* nonce, const std::string& name) {
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int count = 0;

@@ -5,11 +5,11 @@
 
 namespace engine {
 
-// Values by key that outlast the process. They are kept in memory until Flush replaces the file in one step, so a
-// crash leaves the old values or the new ones. A missing value gives the fallback, and so does one of another kind.
+// Values by key that outlast the process. They stay in memory until Flush replaces the file in one step, so a crash
+// leaves either the old or the new values. A missing value or one of another kind gives the fallback.
 class SettingsFile {
 public:
-    // A damaged file is renamed to NAME.damagedN, and the values begin empty.
+    // A damaged file is renamed to NAME.damagedN, and the settings start empty.
     void Open(std::string path);
     void Close();  // flushes, then forgets
 
@@ -28,13 +28,13 @@ public:
 private:
     bool Read();
 
-    std::string m_path;  // empty: there is no file that may be written
+    std::string m_path;  // empty when no file may be written
     std::map<std::string, std::string> m_values;
     bool m_changed = false;
 };
 
 // The player's settings, for the engine's thread. The engine opens them, and flushes them when it pauses and ends.
-// They can be read by whoever has the file: a password belongs in secrets.h.
+// Anybody with the file can read them: passwords belong in secrets.h.
 SettingsFile& Settings();
 
 }  // namespace engine

@@ -5,13 +5,14 @@
 #include <string>
 #include <string_view>
 
-// Named signals, on the engine's thread. They need no other service, so they work before and after the game's client.
+// Named signals, on the engine's thread. They need no other service, so they also work before the game's client starts
+// and after it ends.
 namespace engine {
 
-// The GL context is new. Textures and materials come back by themselves.
+// Raised when the GL context is new. Textures and materials are restored by themselves.
 constexpr char kComeToForeground[] = "event_come_to_foreground";
 
-// Hears a signal for as long as it lives: keep it as a member of whatever the call uses.
+// Hears a signal while this object exists. Keep it as a member of the object that the call uses.
 class Subscription {
 public:
     struct Entry;
@@ -25,8 +26,8 @@ private:
     std::shared_ptr<const Entry> m_entry;
 };
 
-// Calls by ascending priority, equals in the order of subscribing. A call may end or begin any subscription; a new
-// one hears the signal from the next time on.
+// Calls are made by ascending priority, and equals in the order of subscribing. A call may add or end any subscription.
+// A new one hears the signal from the next time on.
 void RaiseSignal(std::string_view signal);
 
 }  // namespace engine

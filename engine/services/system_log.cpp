@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr const char* kTag = "qolog";
-constexpr size_t kLongestLine = 4000;  // Android cuts there
+constexpr size_t kLongestLine = 4000;  // Android cuts longer lines
 
 }  // namespace
 

@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-// By name, version and variant. Null for one that failed.
+// By name, version and variant. Null for a font that couldn't be read.
 using OpenFonts = std::map<std::tuple<std::string, FileStamp, std::string>, Ref<Font>>;
 
 template <class Open>

@@ -41,7 +41,7 @@ GlyphPages::Shelf& GlyphPages::ShelfFor(const Image& picture) {
     if (top + height > kPageSide) {
         m_pages.push_back(MakeRef<Texture>(Image(kPageSide, kPageSide)));
         top = 0;
-        // A screen that needs many pages gets them, or they would be dropped and filled again in every frame.
+        // A screen that needs many pages gets them. Otherwise they would be dropped and filled again in every frame.
         if (FrameCount() < m_refilledByFrame) m_allowedPages = std::max(kUsualPages, 2 * m_pages.size());
     }
     return m_shelves.emplace_back(Shelf{m_pages.back().Get(), top, height, 0});

@@ -17,7 +17,7 @@ Size AreaOr(Size extent, const TextStyle& style) {
             style.area.height > 0 ? style.area.height : extent.height};
 }
 
-// Glyphs are made for whole pixels, so a text that is neither scaled nor turned is moved onto them.
+// Glyphs are made for whole pixels, so a text that is neither scaled nor turned is aligned to them.
 Transform Snapped(Transform toWorld, Vec2 density) {
     constexpr float kUnnoticed = 1e-4f;
     const auto isNear = [](Vec2 a, Vec2 b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < kUnnoticed; };
@@ -28,7 +28,7 @@ Transform Snapped(Transform toWorld, Vec2 density) {
     return toWorld;
 }
 
-// Each change of texture costs a draw call.
+// Every change of texture costs a draw call.
 void GroupByTexture(std::vector<GlyphQuad>& quads) {
     const auto before = [](const GlyphQuad& a, const GlyphQuad& b) { return std::less<>()(a.texture, b.texture); };
     if (!std::is_sorted(quads.begin(), quads.end(), before)) std::sort(quads.begin(), quads.end(), before);

@@ -10,11 +10,11 @@
 
 namespace engine {
 
-// A UTF-8 text of one or more lines; anchored in its middle. Its size is right at once after every change.
-// The style's font is an outline font, or a bitmap font (".fnt") that is drawn at its own size.
+// A UTF-8 text with one or more lines. Anchored in its middle. Its size is correct immediately after every change.
+// The style's font is an outline font, or a bitmap font (".fnt") that is drawn in its own size.
 //
-// An empty text is 0 wide and one line high. Lines that the area has no room for are drawn beyond it.
-// A change only measures: letters are rasterised, for the screen's pixels, when they are first drawn.
+// An empty text has a width of 0 and the height of one line. Lines that don't fit into the area are drawn beyond it.
+// A change only measures the text. Letters are rasterised for the screen's pixels when they are first drawn.
 class Label : public Node {
 public:
     explicit Label(std::string text = {}, TextStyle style = {});
@@ -34,7 +34,7 @@ protected:
     void onResized() override { m_shaped.edition = 0; }
 
 private:
-    // The text as it was last drawn. It is good for one density and one edition of the glyph pages.
+    // The text as it was last drawn. It is valid for one density and one edition of the glyph pages.
     struct Shaped {
         std::vector<GlyphQuad> outlines;
         std::vector<GlyphQuad> letters;
@@ -53,7 +53,7 @@ private:
     mutable Shaped m_shaped;
 };
 
-// The size that a label of this text and style would have.
+// The size that a label with this text and style would have.
 Size MeasureText(std::string_view text, const TextStyle& style);
 
 }  // namespace engine

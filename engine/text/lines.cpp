@@ -8,15 +8,15 @@ namespace engine {
 namespace {
 
 constexpr char32_t kFirstEastAsian = 0x2E80;
-constexpr float kSlack = 0.01f;  // for the rounding in a sum of advances
+constexpr float kSlack = 0.01f;  // for rounding errors in a sum of advances
 
 // A place where a line could end.
 struct Break {
-    size_t end = 0;  // 0: there is none
+    size_t end = 0;  // 0 when there is none
     float width = 0;
 };
 
-// The latest places to end a line, from the best kind to the last resort.
+// The latest places where a line could end, from the best kind to the last resort.
 struct Breaks {
     Break betweenWords;
     Break insideWord;
@@ -42,7 +42,7 @@ std::optional<Line> LineBreaker::Next() {
 
     const bool wraps = m_style.area.width > 0;
     Breaks breaks;
-    Break inked;  // behind the last character that is no space
+    Break inked;  // behind the last character that isn't a space
     float width = 0;
     char32_t previous = 0;
     std::string_view unread = text;
@@ -63,7 +63,7 @@ std::optional<Line> LineBreaker::Next() {
 
     m_rest.reset();
     if (!unread.empty()) m_rest = unread.substr(1);
-    // Spaces at the end count where something may follow them, but never push a line out of its area.
+    // Spaces at the end count when more text may follow, but they never push a line out of its area.
     return lineTo(wraps ? inked : Break{text.size() - unread.size(), width});
 }
 

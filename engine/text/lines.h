@@ -12,11 +12,11 @@ struct Line {
     float width = 0;
 };
 
-// Cuts a text into lines, one after the other. It borrows all that it is given.
+// Cuts a text into lines, one after the other. It borrows everything that it is given.
 //
-// A line ends at "\n" and where the style's area is full: at a space, which is dropped; next to a Chinese character,
-// but never before closing or behind opening punctuation; inside a word only when no line can hold it. Each line takes
-// one character at least, however narrow the area is.
+// A line ends at "\n" and when the style's area is full: at a space, which is dropped; next to a Chinese character, but
+// never before closing or after opening punctuation; and inside a word only when no line can hold the word. Each line
+// has at least one character, however narrow the area is.
 class LineBreaker {
 public:
     LineBreaker(std::string_view text, const Font& font, const TextStyle& style)
@@ -30,7 +30,7 @@ private:
     const TextStyle& m_style;
 };
 
-// What all lines take together, in whole units, without regard to the area's height.
+// The size of all lines together, in whole units. The height of the style's area is ignored.
 Size ExtentOfLines(std::string_view text, const Font& font, const TextStyle& style);
 
 }  // namespace engine

@@ -18,16 +18,17 @@
 namespace engine {
 namespace {
 
-// In shares of the font size. A Chinese font's own line is far looser than windows allow for, so it is not used.
+// In shares of the font size. The line height of Chinese fonts is much larger than our windows allow, so it isn't used.
 constexpr float kLineHeight = 1.2f;
-constexpr float kLetterMiddle = 0.375f;  // above the baseline, of Chinese characters and Latin capitals alike
+constexpr float kLetterMiddle = 0.375f;  // above the baseline, for Chinese characters and Latin capitals alike
 constexpr float kWidestOutline = 0.25f;
 
 constexpr float kLargestSize = 512;
 constexpr float kLargestRaster = 256;  // pixels; a larger glyph is stretched
 constexpr int kWildestGlyph = 1024;    // pixels; a damaged font may ask for gigabytes
 constexpr float kSubpixels = 64;       // FreeType's unit
-// Narrow letters on whole pixels would stand visibly uneven, and they are few: each is rasterised at several shifts.
+// Narrow letters on whole pixels would have visibly uneven gaps. There are only a few, so each is rasterised at several
+// offsets.
 constexpr float kShiftsOfNarrowLetters = 4;
 
 struct FreeType {
@@ -42,7 +43,7 @@ struct FreeType {
 
 using Face = std::unique_ptr<FT_FaceRec, decltype(&FT_Done_Face)>;
 
-// A width or size from outside, which may be anything, not-a-number too.
+// A width or size from outside, which may be anything, even not-a-number.
 float Within(float value, float largest) {
     return value > 0 ? std::min(value, largest) : 0;
 }
@@ -58,7 +59,7 @@ int InSubpixels(float pixels) {
 // A glyph as FreeType holds it: first as curves, then as pixels.
 class Drawing {
 public:
-    // Of the glyph that the face has loaded; grown by the outline when there is one.
+    // The curves of the glyph that the face has loaded, widened by the outline if there is one.
     Drawing(FT_Face face, int outline) {
         if (FT_Get_Glyph(face->glyph, &m_glyph) != 0) return;
         if (const FT_Stroker stroker = Lasting<FreeType>().stroker; stroker && outline > 0) {
@@ -75,9 +76,9 @@ public:
     Drawing(const Drawing&) = delete;
     Drawing& operator=(const Drawing&) = delete;
 
-    // In white, with a clear pixel all round for soft edges when it is scaled. It is hollow where the other drawing
-    // covers it, so that no dark letter shows through a fading one; but not under that one's soft edge, where the
-    // background would show as a seam.
+    // Draws the glyph in white, with a transparent pixel all round for soft edges when it is scaled. The part that the
+    // other drawing covers is left out, so that no dark letter shows through a fading one. The soft edge of the other
+    // drawing isn't left out, because the background would show there as a seam.
     Image Picture(const Drawing* cover = nullptr) const {
         if (m_bitmap.width == 0 || m_bitmap.rows == 0) return {};
         Image picture(static_cast<int>(m_bitmap.width) + 2, static_cast<int>(m_bitmap.rows) + 2);
@@ -92,10 +93,10 @@ public:
         }
         return picture;
     }
-    Vec2 LowerLeft() const { return {m_left - 1.0f, m_top - 1.0f - m_bitmap.rows}; }  // of that picture
+    Vec2 LowerLeft() const { return {m_left - 1.0f, m_top - 1.0f - m_bitmap.rows}; }  // within that picture
 
 private:
-    // Of the pixel whose lower left corner lies there, from the glyph's origin.
+    // The opacity of the pixel whose lower left corner lies there, counted from the glyph's origin.
     uint8_t CoverageAt(int x, int y) const {
         const unsigned column = x - m_left, row = m_top - 1 - y;
         return column < m_bitmap.width && row < m_bitmap.rows ? m_bitmap.buffer[row * m_bitmap.pitch + column] : 0;
@@ -130,7 +131,7 @@ public:
         const float baseline = pen.y + LineHeight(style) / 2 - size * kLetterMiddle;
         const Vec2 origin{std::floor(x), std::round(baseline * density.y)};
 
-        // Characters that the font lacks all look the same, and share one glyph.
+        // Characters that the font lacks all look the same and share one glyph.
         GlyphKey key{FT_Get_Char_Index(m_face.get(), character), m_number, InSubpixels(size * density.x),
                      InSubpixels(size * density.y), InSubpixels(x - origin.x)};
         const Transform toLabel = Transform::Of({}, 0, {1 / density.x, 1 / density.y}, -origin);
@@ -160,7 +161,7 @@ private:
 
     bool Load(const GlyphKey& key) {
         if (FT_Set_Char_Size(m_face.get(), key.emWidth, key.emHeight, 0, 0) != 0) return false;
-        // Light hinting moves edges up and down only, which leaves the widths as they were measured.
+        // Light hinting only moves edges up and down, so widths stay as they were measured.
         if (FT_Load_Glyph(m_face.get(), key.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return false;
         FT_Outline_Translate(&m_face->glyph->outline, key.shift, 0);
         FT_BBox box{};

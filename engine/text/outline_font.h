@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// A font file that FreeType reads as it needs it. Null, and a log line, when it cannot be opened.
+// A font file that FreeType reads when needed. Null, with a log line, when it can't be opened.
 Ref<Font> OpenOutlineFont(const std::string& file);
 
 }  // namespace engine

@@ -10,7 +10,8 @@ struct Range {
     constexpr bool Holds(char32_t character) const { return character >= first && character <= last; }
 };
 
-// What a character with one, two or three bytes behind its first may be: there is only one way to write each.
+// The bytes that may follow in a character with two, three or four bytes. They allow only the shortest form of each
+// character.
 constexpr Range kByFollowers[] = {{0x80, 0x7FF}, {0x800, 0xFFFF}, {0x10000, 0x10FFFF}};
 constexpr Range kSurrogates{0xD800, 0xDFFF};
 
@@ -18,8 +19,8 @@ constexpr Range kControls[] = {
     {0x00, 0x1F},     {0x7F, 0x9F}, {0x200B, 0x200F},  // joiners and marks of direction
     {0x2028, 0x202E},                                  // separators and changes of direction
     {0x2060, 0x206F},                                  // more of both
-    {0xFE00, 0xFE0F},                                  // choosers of a variant
-    {0xFEFF, 0xFEFF},                                  // the mark of byte order
+    {0xFE00, 0xFE0F},                                  // variation selectors
+    {0xFEFF, 0xFEFF},                                  // byte order mark
 };
 
 constexpr std::u32string_view kClosing = U"!%),.:;?]}·’”…、。〉》」』】〕〗！％），．：；？］｝～";

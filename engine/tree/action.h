@@ -13,8 +13,8 @@ class Node;
 
 // Something that a node does over time: Run(act::Sequence({act::Wait(1), act::FadeOut(1), act::Remove()})).
 //
-// An action is a value that only describes: it can be kept, copied and run on many nodes. Each step starts from what
-// the node is when the step begins. An empty action does nothing and takes no time.
+// An action is a value that only describes what to do. It can be kept, copied and run on many nodes. Each step starts
+// from the node's state when the step begins. An empty action does nothing and takes no time.
 class Action {
 public:
     struct Recipe;
@@ -38,7 +38,7 @@ Action Hide();
 Action Remove();
 
 Action MoveTo(float seconds, Vec2 position);
-Action MoveBy(float seconds, Vec2 way);  // from wherever else the node is moved meanwhile
+Action MoveBy(float seconds, Vec2 way);  // relative, so other movements of the node are kept
 Action ScaleTo(float seconds, Vec2 scale);
 Action ScaleTo(float seconds, float both);
 Action ScaleBy(float seconds, float factor);
@@ -46,9 +46,9 @@ Action RotateBy(float seconds, float degrees);
 Action FadeTo(float seconds, uint8_t opacity);
 Action FadeIn(float seconds);
 Action FadeOut(float seconds);
-Action FillTo(float seconds, float percent);  // of a Gauge; on any other node it only takes its time
+Action FillTo(float seconds, float percent);  // for a Gauge; on any other node it only takes its time
 Action FillBetween(float seconds, float fromPercent, float toPercent);
-// Calls with the share of the time that has passed, at the end with exactly 1.
+// Calls the function with the share of the time that has passed, and with exactly 1 at the end.
 Action Over(float seconds, std::function<void(Node&, float share)> step);
 
 Action Sequence(std::vector<Action> steps);

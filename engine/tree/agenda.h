@@ -9,10 +9,11 @@
 
 namespace engine {
 
-// What a node does as time passes. A round is one pass of the Ticker; nothing runs in the round in which it began.
+// What a node does as time passes. A round is one pass of the Ticker. Whatever begins during a round first runs in the
+// next one.
 struct Node::Agenda {
     struct Timer {
-        Operation operation = nullptr;  // null: a free place, so that stopping moves nothing under a walk
+        Operation operation = nullptr;  // null marks a free place, so that stopping one moves nothing during a loop
         float interval = 0;
         bool repeats = false;
         double elapsed = 0;

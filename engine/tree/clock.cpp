@@ -8,9 +8,9 @@
 namespace engine {
 namespace {
 
-// A longer frame is a stall, which the game does not try to catch up with.
+// A longer frame means that the game was held up. It doesn't try to catch up with that time.
 constexpr float kLongestFrame = 1;
-// Timers and repeating actions catch up call by call, so without a limit a frame might never end.
+// Timers and repeating actions catch up call by call, so a frame might never end without a limit.
 constexpr float kFastestScale = 100;
 
 struct Clock {

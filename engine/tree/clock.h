@@ -6,18 +6,18 @@ namespace engine {
 
 constexpr float kDefaultFrameInterval = 1.0f / 40;
 
-// The speed of timers, updates, actions and figures, all together; 1 is real time, 100 the most.
+// The speed of timers, updates, actions and figures together. 1 is real time, 100 the maximum.
 float TimeScale();
 void SetTimeScale(float scale);
 
-// The seconds that the host leaves between two frames.
+// The seconds that the host waits between two frames.
 float FrameInterval();
 void SetFrameInterval(float seconds);
 
 uint64_t FrameCount();  // since the engine started
 
-// The engine's own calls.
-float BeginFrame(float realSeconds);  // counts the frame, and gives the seconds that pass in it for the nodes
+// Called by the engine only.
+float BeginFrame(float realSeconds);  // counts the frame and returns the seconds that pass in it for the nodes
 void ResetClock();
 
 }  // namespace engine

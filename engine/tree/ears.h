@@ -7,12 +7,12 @@
 
 namespace engine {
 
-// What a node listens with.
+// A node's listeners.
 struct Node::Ears {
     ~Ears();
 
     std::vector<Ref<TouchListener>> touches;  // the oldest first
-    std::shared_ptr<const KeyHandler> keys;   // shared with a call under way
+    std::shared_ptr<const KeyHandler> keys;   // shared with the current call
 };
 
 }  // namespace engine

@@ -22,7 +22,7 @@ void ColorLayer::SetFill(Color fill) {
 }
 
 void ColorLayer::draw(Canvas& canvas, const Paint& paint) const {
-    // A material may paint what the colour does not.
+    // A material may draw something even where the colour doesn't.
     if (paint.tint.a > 0 || paint.material) canvas.Quad(paint, nullptr, Rect::Of(GetSize()));
 }
 

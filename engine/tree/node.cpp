@@ -12,7 +12,7 @@ Node::Node(Size size) : m_size(size) {
 }
 
 Node::~Node() {
-    // What dies with the node may still call it, and must find it whole and empty.
+    // Objects that die with the node may still call it, and must find it whole and empty.
     m_agenda.reset();
     m_ears.reset();
     for (const Ref<Node>& node : m_below) node->m_parent = nullptr;

@@ -24,16 +24,17 @@ struct Paint;
 
 constexpr int kNoTag = -1;
 
-// Makes a node from its constructor's arguments and runs its hooks; null when init answers false.
+// Makes a node from its constructor's arguments and runs its hooks. Null when init returns false.
 template <class T, class... Arguments>
 Ref<T> create(Arguments&&... arguments);
 
-// A thing in the tree that is drawn, and the base of all others. A plain node draws nothing and groups its children.
+// Something in the tree that is drawn, and the base of all other nodes. A plain node draws nothing and groups its
+// children.
 //
-// A parent owns its children. Timers, actions and listeners belong to their node: they may be set up at any time,
-// work only while the node is on the running scene, and keep it alive while they call. So any callback may remove
-// its own node, an ancestor or the scene: what is removed during a frame lives to the end of that frame. A listener
-// must not hold a Ref to its own node or an ancestor. A node's own space has its origin at the lower left of its size.
+// A parent owns its children. Timers, actions and listeners belong to their node. They can be set up at any time, work
+// only while the node is in the running scene, and keep the node alive while they call. So any callback may remove its
+// own node, an ancestor or the scene: whatever is removed during a frame exists until the end of that frame. A listener
+// must not hold a Ref to its own node or an ancestor. The origin of a node's own space is the lower left of its size.
 class Node : public Counted {
 public:
     Node();
@@ -41,11 +42,11 @@ public:
 
     // Hooks. An override calls its base first.
     virtual bool init() { return true; }
-    virtual void onEnter() {}  // on the running scene now, as are its children; a parent's comes before theirs
-    virtual void onExit() {}   // leaving it, by whatever way; the children's come first
-    virtual void update(float /*seconds*/) {}  // each frame between StartUpdates and StopUpdates
+    virtual void onEnter() {}  // the node and its children are now in the running scene; the parent's hook comes first
+    virtual void onExit() {}   // leaving the running scene in any way; the children's hooks come first
+    virtual void update(float /*seconds*/) {}  // in each frame between StartUpdates and StopUpdates
 
-    // Children. Adding one that has a parent moves it, with its timers and actions; adding null gives null.
+    // Children. Adding a node that has a parent moves it, with its timers and actions. Adding null gives null.
     template <class T>
     T* Add(const Ref<T>& child) {
         return Adopt(child.Get()) ? child.Get() : nullptr;
@@ -61,7 +62,7 @@ public:
         if (child) child->Place(placement);
         return Add(child);
     }
-    // Makes, places and adds in one: auto& ok = frame.Put<Button>(At(200, 50), "button_47.png");
+    // Makes, places and adds a node: auto& ok = frame.Put<Button>(At(200, 50), "button_47.png");
     template <class T, class... Arguments>
     T& Put(const Placement& placement, Arguments&&... arguments) {
         static_assert(std::is_same_v<decltype(OwnerOf(&T::init)), Node*>,
@@ -69,8 +70,8 @@ public:
         return *Add(create<T>(std::forward<Arguments>(arguments)...), placement);
     }
 
-    // Removing stops the timers and actions of the node and of all below it; Detach leaves them to go on later.
-    // Either cancels the touches that they hold, and keeps their listeners.
+    // Removing a node stops the timers and actions of the node and of everything below it. Detach lets them continue
+    // later. Both cancel the touches that they hold, and keep their listeners.
     void Remove();
     Ref<Node> Detach();
     void RemoveChild(int tag);
@@ -81,8 +82,8 @@ public:
     std::vector<Ref<Node>> Children() const;  // a copy, in drawing order
     size_t ChildCount() const;
 
-    // Look-ups give null for a node that is missing or of another kind. Child sees direct children only, with a
-    // list of tags level by level; Find looks anywhere below, nearer levels first.
+    // These return null for a node that is missing or of another kind. Child searches direct children only, and with a
+    // list of tags it goes down level by level. Find searches everything below, the nearer levels first.
     template <class T = Node>
     T* Child(int tag) const {
         return dynamic_cast<T*>(ChildAt({tag}));
@@ -105,10 +106,11 @@ public:
     const std::string& Name() const { return m_name; }
     void SetName(std::string name) { m_name = std::move(name); }
 
-    // Siblings are drawn by z, equals by arrival; a node whose z changes arrives anew. Below 0 is behind the parent.
+    // Siblings are drawn by z, and equals in the order in which they were added or last changed their z. Children below
+    // 0 lie behind the parent.
     int Z() const { return m_z; }
     void SetZ(int z);
-    void BringToFront();  // of its equals
+    void BringToFront();  // among children with the same z
 
     Vec2 Position() const { return m_position; }
     void SetPosition(Vec2 position);
@@ -117,7 +119,7 @@ public:
     Vec2 Anchor() const { return m_anchor; }
     void SetAnchor(Vec2 anchor);
     Vec2 Scale() const { return m_scale; }
-    void SetScale(Vec2 scale);  // a negative one mirrors
+    void SetScale(Vec2 scale);  // a negative scale mirrors
     void SetScale(float both) { SetScale({both, both}); }
     float Rotation() const { return m_rotation; }
     void SetRotation(float degrees);
@@ -128,21 +130,21 @@ public:
     Vec2 Middle() const { return m_size.Middle(); }  // in its own space, where a centred child stands
 
     void Place(const Placement& placement);
-    Placement GetPlacement() const;  // all but the tag: for a node that takes a placeholder's place
+    Placement GetPlacement() const;  // everything except the tag, for a node that replaces a placeholder
 
-    bool IsVisible() const { return m_visible; }  // its own flag
+    bool IsVisible() const { return m_visible; }  // only its own flag
     void SetVisible(bool visible) { m_visible = visible; }
-    bool IsShown() const;  // it and all its ancestors are visible
+    bool IsShown() const;  // whether it and all its ancestors are visible
     uint8_t Opacity() const { return m_tint.a; }
     void SetOpacity(uint8_t opacity) { m_tint.a = opacity; }
-    // It tints a picture; of a text it is the colour of the letters.
+    // Tints a picture. For a text it is the colour of the letters.
     virtual Color GetColor() const { return m_tint.WithOpacity(255); }
     virtual void SetColor(Color color) { m_tint = color.WithOpacity(m_tint.a); }
-    // Passes what it is drawn with on to its children, and through them to all below.
+    // Passes its tint on to its children, and through them to everything below.
     void CascadeOpacity(bool on) { m_cascadesOpacity = on; }
     void CascadeColor(bool on) { m_cascadesColor = on; }
     Material* GetMaterial() const { return m_material.Get(); }
-    void SetMaterial(Ref<Material> material) { m_material = std::move(material); }  // null: the plain program
+    void SetMaterial(Ref<Material> material) { m_material = std::move(material); }  // null means the plain program
     bool Clips() const { return m_clips; }
     void SetClips(bool clips) { m_clips = clips; }  // nothing below it is drawn or hit outside its size
 
@@ -152,12 +154,13 @@ public:
     Vec2 ToWorld(Vec2 local) const { return ToWorldSpace().Apply(local); }
     Vec2 ToLocal(Vec2 world) const { return ToWorldSpace().Inverse().Apply(world); }
     Rect Box() const { return ToParentSpace().Apply(ownArea()); }  // in the parent's space
-    // The point lies in the node's area, grown by the margin, and no clipping ancestor hides it. Ignores visibility.
+    // Whether the point lies in the node's area, enlarged by the margin, and isn't clipped by an ancestor. Ignores
+    // visibility.
     bool IsHit(Vec2 world, float margin = 0) const;
 
-    // Timers are known by their operation: starting one that runs only sets its interval (stop it first to begin it
-    // anew). An interval timer is called with its interval and carries the remainder over; at normal speed once a frame
-    // at most. A timer or action that is started from another first runs in the next frame.
+    // A timer is identified by its function. Starting a running timer only changes its interval; to restart it, stop it
+    // first. An interval timer is called with its interval and carries the remainder over, at normal speed at most once
+    // a frame. A timer or action that another one starts first runs in the next frame.
     using Operation = void (Node::*)(float seconds);
     template <class T>
     void Every(float seconds, void (T::*operation)(float)) {
@@ -177,49 +180,50 @@ public:
     }
     void StartUpdates() { EveryFrame(&Node::update); }
     void StopUpdates() { StopTimer(&Node::update); }
-    void StopTimers();  // the updates too, but no action
+    void StopTimers();  // stops the updates too, but no action
 
-    // Actions run side by side; where two set the same thing, the one that began later wins.
+    // Actions run side by side. When two change the same property, the one that began later counts.
     void Run(const Action& action);
-    void After(float seconds, std::function<void()> call);  // an action, so StopTimers leaves it
+    void After(float seconds, std::function<void()> call);  // an action, so StopTimers doesn't stop it
     void StopActions();
     bool HasActions() const;
 
-    // A listener in the order of the tree, or, with a priority, ahead of all those. The node owns it.
+    // Adds a listener in the order of the tree or, with a priority, ahead of all those. The node owns it.
     TouchListener& ListenToTouches();
     TouchListener& ListenToTouches(int priority);
     // A modal window: takes every touch that nothing in front of it took.
     TouchListener& SwallowTouches();
-    // The same at a fixed priority, to which it lifts the listeners and widgets inside it too: its buttons work.
+    // The same at a fixed priority, which also applies to the listeners and widgets inside it, so its buttons work.
     TouchListener& SwallowTouches(int priority);
-    void RemoveTouchListeners();            // those of the calls above; a widget keeps its own
-    void ListenToKeys(KeyHandler handler);  // in place of the former one; an empty one ends it
+    void RemoveTouchListeners();            // listeners added by the calls above; a widget keeps its own
+    void ListenToKeys(KeyHandler handler);  // replaces the former one; an empty function removes it
 
 protected:
     ~Node() override;
 
-    // Hooks for those who build a kind of node.
-    virtual void initRenderer() {}  // before init: makes the parts that draw the node
+    // Hooks for new kinds of node.
+    virtual void initRenderer() {}  // called before init: makes the parts that draw the node
     virtual void draw(Canvas&, const Paint&) const {}
     virtual void onResized() {}
     virtual void onMoved() {}
-    virtual void animate(float /*seconds*/) {}  // each frame while SetAnimating is on; out of StopTimers' reach
+    virtual void animate(float /*seconds*/) {}  // in each frame while SetAnimating is on; StopTimers doesn't affect it
     virtual Rect ownArea() const { return Rect::Of(m_size); }
-    virtual const Node& childHost() const { return *this; }  // where the operations on children act
+    virtual const Node& childHost() const { return *this; }  // the node that the operations on children use
 
-    // Parts are the nodes that a kind is made of. No operation on children sees them, they lie behind the children
-    // of their side of z = 0, and they are always drawn with their owner's colour, opacity, grey and material.
+    // Parts are the nodes that a kind of node is made of. Operations on children don't see them. They lie behind the
+    // children on the same side of z = 0, and are always drawn with their owner's colour, opacity, grey and material.
     template <class T>
     T* AddPart(const Ref<T>& part, int z = 0) {
         AdoptPart(*part, z, true);
         return part.Get();
     }
-    // A part that holds children for its owner: they see the owner's tint only where it cascades.
+    // A part that holds children for its owner. They get the owner's tint only where it cascades.
     void AddHolder(const Ref<Node>& holder) { AdoptPart(*holder, 0, false); }
-    void SetAnimating(bool on);  // stays on through Remove
+    void SetAnimating(bool on);  // isn't removed by Remove
     void SetGrey(bool grey) { m_grey = grey; }
-    TouchListener& ListenToOwnTouches();   // out of RemoveTouchListeners' reach
-    void CopyLookFrom(const Node& other);  // placement, size, tag, name, tint and flags; no child, timer or listener
+    TouchListener& ListenToOwnTouches();  // isn't removed by RemoveTouchListeners
+    // placement, size, tag, name, tint and flags, but no child, timer or listener
+    void CopyLookFrom(const Node& other);
 
 private:
     template <class T, class... Arguments>
@@ -235,7 +239,7 @@ private:
     struct Look;
 
     template <class T>
-    static T* OwnerOf(bool (T::*hook)());  // never called: picks the hook out of its overloads
+    static T* OwnerOf(bool (T::*hook)());  // never called: selects the hook among its overloads
 
     Node& ChildHost() const;
     bool Adopt(Node* child);
@@ -282,8 +286,8 @@ private:
     mutable bool m_sorted = true;
     Role m_role = Role::kChild;
     bool m_running = false;
-    bool m_entered = false;  // has had onEnter and is owed onExit
-    bool m_leaving = false;  // still with its parent, for the time of its exit hooks
+    bool m_entered = false;  // onEnter was called, and onExit must follow
+    bool m_leaving = false;  // still with its parent while its exit hooks run
     bool m_visible = true;
     bool m_clips = false;
     bool m_grey = false;

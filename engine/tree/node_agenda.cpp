@@ -20,13 +20,14 @@ bool Node::Agenda::IsEmpty() const {
 void Node::Agenda::RunTimers(Node& node, float seconds, uint64_t round) {
     for (size_t i = 0; i < timers.size() && node.m_running; ++i) {
         timers[i].elapsed += timers[i].round == round ? 0 : seconds;
-        // Where time runs twice as fast, a frame stands for two and may bring two calls.
+        // When time runs twice as fast, a frame counts as two and may bring two calls.
         float callsLeft = timers[i].interval > 0 ? std::max(1.0f, std::ceil(TimeScale())) : 1;
         while (callsLeft-- > 0 && i < timers.size() && node.m_running) {
             Timer& timer = timers[i];
             if (!timer.operation || timer.round == round || timer.elapsed < timer.interval - kTimeTolerance) break;
 
-            // One that cannot keep up owes one call at most, or it would race long after the frames have recovered.
+            // A timer that can't keep up is owed at most one call. Otherwise it would run too often long after the
+            // frames have recovered.
             timer.elapsed = std::min<double>(timer.elapsed - timer.interval, timer.interval * (callsLeft + 1));
             const Operation operation = timer.repeats ? timer.operation : std::exchange(timer.operation, nullptr);
             (node.*operation)(timer.interval > 0 ? timer.interval : seconds);

@@ -1,4 +1,4 @@
-// Who belongs to whom, and in which order.
+// A node's children and their order.
 #include <algorithm>
 #include <tuple>
 
@@ -48,7 +48,7 @@ bool Node::Link(Node& child, Role role) {
 
     const Ref<Node> alive(this);
     const Ref<Node> held = child.Detach();
-    // Its exit hooks have had their say, and may have found it another place.
+    // Its exit hooks have run, and may have added the node somewhere else.
     if (child.m_parent || IsWithin(*this, child) || Stage::IsRoot(child)) return child.m_parent == this;
 
     child.m_parent = this;
@@ -59,8 +59,8 @@ bool Node::Link(Node& child, Role role) {
     if (!m_running) return true;
 
     child.MarkRunning(true);
-    if (m_entered) child.CallEnterHooks();       // else they follow this node's own, which is about to be called
-    if (!child.m_parent) Reprieve::Grant(held);  // it has removed itself, but the caller is given a pointer to it
+    if (m_entered) child.CallEnterHooks();       // otherwise they follow this node's own hook, which is called next
+    if (!child.m_parent) Reprieve::Grant(held);  // it has removed itself, but the caller still receives a pointer to it
     return true;
 }
 
@@ -72,15 +72,15 @@ void Node::Unlink() {
 Ref<Node> Node::Detach() {
     Ref<Node> self(this);
     if (!m_parent) {
-        m_leaving = false;  // its parent may have died during its exit hooks
-        // A notification node that is being replaced may still be owed its exit hooks.
+        m_leaving = false;  // its parent may have been destroyed during its exit hooks
+        // A notification node that is being replaced may still need its exit hooks.
         if (m_entered && !Stage::IsRoot(*this)) Stage::TakeOff(*this);
         return self;
     }
 
     m_leaving = true;
     if (m_running || m_entered) Stage::TakeOff(*this);
-    // A hook may have finished the removal, and even added the node again.
+    // A hook may have completed the removal, and even added the node again.
     if (std::exchange(m_leaving, false) && m_parent) Unlink();
     if (Reprieve::IsInForce()) Reprieve::Grant(self);
     return self;
@@ -99,7 +99,7 @@ void Node::RemoveChild(int tag) {
 void Node::RemoveChildren() {
     const Ref<Node> host(&ChildHost());
     const std::vector<Ref<Node>> children = Children();
-    // From the end, where taking one out of the list costs least.
+    // From the end, where removing from the list is cheapest.
     for (auto child = children.rbegin(); child != children.rend(); ++child) {
         if (host == (*child)->m_parent) (*child)->Remove();
     }

@@ -1,11 +1,11 @@
-// Drawing a tree, back to front.
+// Draws a tree from back to front.
 #include "engine/render/canvas.h"
 #include "engine/tree/node.h"
 #include "engine/tree/stage.h"
 
 namespace engine {
 
-// What a node is given from above.
+// What a node inherits from above.
 struct Node::Look {
     Color tint;
     const Material* material = nullptr;

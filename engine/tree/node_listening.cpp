@@ -1,4 +1,4 @@
-// A node's listeners. Who is asked when is the business of engine/input/.
+// A node's listeners. The order in which they are called is decided in engine/input/.
 #include <algorithm>
 
 #include "engine/input/touch_dispatcher.h"

@@ -1,7 +1,7 @@
 // Entering and leaving the running scene.
 //
-// A whole tree is marked first, which calls nobody. The hooks then bring each node in line with its mark, and look at
-// the mark anew before every call, because the hook before may have changed anything.
+// First the whole tree is marked, without calling any hooks. The hooks then bring each node in line with its mark. The
+// mark is checked again before every call, because the previous hook may have changed anything.
 #include <algorithm>
 
 #include "engine/tree/node.h"
@@ -23,14 +23,14 @@ void Node::CallEnterHooks() {
     onEnter();
     CancelUnfinishedTouches();
     for (const Ref<Node>& node : std::vector(Below())) {
-        // A hook may have moved this node below one that has yet to enter.
+        // A hook may have moved this node below one that hasn't entered yet.
         if (m_entered && node->m_parent == this) node->CallEnterHooks();
     }
 }
 
 void Node::CallExitHooks() {
     if (m_running || !m_entered) return;
-    // More than once only where a hook has brought the tree back and then replaced its scene.
+    // This repeats only when a hook has brought the tree back and then replaced its scene.
     const auto isOwedExit = [](const Ref<Node>& node) { return node->m_entered && !node->m_running; };
     while (!m_running && std::any_of(m_below.begin(), m_below.end(), isOwedExit)) {
         for (const Ref<Node>& node : std::vector(Below())) node->CallExitHooks();

@@ -14,7 +14,7 @@ void Parallax::Follow(Follower follower) {
 }
 
 void Parallax::Move(const Follower& follower) const {
-    // As a child it is already carried the whole way.
+    // As a child the layer already moves the whole distance.
     follower.node->SetPosition(Position() * follower.ratio + follower.offset - Position());
 }
 

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Layers that follow this node at speeds of their own. Seen from this node's parent, a layer stands at the node's
-// position times its ratio, plus its offset; the node itself is meant to be moved only, not scaled or turned.
+// Layers that follow this node at their own speeds. Seen from this node's parent, a layer stands at the node's position
+// times its ratio, plus its offset. The node itself should only be moved, not scaled or turned.
 class Parallax : public Node {
 public:
     template <class T>

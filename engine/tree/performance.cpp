@@ -35,7 +35,7 @@ double Eased(float share) {
 }  // namespace
 
 struct Performance::Scope {
-    // Any call may have stopped the action, or taken its node off the scene.
+    // Any call may have stopped the action, or removed its node from the scene.
     bool IsInterrupted() const { return stopped || !node.IsRunning(); }
 
     Node& node;
@@ -121,7 +121,7 @@ bool Performance::Progress::AdvanceChange(const Scope& scope, double& seconds) {
 
     const bool ends = Spend(seconds);
     if (adds) {
-        from = from + (now - last);  // what others have changed since the last step stays
+        from = from + (now - last);  // changes that others made since the last step are kept
         last = from + recipe->value * Share();
         Write(scope.node, property, last);
     } else if (turn == scope.turns[property]) {
@@ -141,7 +141,7 @@ bool Performance::Progress::AdvanceSequence(const Scope& scope, double& seconds)
 }
 
 bool Performance::Progress::AdvanceForever(const Scope& scope, double& seconds) {
-    constexpr double kShortestPass = 1e-3;  // a shorter one runs once a frame, or the frame would never end
+    constexpr double kShortestPass = 1e-3;  // a shorter action runs once a frame, or the frame would never end
     Progress& part = parts.front();
     while (true) {
         const bool wholePass = !part.begun;
@@ -166,7 +166,7 @@ bool Performance::Progress::AdvanceTogether(const Scope& scope, double& seconds)
 bool Performance::Progress::AdvanceEased(const Scope& scope, double& seconds) {
     const double before = Eased(Share());
     const bool ends = Spend(seconds);
-    // At the end the part gets time to spare, so that no rounding keeps it from its own end.
+    // At the end a part gets extra time, so that rounding can't keep it from finishing.
     double eased = ends ? recipe->seconds + 1 : std::max(0.0, Eased(Share()) - before) * recipe->seconds;
     return parts.front().Advance(scope, eased) && ends;
 }

@@ -10,26 +10,27 @@
 
 namespace engine {
 
-// Frame times never add up exactly: what is due within this many seconds is due now.
+// Frame times never add up exactly. Anything due within this many seconds counts as due now.
 constexpr double kTimeTolerance = 1e-5;
 
-// One action under way on one node. It gets all its memory when it is made, however often its parts repeat.
+// One running action on one node. It allocates all its memory when it is made, however often its parts repeat.
 class Performance : public Counted {
 public:
-    // For each property of a node, how many changes have begun on it: only the last of them may still set it.
+    // Counts, for each property of a node, how many changes have begun on it. Only the last of them may still set it.
     using Turns = std::array<uint32_t, Action::Recipe::kPropertyCount>;
 
     Performance(const Action& action, uint64_t round);
 
-    bool Advance(Node& node, Turns& turns, float seconds);  // true when it has come to its end
-    void Stop() { m_stopped = true; }                       // also from inside one of its calls
+    bool Advance(Node& node, Turns& turns, float seconds);  // returns true at its end
+    void Stop() { m_stopped = true; }                       // also when called by one of its own calls
     bool IsStopped() const { return m_stopped; }
-    uint64_t Round() const { return m_round; }  // in which it began
+    uint64_t Round() const { return m_round; }  // the round in which it began
 
 private:
     struct Scope;
 
-    // How far one recipe has come. Each Advance takes the time it uses from seconds, and answers whether it is done.
+    // The progress of one recipe. Each Advance subtracts the time that it uses from the seconds, and returns whether it
+    // is done.
     struct Progress {
         explicit Progress(const Action::Recipe& of);
 
@@ -49,7 +50,7 @@ private:
         double elapsed = 0;
         size_t partsDone = 0;
         Vec2 from;
-        Vec2 last;  // what it set last
+        Vec2 last;  // the value that it set last
         uint32_t turn = 0;
         bool begun = false;
         bool done = false;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Where a node stands in its parent, as one value: At(200, 40).Anchor(kLeft).Z(2).Tag(7).
-// What is not named stays as the node has it.
+// A node's place in its parent, as one value: At(200, 40).Anchor(kLeft).Z(2).Tag(7). Anything that isn't named stays
+// unchanged.
 struct Placement {
     Vec2 position;
     std::optional<Vec2> anchor;

@@ -6,8 +6,8 @@ namespace engine {
 
 class Node;
 
-// While one of these lives, a removed node is not destroyed. The engine has one around everything that calls the game,
-// because a handler that closes a window often belongs to that window without holding it.
+// While an object of this class exists, removed nodes aren't destroyed. The engine has one around everything that calls
+// the game, because a handler that closes a window often belongs to that window without holding it.
 class Reprieve {
 public:
     Reprieve();
@@ -16,7 +16,7 @@ public:
     Reprieve& operator=(const Reprieve&) = delete;
 
     static bool IsInForce();
-    static void Grant(Ref<Node> node);  // until the outermost ends; without one, until the next has ended
+    static void Grant(Ref<Node> node);  // until the outermost one ends; without one, until the next one has ended
 };
 
 }  // namespace engine

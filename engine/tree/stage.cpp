@@ -48,7 +48,7 @@ void Stage::EndScene() {
 
 void Stage::SwapInPending() {
     if (!m_pending) return;
-    EndScene();  // first, so that what the old scene unloads as it dies is not taken from the new one's enter hooks
+    EndScene();  // done first, so that whatever the old scene unloads isn't taken from the new one's enter hooks
 
     const Reprieve reprieve;
     m_scene = std::exchange(m_pending, nullptr);

@@ -6,10 +6,11 @@
 
 namespace engine {
 
-// Owns the two roots of the screen, the scene and the notification node. The engine's own: the game uses scene.h.
+// Owns the two roots of the screen: the scene and the notification node. Only the engine uses it; the game uses
+// scene.h.
 //
-// A scene stops running at the moment at which another is asked for; it is drawn until the swap, and has its exit
-// hooks called then.
+// A scene stops running as soon as another one is asked for. It is still drawn until the switch, and its exit hooks are
+// called then.
 class Stage {
 public:
     static Stage& Get();

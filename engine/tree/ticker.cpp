@@ -18,7 +18,7 @@ void Ticker::Enlist(Node& node) {
 
 void Ticker::RunRound(float seconds) {
     ++m_round;
-    const size_t count = m_nodes.size();  // those that join meanwhile wait for the next round
+    const size_t count = m_nodes.size();  // nodes that join in the meantime wait for the next round
     for (size_t slot = 0; slot < count; ++slot) {
         const Ref<Node> node(m_nodes[slot]);
         if (!node) continue;

@@ -8,9 +8,11 @@ namespace engine {
 
 class Node;
 
-// The flat list of the nodes that have something to do, so that a frame need not walk the tree. The engine's own.
+// A flat list of the nodes that have something to do, so that a frame doesn't need to walk the tree. Only the engine
+// uses it.
 //
-// It borrows the nodes: one that dies vacates its slot, and one that is idle or not running is dropped after a round.
+// It borrows the nodes. A node that is destroyed frees its place, and one that is idle or not running is dropped after
+// a round.
 class Ticker {
 public:
     static Ticker& Get();

@@ -28,7 +28,7 @@ std::string SoundCharacters(std::string_view text, bool digitsOnly) {
     return sound;
 }
 
-// A layer is a window: the boxes of another one may be covered.
+// A layer is a window, and may cover the boxes of another one.
 const Node& WindowOf(const Node& node) {
     return dynamic_cast<const Layer*>(&node) || !node.Parent() ? node : WindowOf(*node.Parent());
 }
@@ -155,10 +155,10 @@ void EditBox::OnFocusLost() {
 }
 
 void EditBox::BeginEditing() {
-    // Also while it is edited: the player may have put the keyboard away.
+    // Also while it is being edited, because the player may have closed the keyboard.
     FocusTyping(*this, m_keyboard);
     if (m_editing) return;
-    if (!IsRunning()) return EndTyping(*this);  // the box that lost the focus has closed this one's window
+    if (!IsRunning()) return EndTyping(*this);  // the box that lost the focus has closed this box's window
 
     m_editing = true;
     m_touchesElsewhere = ListenToAllTouches(kBeforeAllListeners);
@@ -198,7 +198,7 @@ void EditBox::Refresh() {
     m_caret->SetVisible(m_editing);
     m_caretSeconds = 0;
 
-    // A long text shows its end while it is typed and its beginning afterwards. Clipping costs draw calls.
+    // A long text shows its end while the player types, and its beginning afterwards. Clipping costs draw calls.
     m_view->SetX(kMargin);
     m_view->SetSize({std::max(Width() - 2 * kMargin, 0.f), Height()});
     const float overflow = std::max(m_label->Width() + kCaretWidth - m_view->Width(), 0.f);

@@ -11,19 +11,19 @@
 
 namespace engine {
 
-// One line that the player types into. Its text is always sound UTF-8 without control characters.
+// A single line that the player types into. Its text is always valid UTF-8 without control characters.
 //
-// A tap begins the editing. Enter, Back, a touch elsewhere, another box, or being hidden or disabled ends it. Typing
-// goes on at the end of the text, which stays in view. Tab and Shift+Tab go round the boxes of the same layer, in the
-// order of reading. The style's area and alignments are not used.
+// A tap starts the editing. Enter, Back, a touch elsewhere or another box ends it, and so does hiding or disabling the
+// box. Typing continues at the end of the text, which stays visible. Tab and Shift+Tab move through the boxes of the
+// same layer in reading order. The style's area and alignments aren't used.
 class EditBox : public Widget, private TypingTarget {
 public:
-    // The background is a frame that is cut in nine; without one the box shows only its text.
+    // The background is a frame that is cut in nine. Without one, the box shows only its text.
     explicit EditBox(Size size, TextStyle style = {}, std::string_view background = {},
                      std::optional<Rect> centre = {});
 
     const std::string& GetText() const { return m_text; }
-    void SetText(std::string_view text);  // raises nothing, and is not held to the limit or to digits
+    void SetText(std::string_view text);  // raises no event, and ignores the limit and the restriction to digits
     const TextStyle& Style() const { return m_label->Style(); }
     void SetStyle(TextStyle style);
     void SetPlaceholder(std::string text, TextStyle style);  // shown while there is no text
@@ -34,11 +34,12 @@ public:
     void SetNumeric(bool numeric) { m_keyboard.numeric = numeric; }  // only digits can be typed
 
     bool IsEditing() const { return m_editing; }
-    void BeginEditing();  // as a tap does
+    void BeginEditing();  // like a tap
 
-    // Any may be empty. A box that leaves the scene stops editing without a word: its window is going too.
+    // Any of them may be empty. A box that leaves the scene stops editing without an event, because its window closes
+    // too.
     std::function<void()> editBoxEditingDidBegin;
-    std::function<void()> editBoxEditingDidEnd;  // before the touch that ended it reaches anything else
+    std::function<void()> editBoxEditingDidEnd;  // called before the touch that ended it reaches anything else
     std::function<void()> editBoxReturn;         // Enter, after the end
 
     void onExit() override;
@@ -72,11 +73,11 @@ private:
     const std::string m_backgroundFrame;
     const std::optional<Rect> m_backgroundCentre;
     const Ref<NineSlice> m_background;
-    Node* m_view;  // holds the three below, and cuts off what does not fit
+    Node* m_view;  // holds the three below, and cuts off what doesn't fit
     Label* m_label;
     Label* m_placeholder;
     Node* m_caret;
-    Ref<TouchListener> m_touchesElsewhere;  // while it is edited
+    Ref<TouchListener> m_touchesElsewhere;  // while it is being edited
 };
 
 }  // namespace engine

@@ -10,8 +10,8 @@ namespace engine {
 
 // A frame as a widget. It draws the frame itself, so a material that is set on it works.
 //
-// A plain one takes the size of each frame it is given; a size set later only changes where it is hit, and the picture
-// stays as it is at the lower left. Built from an unknown name it is empty; the factory gives null instead.
+// A plain one takes the size of every frame it is given. A size set later only changes the area that can be hit; the
+// picture stays at the lower left. Made from an unknown name, it is empty; the factory gives null instead.
 class ImageView : public Widget {
 public:
     explicit ImageView(Frame frame = {});
@@ -23,26 +23,28 @@ public:
     bool SetFrame(Frame frame);
     bool SetFrame(std::string_view name);
 
-    // From now on every frame fills the size, also one set later: as a whole, or cut in nine around the centre.
+    // From now on every frame fills the size, including frames set later: stretched as a whole, or cut in nine around
+    // the centre.
     void Stretch(Size size);
     void Slice(Size size, std::optional<Rect> centre = {});
     bool IsPlain() const { return m_fit == Fit::kPlain; }
 
-    void SetFlipped(bool flipped) { m_flipped = flipped; }  // the picture from left to right; not the children
+    // mirrors the picture from left to right, but not the children
+    void SetFlipped(bool flipped) { m_flipped = flipped; }
 
 protected:
     void draw(Canvas& canvas, const Paint& paint) const override;
     Ref<Widget> cloneSelf() const override;
 
-    void DrawShare(Canvas& canvas, Paint paint, float share) const;  // of the picture's width, from its left
+    void DrawShare(Canvas& canvas, Paint paint, float share) const;  // a share of the picture's width, from its left
     void CopyPictureFrom(const ImageView& other);
 
 private:
-    friend class Button;  // whose background it is
+    friend class Button;  // the widget whose background it is
     enum class Fit { kPlain, kStretched, kSliced };
 
     Frame m_frame;
-    std::optional<Rect> m_centre;  // in place of the frame's own
+    std::optional<Rect> m_centre;  // replaces the frame's own centre
     Fit m_fit = Fit::kPlain;
     bool m_flipped = false;
 };

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-// A picture of which a percentage shows, from the left. It is cut off, not squeezed; a sliced one keeps its right end.
+// A picture that shows a percentage of its width, from the left. It is cut off, not squeezed. A sliced one keeps its
+// right end.
 class LoadingBar : public ImageView, public Gauge {
 public:
     explicit LoadingBar(std::string_view frameName = {}, float percent = 100);

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// A button whose looks are any nodes; touchable from the start. A menu is just the node that holds some.
+// A button whose looks can be any nodes. It can be touched from the start. A menu is simply the node that holds some.
 //
-// It takes the size of its normal look, which is drawn darker while pressed when there is no other. The looks become
-// its parts, so it cannot be cloned.
+// It takes the size of its normal look, which is drawn darker while pressed when there is no other look. The looks
+// become parts of the item, so it can't be cloned.
 class MenuItem : public Widget {
 public:
     explicit MenuItem(const Ref<Node>& normal, const Ref<Node>& pressed = nullptr);

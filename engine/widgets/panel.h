@@ -8,13 +8,13 @@
 
 namespace engine {
 
-// A widget that groups others; anchored at its bottom left. It shows nothing unless it is given a fill or a background.
+// A widget that groups others. Anchored at its bottom left. It shows nothing until it gets a fill or a background.
 class Panel : public Widget {
 public:
     explicit Panel(Size size = {}, Color fill = kTransparent);
 
     void SetFill(Color fill) { m_fill = fill; }
-    // Cut in nine to the panel's size, over the fill. False for an unknown frame, which changes nothing.
+    // Cut in nine to the panel's size and drawn over the fill. False for an unknown frame, which changes nothing.
     bool SetBackground(std::string_view frameName, std::optional<Rect> centre = {});
     bool IsBare() const { return m_fill.a == 0 && !m_background; }
 

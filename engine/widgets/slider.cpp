@@ -33,7 +33,7 @@ void Slider::onTouchMoved(Touch& touch) {
 
 void Slider::onResized() {
     Widget::onResized();
-    // A fill that is drawn lower than its track lies inside the track's rim, all round.
+    // A fill that is lower than its track lies inside the track's rim on all sides.
     const float rims = std::max(0.0f, m_track->GetFrame().area.height - m_fill->GetFrame().area.height);
     m_track->Slice(GetSize());
     m_fill->Slice({std::max(0.0f, Width() - rims), std::max(0.0f, Height() - rims)});

@@ -9,8 +9,8 @@ namespace engine {
 
 // A text as a widget: it can stand in a layout, be touched and be cloned.
 //
-// After every change it has the size of its text, or that of its style's area. A size that is set by hand holds until
-// the next change; the text stands in it as its style aligns it.
+// After every change it has the size of its text, or of its style's area. A size that is set by hand stays until the
+// next change, and the style aligns the text within it.
 class Text : public Widget {
 public:
     explicit Text(std::string text = {}, TextStyle style = {});
@@ -19,7 +19,8 @@ public:
 
     const std::string& GetText() const { return m_label->GetText(); }
     void SetText(std::string text);
-    // What it was made with, whatever was set since; a clone has its original's. In a layout that is a language key.
+    // The text it was made with, whatever was set later. A clone has its original's. In a layout this is a language
+    // key.
     const std::string& FirstText() const { return m_firstText; }
     const TextStyle& Style() const { return m_label->Style(); }
     void SetStyle(TextStyle style);
@@ -29,12 +30,12 @@ public:
     const Label& GetLabel() const { return *m_label; }
 
 protected:
-    // Draws with this label from now on, with the text and style that it has.
+    // Uses this label from now on, with its current text and style.
     void SetLabel(const Ref<Label>& label);
 
     // Hooks. An override calls its base first.
     void initRenderer() override;
-    virtual void adaptRenderers();  // takes the label's size: once when it is made, then inside every change
+    virtual void adaptRenderers();  // takes the label's size: once when it is made, then during every change
     void onResized() override;
     Ref<Widget> cloneSelf() const override;
 

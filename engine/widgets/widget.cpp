@@ -7,9 +7,9 @@ namespace engine {
 
 // The one touch that a widget has taken.
 struct Widget::Press {
-    Touch touch;                     // as it was last heard of
+    Touch touch;                     // its last known state
     std::vector<Ref<Widget>> above;  // the ancestors that heard it begin, the nearest first
-    bool held = false;               // the widget itself heard it begin and has not given it up
+    bool held = false;               // the widget itself heard it begin and hasn't given it up
     bool givenUp = false;
 };
 
@@ -76,7 +76,8 @@ void Widget::GiveUpTouch() {
     if (std::exchange(press->held, false)) onTouchCancelled(press->touch);
 }
 
-// The listener's "cancelled" may come later, or on an outgoing scene never; the press must not hold the ancestors then.
+// The listener's "cancelled" may come later, or never in an outgoing scene. The touch must not hold the ancestors until
+// then.
 void Widget::onExit() {
     Node::onExit();
     const std::shared_ptr<Press> press = m_press;
@@ -131,13 +132,13 @@ bool Widget::IsResponsive() const {
     return true;
 }
 
-// A button that shrinks while it is pressed must not slip from under a finger near its edge.
+// A button that shrinks while it is pressed must not slip away from a finger near its edge.
 bool Widget::HasShrunkFrom(Vec2 point) const {
     return Parent() && IsResponsive() && Box().width < m_unpressedBox.width &&
            m_unpressedBox.Contains(Parent()->ToLocal(point));
 }
 
-// Any call from here on may take the widget off the scene.
+// From here on, any call may remove the widget from the scene.
 bool Widget::BeginPress(Touch& touch) {
     if (m_press || !Takes(touch.point)) return false;
     const auto press = m_press = std::make_shared<Press>();
@@ -183,7 +184,7 @@ void Widget::EndPress(TouchPhase phase, Touch& touch) {
     }
 }
 
-// Each leaves the list before it is told, so that an end inside this one tells only the rest.
+// Each one leaves the list before it is called, so that an end during this call reaches only the others.
 void Widget::EndAbove(Press& press, TouchPhase phase) {
     while (!press.above.empty()) {
         const Ref<Widget> above = press.above.front();

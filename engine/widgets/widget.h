@@ -7,10 +7,10 @@
 
 namespace engine {
 
-// A node that can be pressed, dimmed and cloned; the base of everything in a layout. Anchored in its middle.
+// A node that can be pressed, dimmed and cloned. It is the base of everything in a layout. Anchored in its middle.
 //
-// It takes a touch when it is enabled, touchable, shown and hit, and then swallows it; one finger at a time.
-// A touch that began always gets its end: "ended" when released inside, else "cancelled", also when the widget is
+// It takes a touch when it is enabled, touchable, visible and hit, and then swallows it. It takes one finger at a time.
+// A touch that began always gets its end: "ended" when released inside, otherwise "cancelled", also when the widget is
 // removed. Setting a value from code raises no event.
 class Widget : public Node {
 public:
@@ -19,23 +19,23 @@ public:
     Widget();
 
     bool IsEnabled() const { return m_enabled; }
-    void SetEnabled(bool enabled);  // off: neither it nor a widget below it takes a touch
+    void SetEnabled(bool enabled);  // off: neither it nor a widget below it takes touches
     bool IsTouchable() const { return m_touchable; }
     void SetTouchable(bool touchable);  // off: touches pass through it
     bool IsBright() const { return m_bright; }
-    void SetBright(bool bright);                          // off: drawn grey, nothing more
+    void SetBright(bool bright);                          // off: drawn grey, with no other effect
     bool IsHighlighted() const { return m_highlighted; }  // a finger is down on it
     void SetHighlighted(bool highlighted);
 
-    // A widget has one handler; either call replaces it and makes the widget touchable.
+    // A widget has one handler. Either call replaces it and makes the widget touchable.
     void OnTouch(TouchHandler handler);
     void OnTap(std::function<void()> handler);  // on "ended"
 
-    // The touch under way is somebody else's now: the widget gets "cancelled" and no more of it. Its ancestors go on
-    // hearing of it.
+    // Somebody else takes over the current touch: the widget gets "cancelled" and nothing more. Its ancestors still
+    // hear of the touch.
     void GiveUpTouch();
 
-    // A copy with the widgets below it, without handlers, actions and other nodes. Null when T is not its kind.
+    // A copy with the widgets below it, without handlers, actions and other nodes. Null when it isn't a T.
     template <class T = Widget>
     Ref<T> Clone() const {
         return dynamic_cast<T*>(CloneTree().Get());
@@ -43,20 +43,21 @@ public:
 
     void onExit() override;
 
-    // Hooks of the widget's own touch, which hit it. An override calls its base first.
+    // Hooks for the widget's own touch, which hit it. An override calls its base first.
     virtual bool onTouchBegan(Touch& touch);  // false: the touch passes through after all
     virtual void onTouchMoved(Touch& touch);
-    virtual void onTouchEnded(Touch& touch);  // the finger was lifted, inside or not
+    virtual void onTouchEnded(Touch& touch);  // the finger was lifted, inside or outside
     virtual void onTouchCancelled(Touch& touch);
 
 protected:
-    bool IsResponsive() const;  // running, shown and touchable, and no widget from here upwards is disabled
+    bool IsResponsive() const;  // running, visible and touchable, and neither it nor any ancestor is disabled
 
-    // Every widget above the one that took a touch hears of it first, the nearest first: so a list can be dragged
-    // by its rows. Who hears "began" hears one end: "ended" wherever the finger is lifted, or "cancelled".
+    // Every widget above the one that took a touch hears of it first, the nearest first. That is how a list can be
+    // dragged by its rows. A widget that hears "began" hears exactly one end: "ended" wherever the finger is lifted, or
+    // "cancelled".
     virtual void onTouchBelow(Widget& /*touched*/, TouchPhase, Touch&) {}
     virtual void onStateChanged() {}  // enabled, bright or highlighted
-    // A new widget of the same kind with the same content; Clone copies what every widget has, and the children.
+    // A new widget of the same kind with the same content. Clone copies what every widget has, and the children.
     virtual Ref<Widget> cloneSelf() const;
 
 private:
@@ -71,11 +72,11 @@ private:
     void EndAbove(Press& press, TouchPhase phase);
     void Tell(TouchPhase phase, const Touch& touch);
 
-    // Both are shared with the calls under way, which may replace or end them.
+    // Both are shared with the current calls, which may replace or end them.
     std::shared_ptr<TouchHandler> m_handler;
     std::shared_ptr<Press> m_press;
-    TouchListener* m_listener = nullptr;  // made when it first becomes touchable
-    Rect m_unpressedBox;                  // when the last touch began
+    TouchListener* m_listener = nullptr;  // created when it first becomes touchable
+    Rect m_unpressedBox;                  // the time when the last touch began
     bool m_enabled = true;
     bool m_touchable = false;
     bool m_bright = true;

@@ -13,14 +13,14 @@
 #include "platform/java/java_part.h"
 #include "platform/java/java_vm.h"
 
-// The native methods of Bridge.java, which tells what each means. Whatever Java passes is checked here.
+// The native methods of Bridge.java, which describes them. Everything that Java passes is checked here.
 namespace platform {
 namespace {
 
 constexpr jfloat kQuit = -1;
 constexpr jint kMostPixels = 16384;
 
-// By Bridge.TOUCH_*.
+// The values of Bridge.TOUCH_*.
 constexpr engine::TouchPhase kPhases[] = {engine::TouchPhase::kBegan, engine::TouchPhase::kMoved,
                                           engine::TouchPhase::kEnded, engine::TouchPhase::kCancelled};
 constexpr engine::Key kKeys[] = {engine::Key::kBack, engine::Key::kBackspace, engine::Key::kEnter};
@@ -32,13 +32,13 @@ struct Game {
     engine::Engine engine;
 };
 
-// Input comes from any thread and holds the lock, so that the game cannot end under it. The game's own thread holds
-// it only for a moment, never while the game runs.
+// Input comes from any thread and holds the lock, so that the game can't end at the same time. The game's own thread
+// holds it only for a moment, never while the game runs.
 struct Running {
     std::mutex mutex;
     std::unique_ptr<Game> game;
     std::thread::id owner;
-    bool busy = false;  // somebody has the Turn
+    bool busy = false;  // a thread has the Turn
 };
 
 Running& TheRunning() {
@@ -67,8 +67,8 @@ engine::Size SizeOf(jint width, jint height) {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-// The right to drive the engine, for one native method. It is refused, with an exception, to another thread than the
-// game's and to a method that the game itself has called.
+// The right to drive the engine during one native method. Other threads than the game's, and methods that the game
+// itself has called, are refused with an exception.
 class Turn {
 public:
     explicit Turn(JNIEnv* env) {

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// The phone as the engine's host: keyboard, message box and sound are calls to the Java part.
+// The phone as the engine's host. Keyboard, message box and sound are calls to the Java part.
 class PhoneHost : public engine::Host, private engine::AudioDevice {
 public:
     struct Folders {

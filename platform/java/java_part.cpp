@@ -11,7 +11,7 @@ namespace {
 std::atomic<JavaPart*> g_part{nullptr};
 JavaListener* g_listener = nullptr;
 
-// Its mailbox is held whenever there is no listener.
+// Its mailbox is held while there is no listener.
 class Relay : public JavaListener {
 public:
     void OnNegative() override {

@@ -3,11 +3,11 @@
 #include <string>
 #include <vector>
 
-// The border to the app's Java part, the same on the phone and off it.
+// The border to the app's Java part. It is the same on the phone and elsewhere.
 namespace platform {
 
-// From any thread: calls the static void method of the bridge class that has this name and takes as many strings.
-// Nothing happens when there is no such method, or no Java part. Texts are UTF-8.
+// From any thread: calls the static void method of the bridge class with this name and these strings. Does nothing when
+// there is no such method or no Java part. Texts are UTF-8.
 void CallJava(const std::string& method, const std::vector<std::string>& texts = {});
 
 // What the Java part tells the game.
@@ -22,12 +22,12 @@ public:
     virtual void setVersionName(const std::string& name) = 0;
 };
 
-// On the engine's thread. The listener is borrowed until null takes its place. It is called at the start of a frame,
-// in the order of arrival; what came before it, even before the engine, has waited. So one that is set in
-// App::onLaunched knows the version before the first scene enters.
+// Called on the engine's thread. The listener is borrowed until another one, or null, replaces it. Events arrive at the
+// start of a frame, in their order; earlier ones have waited, even from before the engine started. So a listener that
+// is set in App::onLaunched knows the version before the first scene appears.
 void SetJavaListener(JavaListener* listener);
 
-// The rest is for those who play the Java part: the VM, the recorder, a host on the desk.
+// The rest is for those who provide the Java part: the VM, the recorder, a host on the desktop.
 
 class JavaPart {
 public:
@@ -35,8 +35,8 @@ public:
     virtual void Call(const std::string& method, const std::vector<std::string>& texts) = 0;
 };
 
-// Borrowed until null takes its place, which also drops what it has said and nobody has heard.
+// Borrowed until another one, or null, replaces it. That also drops its events that nobody has heard yet.
 void SetJavaPart(JavaPart* part);
-JavaListener& CallsFromJava();  // takes them on any thread, for the game's listener
+JavaListener& CallsFromJava();  // accepts events for the game's listener from any thread
 
 }  // namespace platform

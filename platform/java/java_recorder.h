@@ -8,16 +8,16 @@
 
 namespace platform {
 
-// Takes the place of the Java part for as long as it lives: it notes the calls and answers when it is told to.
-// The game hears an answer in its next frame. There is one at a time.
+// Replaces the Java part while this object exists. It records the calls, and answers when it is told to. The game hears
+// an answer in its next frame. Only one may exist at a time.
 class JavaRecorder : private JavaPart {
 public:
-    using Calls = std::vector<std::vector<std::string>>;  // each is the method's name, then its texts
+    using Calls = std::vector<std::vector<std::string>>;  // for each call: the method's name, then its texts
 
     JavaRecorder() { SetJavaPart(this); }
     ~JavaRecorder() override { SetJavaPart(nullptr); }
 
-    Calls TakeCalls() { return m_calls.TakeAll(); }  // those since the last time
+    Calls TakeCalls() { return m_calls.TakeAll(); }  // the calls since the last time
 
     void AnswerDialog(bool positive);
     void EndVideo() { CallsFromJava().playFinish(); }

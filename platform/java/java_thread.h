@@ -2,8 +2,8 @@
 
 namespace platform {
 
-// Makes the calling thread known to the Java VM under a name, for as long as it lives; it ends on the same thread.
-// It does nothing without a VM, and leaves a thread alone that the VM knows already.
+// Makes the calling thread known to the Java VM under a name while this object exists. It must be destroyed on the same
+// thread. It does nothing without a VM, or when the VM knows the thread already.
 class JavaThread {
 public:
     explicit JavaThread(const char* name);

@@ -7,8 +7,8 @@
 #include "platform/java/java_part.h"
 #include "platform/java/java_thread.h"
 
-// Texts cross as bytes that Java's String converts: JNI's own "UTF" functions speak a dialect in which an emoji is
-// written differently, and bytes that are no text can end the process.
+// Texts are passed as bytes that Java's String converts. JNI's own "UTF" functions use a variant in which emoji are
+// written differently, and invalid bytes can end the process.
 namespace platform {
 namespace {
 
@@ -30,13 +30,13 @@ struct Known {
     jobject utf8;
 } g_known;
 
-// Null on a thread that the VM does not know.
+// Null on a thread that the VM doesn't know.
 JNIEnv* EnvOf(JavaVM& vm) {
     void* env = nullptr;
     return vm.GetEnv(&env, kJniVersion) == JNI_OK ? static_cast<JNIEnv*>(env) : nullptr;
 }
 
-// With an exception pending, nearly every further JNI call is forbidden.
+// While an exception is pending, almost every other JNI call is forbidden.
 bool ClearException(JNIEnv& env) {
     if (!env.ExceptionCheck()) return false;
     env.ExceptionClear();
@@ -59,7 +59,7 @@ bool LearnClasses(JNIEnv& env) {
     return !ClearException(env);
 }
 
-// A local reference; null when the VM has no memory for it.
+// A local reference. Null when the VM has no memory for it.
 jobject JavaString(JNIEnv& env, const std::string& text) {
     const auto size = static_cast<jsize>(text.size());
     const jbyteArray bytes = env.NewByteArray(size);
@@ -76,7 +76,7 @@ std::string SignatureFor(size_t texts) {
     return signature + ")V";
 }
 
-// Answers what went wrong, or null.
+// Returns what went wrong, or null.
 const char* CallStatic(JNIEnv& env, const std::string& name, const std::vector<std::string>& texts) {
     const jmethodID method = env.GetStaticMethodID(g_known.bridge, name.c_str(), SignatureFor(texts.size()).c_str());
     if (ClearException(env)) return "is missing";
@@ -96,7 +96,8 @@ public:
         JNIEnv* const env = EnvOf(*g_vm);
         if (!env) return;
         ClearException(*env);
-        // A frame of their own frees the references now; those of a native thread would stay until it ends.
+        // Their own frame releases the references now. On a native thread they would otherwise stay until the thread
+        // ends.
         const char* fault = "cannot be called for lack of memory";
         if (env->PushLocalFrame(static_cast<jint>(texts.size()) + 1) == JNI_OK) {
             fault = CallStatic(*env, method, texts);

@@ -2,14 +2,14 @@
 
 #include <string>
 
-// The app store's channel SDK as the game sees it. What stands behind it today is channel_stand_in.h.
+// The app store's channel SDK, as the game uses it. It is currently implemented by channel_stand_in.h.
 namespace platform {
 
 struct SFNativeOnlineUser {
     std::string appId;
     std::string sdkId;
     std::string channelUserId;
-    std::string token;  // never for a log
+    std::string token;  // must never be logged
 };
 
 class SFNativeOnlineInitCallback {
@@ -21,7 +21,7 @@ public:
 class SFNativeOnlineLoginCallback {
 public:
     virtual ~SFNativeOnlineLoginCallback() = default;
-    // "custom" is the text that login or logout was given.
+    // "custom" is the text that was passed to login or logout.
     virtual void onLoginSuccess(const SFNativeOnlineUser& user, const std::string& custom) = 0;
     virtual void onLoginFailed(const std::string& reason, const std::string& custom) = 0;
     virtual void onLogout(const std::string& custom) = 0;
@@ -31,11 +31,11 @@ class SFNativeOnlineExitCallback {
 public:
     virtual ~SFNativeOnlineExitCallback() = default;
     virtual void onSDKExit(bool confirmed) = 0;
-    virtual void onNoExiterProvide() = 0;  // the channel has no question of its own
+    virtual void onNoExiterProvide() = 0;  // the channel doesn't ask a question itself
 };
 
-// For the engine's thread. Answers come there too, in the order of the requests and in a later frame, so a callback
-// may make the next request. Callbacks are borrowed until others, or null, take their place.
+// For the engine's thread. Answers arrive there too, in the order of the requests and in a later frame, so a callback
+// may make the next request. Callbacks are borrowed until others, or null, replace them.
 class SFGameNativeInterface {
 public:
     static void setInitCallback(SFNativeOnlineInitCallback* callback);  // starts the SDK
@@ -45,7 +45,7 @@ public:
     static void login(const std::string& custom);
     static void logout(const std::string& custom);
     static void exit();
-    static void onDestroy();  // what is still unanswered stays so
+    static void onDestroy();  // unanswered requests stay unanswered
 
     static void setData(const std::string& kind, const std::string& json);
     static void setRoleData(const std::string& roleId, const std::string& roleName, const std::string& level,

@@ -7,8 +7,8 @@
 
 namespace platform {
 
-// The channel behind SFGameNativeInterface. It shows nothing and asks nobody: a test or a host says here what it is
-// to answer, and reads what it was told. An answer follows the choices as they stand when it is given.
+// The channel behind SFGameNativeInterface. It shows nothing and contacts nobody. A test or a host sets its answers
+// here and reads what the game reported. An answer uses the settings at the time when it is given.
 struct ChannelStandIn {
     enum class ExitAnswer { kNoQuestion, kConfirmed, kDeclined };
     struct Role {
@@ -30,7 +30,7 @@ struct ChannelStandIn {
 };
 
 ChannelStandIn& Channel();
-void HoldChannelAnswers(bool held);  // as a slow channel does, or a player who takes their time
-void ResetChannel();                 // as at the start of the process: no callbacks, no answers under way
+void HoldChannelAnswers(bool held);  // like a slow channel, or a player who takes their time
+void ResetChannel();                 // as when the process starts: no callbacks, and no answers on their way
 
 }  // namespace platform
