@@ -7,7 +7,8 @@
 
 using DamageList = std::vector<SDamageData>;
 
-// Each carries the skill's owner or the effect's holder first, as a CGameCreature*; the comments tell what follows.
+// The first argument is always the skill's owner or the effect's holder, as a CGameCreature*. The comments name the
+// arguments that follow.
 extern qo_lib::QoEventDefine EVENT_SKILL_ADDED;           // skill id
 extern qo_lib::QoEventDefine EVENT_SKILL_REMOVED;         // skill id
 extern qo_lib::QoEventDefine EVENT_SKILL_UPDATE;          // CSkillInstance*
@@ -16,7 +17,7 @@ extern qo_lib::QoEventDefine EVENT_ADD_SKILL_LEVEL;       // CSkillInstance*
 extern qo_lib::QoEventDefine EVENT_ADD_SKILL_LEVELS;      // CSkillInstance*, int
 extern qo_lib::QoEventDefine EVENT_SKILL_USE_BEGIN;       // skill id, const SGameTarget*
 extern qo_lib::QoEventDefine EVENT_SKILL_USE_END;         // skill id, EReleaseResult, const SGameTarget*
-extern qo_lib::QoEventDefine EVENT_USE_BIG_SKILL;         // CSkillInstance*, which the listener casts when it is time
+extern qo_lib::QoEventDefine EVENT_USE_BIG_SKILL;         // CSkillInstance*, which the listener casts at the right time
 extern qo_lib::QoEventDefine EVENT_SKILL_USE_REPORT;      // for the server: skill id, action id, const SGameTarget*
 extern qo_lib::QoEventDefine EVENT_SKILL_EFFECT_ADDED;    // CEffectInstance*, EDamageReason, bool replaced itself
 extern qo_lib::QoEventDefine EVENT_SKILL_EFFECT_REMOVED;  // effect id
@@ -26,7 +27,7 @@ extern qo_lib::QoEventDefine EVENT_FLY_DEL;               // SFlyInstance*
 
 extern qo_lib::QoEventDefine EVENT_FLY_HIT;  // SFlyInstance*, const SGameTarget*
 
-// Each carries the CReleaseAction*, its caster and the id of its skill or effect.
+// The arguments are the CReleaseAction*, its caster and the id of its skill or effect.
 extern qo_lib::QoEventDefine EVENT_RELEASE_PREACT_BEGIN;
 extern qo_lib::QoEventDefine EVENT_RELEASE_PREACT_END;
 extern qo_lib::QoEventDefine EVENT_RELEASE_PREPLAYBACK;

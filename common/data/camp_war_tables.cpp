@@ -63,7 +63,7 @@ const Column<SCampWarSkillInfo> kSkillColumns[] = {
     {"desc", &SCampWarSkillInfo::description},
 };
 
-// g_campMain is filled by this table and empty without it.
+// This table fills g_campMain, which is empty without it.
 class CResTableCampWarCityInfo : public CGameResTable<SCampWarCityInfo> {
 public:
     ~CResTableCampWarCityInfo() override { g_campMain = {}; }

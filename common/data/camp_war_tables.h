@@ -22,7 +22,7 @@ struct SCampWarCityInfo {
     bool canHold = false;
     bool isMainCity = false;
     bool isSend = false;
-    uint8_t armyColor = 0;  // the army is the garrison that the city has of its own
+    uint8_t armyColor = 0;  // the army is the city's own garrison
     uint8_t armyStar = 0;
     uint8_t armyReload = 0;
     uint16_t armyLevel = 0;

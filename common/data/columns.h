@@ -11,7 +11,7 @@ namespace qo_lib {
 class QoExpr;
 }
 
-// How a cell becomes a member. Lists are separated by ";", skip empty items and are appended to.
+// How a cell becomes a member. Lists are separated by ";". Empty items are skipped, and the others are appended.
 template <class Number, class = std::enable_if_t<std::is_arithmetic_v<Number> || std::is_enum_v<Number>>>
 void ReadCell(const qo_lib::QoCsvValue& cell, Number& number) {
     if constexpr (std::is_floating_point_v<Number>) {

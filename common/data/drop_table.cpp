@@ -6,7 +6,7 @@ using qo_lib::QoCsvLine;
 
 namespace {
 
-// Hands over each entry of "1,2;3,4" as its numbers; false at one that has another count of them.
+// Passes on the numbers of each entry of "1,2;3,4". False when an entry has the wrong number of them.
 template <class Take>
 bool ReadEntries(const QoCsvLine& line, const std::string& column, size_t count, Take take) {
     for (const std::string& entry : SplitList<std::string>(line[column].Str())) {

@@ -4,13 +4,13 @@
 #include <cstdint>
 #include <vector>
 
-// A row of drop.csv: what a battle can drop.
+// A row of drop.csv: the possible loot of a battle.
 struct SDropInfo {
     struct SIDandCount {
         int itemId = 0;
         uint8_t count = 0;
     };
-    // Comes after a number of plays that is drawn between the two bounds.
+    // Drops after a random number of plays between the two limits.
     struct SCountedDrop {
         int16_t id = 0;
         uint8_t count = 0;
@@ -19,7 +19,7 @@ struct SDropInfo {
     };
     struct SCountRate {
         uint8_t count = 0;
-        uint16_t cumulativeWeight = 0;  // its own and that of all before it
+        uint16_t cumulativeWeight = 0;  // the sum of its own weight and all weights before it
         int itemId = 0;
     };
     struct SGroup {
@@ -39,11 +39,11 @@ struct SDropInfo {
 
 const SDropInfo* ResFindDropInfo(uint32_t id);
 
-// What running activities do to the drops. It is no table data and outlasts ResourceExit.
+// How running activities change the drops. This isn't table data, and ResourceExit keeps it.
 void SetDropRate(int position, uint8_t rate);  // positions 1 to 6
-int GetDropRate(int position);                 // 1 unless it was set
+int GetDropRate(int position);                 // 1 unless it has been set
 
-// Two sets of drop kinds; a kind is bit (kind mod 32). Set returns the new set, UnSet the kind's bit.
+// Two sets of drop kinds. A kind is bit (kind mod 32). Set returns the new set, UnSet the kind's bit.
 int SetDropImpType(int kind);
 int UnSetDropImgType(int kind);
 bool IsDropImpType(int kind);

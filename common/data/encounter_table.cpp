@@ -7,7 +7,7 @@ using qo_lib::QoCsvValue;
 
 namespace {
 
-// Sets a field of the enemies from a list, as far as it reaches.
+// Sets a field of the enemies from a list, as far as the list reaches.
 template <class Field>
 void ReadEach(const QoCsvValue& cell, Field SMeetEnemy::SEnemyInfo::*field,
               std::vector<SMeetEnemy::SEnemyInfo>& enemies) {

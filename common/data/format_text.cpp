@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kMaxField = 255;  // of a width or a precision
+constexpr int kMaxField = 255;  // the largest width or precision
 
 bool IsAmong(char character, std::string_view set) {
     return set.find(character) != set.npos;
@@ -32,7 +32,7 @@ struct SPlaceholder {
     int width = 0;
     int precision = -1;
     char letter = 0;
-    const SConversion* conversion = nullptr;  // null: the "%" begins no placeholder
+    const SConversion* conversion = nullptr;  // null when the "%" doesn't begin a placeholder
     const char* end = nullptr;
 };
 
@@ -58,7 +58,7 @@ SPlaceholder ReadPlaceholder(const char* percent) {
     return placeholder;
 }
 
-// A comma before every three digits, as the flag ' asks for.
+// Puts a comma before every three digits, as the flag ' asks for.
 std::string Grouped(std::string number) {
     size_t end = number.find_last_of("0123456789");
     while (end != number.npos && end >= 3 && std::isdigit(static_cast<unsigned char>(number[end - 3]))) {
@@ -107,7 +107,7 @@ std::string FormatArguments(const char* format, std::initializer_list<SFormatArg
             at += *at == '%' ? 2 : 1;
             continue;
         }
-        // A placeholder that does not fit still uses its argument up, so that the later ones get theirs.
+        // A placeholder that doesn't match still uses up its argument, so that the later ones get theirs.
         const SPlaceholder placeholder = ReadPlaceholder(at);
         const SFormatArgument* argument = placeholder.conversion && next != arguments.end() ? next++ : nullptr;
         const bool fits = argument && argument->kind == placeholder.conversion->kind;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// A row of group.csv: heroes who earn a bonus together.
+// A row of group.csv: heroes who get a bonus together.
 struct SGroupInfo {
     uint16_t id = 0;
     std::vector<int> heroIds;

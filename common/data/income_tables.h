@@ -8,7 +8,7 @@ namespace qo_lib {
 class QoExpr;
 }
 
-// A row of register.csv: the reward for signing in on one day. An empty formula is null.
+// A row of register.csv: the reward for signing in on one day. A formula is null when its cell is empty.
 struct SRegisterInfo {
     int id = 0;
     int month = 0;
@@ -22,7 +22,7 @@ struct SRegisterInfo {
 
 // A row of goldenhand.csv: gold for diamonds.
 struct SGoldHand {
-    uint16_t use = 0;  // the day's first, second...
+    uint16_t use = 0;  // the first, second... use of the day
     int diamonds = 0;
     int gold = 0;
 };
@@ -35,7 +35,7 @@ struct SGrowth {
     std::string icon;
     uint8_t type = kByLevel;  // every other number counts as kByBuyers
     uint32_t diamonds = 0;
-    int limit = 0;  // the player's level, or the buyers of the fund, that it takes
+    int limit = 0;  // the required level of the player, or number of buyers of the fund
 };
 
 const SRegisterInfo* ResFindRegisterInfo(uint32_t id);

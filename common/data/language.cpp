@@ -11,19 +11,19 @@
 
 namespace {
 
-// Keys and texts never move, so a look-up needs no copy of its key and may hand out a pointer.
+// Keys and texts never move. So finding one needs no copy of the key, and a pointer to the text can be returned.
 std::deque<std::string> g_storage;
 std::unordered_map<std::string_view, const char*> g_texts;
 void (*g_missingTextListener)(const char* key) = nullptr;
 
 constexpr std::string_view kTold = "TOLD_";
-constexpr std::string_view kVerbatim = "TOLD_|";  // the rest is no key
+constexpr std::string_view kVerbatim = "TOLD_|";  // the rest isn't a key
 
 const std::string& Keep(std::string text) {
     return g_storage.emplace_back(std::move(text));
 }
 
-// Pours one file into the language table.
+// Adds the texts of one file to the language table.
 class CGameResTableLanAgent : public CGameResTable<std::string> {
 public:
     explicit CGameResTableLanAgent(const char* prefix) : m_prefix(prefix && *prefix ? std::string(prefix) + "_" : "") {}

@@ -5,20 +5,19 @@
 #include <string>
 #include <type_traits>
 
-// Adds the texts of a file with the columns STRID and LAN; a prefix and "_" go before its keys. A key's first text
-// wins.
+// Adds the texts of a file with the columns STRID and LAN. A prefix and "_" are put before its keys. For a repeated key
+// the first text counts.
 bool LanStringTableAdd(const char* path, const char* prefix = nullptr);
 bool LoadLanguageFile(const std::string& path, const char* prefix = nullptr);  // the same, and logs a failure
 void LanStringTableExit();
 
-// The text of a key, valid until LanStringTableExit, or the key itself when it has none.
+// The text of a key, valid until LanStringTableExit. Returns the key itself when it has no text.
 const char* LanStringFind(const char* key);
-// The servers do not know their readers' languages, so what they write travels as a key that begins with "TOLD_", with
-// up to two texts for its gaps: "TOLD_MAIL_RANK|7". This tells it in this end's language; any other text stays as it
-// is.
+// The servers don't know their players' languages. So they send texts as a key that begins with "TOLD_", with up to two
+// values for its gaps: "TOLD_MAIL_RANK|7". This function translates them on this device; any other text stays as it is.
 std::string TellText(const std::string& text);
-std::string AsWritten(const std::string& text);  // for a player's own words: TellText gives them back unchanged
-void SetMissingTextListener(void (*listener)(const char* key));  // hears each key that has none; null ends that
+std::string AsWritten(const std::string& text);  // for a player's own words: TellText returns them unchanged
+void SetMissingTextListener(void (*listener)(const char* key));  // called for each key without a text; null ends that
 
 // One argument of FormatText. It borrows a text.
 struct SFormatArgument {
@@ -40,8 +39,8 @@ struct SFormatArgument {
 
 std::string FormatArguments(const char* format, std::initializer_list<SFormatArgument> arguments);
 
-// printf for formats that come from a file: FormatText(LanStringFind("MSG_LEVEL"), level).
-// A placeholder that does not fit its argument, or has none, is printed as it stands; spare arguments are ignored.
+// printf for formats that come from a file: FormatText(LanStringFind("MSG_LEVEL"), level). A placeholder that doesn't
+// match its argument, or has none, is printed unchanged. Additional arguments are ignored.
 template <class... Arguments>
 std::string FormatText(const char* format, const Arguments&... arguments) {
     return FormatArguments(format, {SFormatArgument(arguments)...});

@@ -6,7 +6,7 @@
 struct SUserUpLevelInfo {
     uint32_t level = 0;
     int needExp = 0;
-    int rewardBp = 0;  // stamina for reaching it
+    int rewardBp = 0;  // stamina for reaching the level
 };
 
 // A row of heroexp.csv.

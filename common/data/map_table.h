@@ -19,7 +19,7 @@ struct SMapInfo {
     int id = 0;
     int width = 0;
     int height = 0;
-    int moveYTop = 0;  // the band in which creatures move
+    int moveYTop = 0;  // the area in which creatures move
     int moveYDown = 0;
     int middle = 0;
     std::string plistPath;

@@ -7,7 +7,7 @@ namespace qo_lib {
 class QoExpr;
 }
 
-// A row of markAttr.csv: the bonuses that a mark opens as it rises. Each list has one item for every step.
+// A row of markAttr.csv: the bonuses that a mark opens at higher levels. Each list has one item for every step.
 struct SMarkExtraInfo {
     int id = 0;
     std::vector<int> levels;

@@ -12,7 +12,7 @@ struct SNpcEvent {
     std::array<int, 5> params{};
 };
 
-// A row of npc.csv: what a hero or a monster is made from.
+// A row of npc.csv: a hero or a monster.
 struct SNpc {
     uint16_t id = 0;
     uint8_t campType = 0;

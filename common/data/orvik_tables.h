@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// A row of orvikreward.csv or pveorvikreward.csv: what a range of ranks gets.
+// A row of orvikreward.csv or pveorvikreward.csv: the reward for a range of ranks.
 struct SOrvikRewardInfo {
     int id = 0;
     int firstRank = 0;
@@ -18,5 +18,5 @@ const SOrvikRewardInfo* ResFindOrvikRewardInfo(int rank);
 const SOrvikRewardInfo* ResFindPveOrvikRewardInfo(int rank);
 const std::vector<const SOrvikRewardInfo*>& ResGetAllPveOrvikReward();
 
-// The diamonds for a new best rank in PvE Orvik: those of the ranks from start + 1 to end.
+// The diamonds for a new best rank in PvE Orvik: the sum for the ranks from start + 1 to end.
 float ResGetTotalDiamond(int end, int start);

@@ -2,12 +2,12 @@
 
 #include <cstdint>
 
-// A table of rewards names only each row's last rank: the first follows from the row before.
+// Tables of rewards only name the last rank of each row. The first rank follows from the row before.
 class CRankRanges {
 public:
     void Restart() { m_next = 1; }
 
-    // Gives the row its firstRank; false when its lastRank lies before that.
+    // Sets the row's firstRank. False when its lastRank is lower.
     template <class Row>
     bool Continue(Row& row) {
         if (row.lastRank < m_next) return false;

@@ -12,15 +12,15 @@ enum ERowResult { kRowAccepted = 0, kRowRejected = 1, kRowSkipped = 2 };  // a r
 // For LoadLine: the log tells what is wrong with the row, behind its place. Returns kRowRejected.
 ERowResult RejectRow(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-// The part of a table that does not depend on its records: it walks the file and says what is wrong with it.
+// The part of a table that doesn't depend on its records: it reads the file line by line and reports mistakes.
 class CGameResTableBase {
 public:
     using Lookup = qo_lib::QoCsv::Lookup;
 
     virtual ~CGameResTableBase() = default;
 
-    // With a lookup and a language name, "$L:key$" in a cell becomes its text. Reloading refreshes the records that
-    // exist and adds none; OnPreReload goes before it.
+    // With a lookup function and a language name, "$L:key$" in a cell is replaced by its text. Reloading updates
+    // existing records and adds none. OnPreReload is called before it.
     bool LoadById(const std::string& file, bool reload = false, Lookup lan = nullptr, const char* lanName = nullptr);
     bool LoadByStr(const std::string& file, bool reload = false, Lookup lan = nullptr, const char* lanName = nullptr);
     virtual void OnPreReload() = 0;
@@ -49,9 +49,9 @@ private:
     std::string m_file;
 };
 
-// The rows of one CSV file as records, which it owns and finds by the column "ID" (or "STRID").
+// The rows of one CSV file as records. The table owns them and finds them by the column "ID" (or "STRID").
 //
-// A table that only reads its columns is a CColumnTable; one with more to read or to check overrides LoadLine.
+// A table that only reads its columns is a CColumnTable. A table that needs to read or check more overrides LoadLine.
 // A second row with the same id is read into the same record.
 template <class T>
 class CGameResTable : public CGameResTableBase {
@@ -93,7 +93,7 @@ private:
     std::vector<const T*> m_rows;
 };
 
-// A table that reads each row by a list of columns, and accepts them all.
+// A table that reads each row with a list of columns, and accepts all rows.
 template <class Row, const auto& kColumns>
 class CColumnTable : public CGameResTable<Row> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, Row& row, bool) override {
@@ -102,12 +102,12 @@ class CColumnTable : public CGameResTable<Row> {
     }
 };
 
-enum class ETexts { kNone, kTranslated };  // whether a file's "$L:key$" marks stand for language texts
+enum class ETexts { kNone, kTranslated };  // whether "$L:key$" in a file stands for a language text
 
 // Loads a file of the resource folder. A failure logs the text given, or "open FILE error".
 bool LoadTableFile(CGameResTableBase& table, const char* file, ETexts texts, const char* error = nullptr);
 
-// The way to load a table: the place holds it afterwards, or nothing when it has failed.
+// Loads a table. Afterwards the pointer holds it, or nothing when loading has failed.
 template <class Table>
 bool LoadTable(std::unique_ptr<Table>& place, const char* file, ETexts texts, const char* error = nullptr) {
     place = std::make_unique<Table>();
@@ -115,7 +115,7 @@ bool LoadTable(std::unique_ptr<Table>& place, const char* file, ETexts texts, co
     return place != nullptr;
 }
 
-// For finders: a table that is not loaded has no rows.
+// For search functions: a table that isn't loaded has no rows.
 template <class Table>
 auto FindRow(const std::unique_ptr<Table>& table, uint32_t id) {
     return table ? table->Find(id) : nullptr;
@@ -126,7 +126,7 @@ const auto& AllRows(const std::unique_ptr<Table>& table) {
     return table ? table->Rows() : kNone;
 }
 
-// The first row in file order that passes the test, or null.
+// The first row in file order that meets the condition, or null.
 template <class Table, class Test>
 auto FindRowIf(const std::unique_ptr<Table>& table, Test test) -> decltype(FindRow(table, 0)) {
     for (const auto* row : AllRows(table)) {

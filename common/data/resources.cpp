@@ -86,7 +86,7 @@ void ReadSettings(const qo_lib::QoIni& ini) {
     g_settings.raidCount = ini["raids"]["itemCount"];
 }
 
-// 0 for a byte that begins no character.
+// 0 for a byte that doesn't begin a character.
 size_t CharacterLength(unsigned char lead) {
     if (lead < 0x80) return 1;
     size_t ones = 0;
@@ -179,7 +179,7 @@ int RandomNumber(int lowest, int highest) {
 }
 
 int GetMonthDays(int year, int month) {
-    constexpr int kHalfDay = 43200;  // not a whole one: the last day may be an hour short
+    constexpr int kHalfDay = 43200;  // not a whole one, because the last day may be an hour shorter
     const bool december = month == 12;
     const qo_lib::QoTime next(year + december, december ? 1 : month + 1, 1, 0, 0, 0);
     return qo_lib::QoTime(next.seconds - kHalfDay).day;

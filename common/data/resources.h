@@ -8,11 +8,11 @@ class QoEntry;
 class QoIni;
 }  // namespace qo_lib
 
-// Reads the shared settings, the language texts and the shared tables, and stops at the first that fails; the log says
-// which. The path ends with its separator, the ini (game_special.ini) is borrowed until ResourceExit, and GameExpr()
-// must be ready. The prefix stands before the names of the language files.
+// Reads the shared settings, the language texts and the shared tables. It stops at the first failure, which is logged.
+// The path ends with its separator. The ini (game_special.ini) is borrowed until ResourceExit, and GameExpr() must be
+// ready. The prefix is put before the names of the language files.
 bool ResourceInit(const char* path, qo_lib::QoIni& ini, const std::string& messagePrefix);
-// Frees tables and texts, also after a failed start. Rows and texts that were handed out die with them.
+// Frees tables and texts, also after a failed start. Pointers to rows and texts become invalid.
 void ResourceExit();
 
 std::string GetLocalPath();
@@ -41,7 +41,7 @@ int GetBuyBPCount();  // stamina for one purchase
 uint32_t GetDefHead();
 float GetHpToFuryRate();
 SLotteryInfo GetLottery();
-int GetRaidsId();  // the raid ticket's item
+int GetRaidsId();  // the item id of the sweep ticket
 int GetRaidCount();
 
 extern int CROSS_DAY_HOUR;  // when the game's day begins
@@ -49,5 +49,5 @@ extern bool g_bNeedClearGroupLuck;
 
 int RandomNumber(int lowest, int highest);  // both included
 int GetMonthDays(int year, int month);      // month: 1 to 12
-// The text cut after so many characters; usedBytes is set only when something was cut.
+// The text, cut after this many characters. usedBytes is only set when something was cut.
 std::string GetUTF8PartString(const char* text, unsigned length, int maxCharacters, int& usedBytes);

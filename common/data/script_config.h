@@ -3,7 +3,8 @@
 #include <array>
 #include <string>
 
-// The balance values of game_config.lua. The values below hold only until a file has run: a global that it lacks is 0.
+// The balance values of game_config.lua. The values below only apply until a file has run. After that, a missing global
+// is 0.
 class CGsCfg {
 public:
     CGsCfg() = delete;

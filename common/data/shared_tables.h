@@ -2,7 +2,7 @@
 
 #include "common/data/table_slot.h"
 
-// What the files of the shared tables show to ResourceInit, and to nobody else.
+// The tables that only ResourceInit may access.
 extern const STableSlot kMapTable, kNpcTable, kEncounterTable, kDropTable;
 extern const STableSlot kUserLevelTable, kHeroLevelTable, kVipTable, kRegisterTable, kGoldHandTable, kGrowthTable;
 extern const STableSlot kTaskTable, kGroupTable, kMarkTable, kHeadTable, kNotificationTable;

@@ -2,7 +2,7 @@
 
 #include "common/data/res_table.h"
 
-// The place of a table that is private to its file, for a list that loads and frees tables of all types.
+// The storage of a table that is private to its file, for a list that loads and frees tables of all types.
 struct STableSlot {
     bool (*load)(const char* file, ETexts texts, const char* error);
     void (*unload)();
@@ -14,15 +14,15 @@ constexpr STableSlot SlotOf() {
             [] { place.reset(); }};
 }
 
-// A line of such a list.
+// An entry of such a list.
 struct STableFile {
     const char* file;
     const STableSlot& slot;
     ETexts texts;
-    const char* error = nullptr;  // in place of "open FILE error"
+    const char* error = nullptr;  // replaces "open FILE error"
 };
 
-// Stops at the first failure; the tables before it stay loaded.
+// Stops at the first failure. The tables before it stay loaded.
 template <class Files>
 bool LoadTables(const Files& files) {
     for (const STableFile& table : files) {

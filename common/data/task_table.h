@@ -43,7 +43,7 @@ struct STaskInfo {
     uint16_t acceptMaxLevel = 0;
     int timeLimit = 0;
 
-    // What has to be done. The two lists of a pair need not be equally long.
+    // The goals of the task. The two lists of a pair may have different lengths.
     std::vector<int> subBattleWinIds;
     std::vector<int> subBattleWinCounts;
     std::vector<int> equipUpIds;

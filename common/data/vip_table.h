@@ -8,7 +8,7 @@
 struct SVipInfo {
     struct SHandRate {
         uint8_t multiplier = 0;
-        int cumulativeWeight = 0;  // its own and that of all before it
+        int cumulativeWeight = 0;  // the sum of its own weight and all weights before it
     };
 
     uint8_t level = 0;

@@ -25,7 +25,7 @@ struct SWorldBossInfo {
     std::vector<qo_lib::QoExpr*> partRewards;
 };
 
-// A row of worldbossreward.csv: what a range of ranks gets on one weekday.
+// A row of worldbossreward.csv: the reward for a range of ranks on one weekday.
 struct SWorldBossRewardInfo {
     int id = 0;
     uint8_t weekday = 0;
@@ -44,7 +44,7 @@ struct SWorldBossMaxDmgInfo {
     int maxDamage = 0;
 };
 
-// The weekday is the local one of the server's time, so many seconds ago.
+// The weekday of the server's local time, this many seconds ago.
 const SWorldBossInfo* ResFindWoldBossInfo(int secondsBack);
 const SWorldBossRewardInfo* ResFindWoldBossRewardInfo(int rank, int secondsBack);
 const std::vector<const SWorldBossRewardInfo*>& ResGetAllWorldBossReward();

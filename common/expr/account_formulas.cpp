@@ -1,4 +1,4 @@
-// The formulas that ask about a player's account: for tasks, guide steps and the conditions of items.
+// Formulas about a player's account: for tasks, steps of the guide and the conditions of items.
 
 #include <algorithm>
 
@@ -43,7 +43,7 @@ bool GetPondShells(const CGameUser& user, const CFormulaCall& call) {
     return call.Answer(user.GetPond().dayCount);
 }
 
-// The first mark that has reached the level, counted from 1; 0 for none.
+// The first mark that has reached the level, counted from 1. 0 when there is none.
 bool FindMark(const CGameUser& user, const CFormulaCall& call) {
     int place = 0;
     for (const MarkUserInfo& mark : user.GetMarks()) {
@@ -97,7 +97,7 @@ bool AnyHero(CGameUser& user, const CFormulaCall& call) {
     return call.Answer(false);
 }
 
-// Of the hero in the hero panel; 0 or false without one.
+// About the hero in the hero panel. 0 or false when there is none.
 template <auto kQuestion>
 bool ShownHero(CGameUser& user, const CFormulaCall& call) {
     CGameNpc* hero = user.GetHeroes().GetHero(g_showHeroGrid);
@@ -168,7 +168,7 @@ bool GetTaskTimesToday(const CGameUser& user, const CFormulaCall& call) {
     return tasks && call.Answer(tasks->GetLimitTaskCurNum(call.Int(0)));
 }
 
-// 1 when a task of the story can be handed in, else 2 when another can, else 0.
+// 1 when a story task can be completed, otherwise 2 when another task can, otherwise 0.
 bool FindFinishableTask(CGameUser& user, const CFormulaCall& call) {
     constexpr uint32_t kStoryTask = 1;
     const CGameSystemTask* system = TaskSystem_Shared();

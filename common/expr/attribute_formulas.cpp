@@ -1,4 +1,4 @@
-// The formulas that read a creature's numbers, and those that add to its attributes until they run in reverse.
+// Formulas that read a creature's values, and formulas that add to its attributes until they run in reverse.
 
 #include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"

@@ -1,4 +1,4 @@
-// The formulas that change the course of a fight: life and death, fury, abilities, summons, jumps and looks.
+// Formulas that change the course of a fight: life and death, fury, abilities, summons, jumps and looks.
 
 #include "common/battle/ai/ai_object.h"
 #include "common/battle/round/round_fighter.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-// How it takes hits.
+// How the creature takes hits.
 
 template <int32_t SCombatTraits::*kField>
 bool AddTrait(CGameCreature& target, const CFormulaCall& call) {
@@ -32,7 +32,7 @@ bool KeepAlive(CGameCreature& target, const CFormulaCall& call) {
     return true;
 }
 
-// The dead get no shield, but lose theirs: what an effect has given must not outlast it.
+// The dead get no new shield, but lose theirs: a shield from an effect must not outlast the effect.
 bool AddShield(CGameCreature& target, const CFormulaCall& call) {
     if (call.reverse || !target.IsDead()) target.AddDmgPreReceive(call.Change(0));
     return true;
@@ -83,7 +83,7 @@ bool TakeAbility(CGameNpc& target, const CFormulaCall& call) {
     return true;
 }
 
-// In a server's fight the player leads his hero, but not while it is charmed. In a duel the AI keeps it afterwards.
+// In a server's fight the player controls the hero, except while it is charmed. In a duel the AI keeps it afterwards.
 void HandOver(CGameNpc& hero) {
     const bool charmed = hero.charmCount != 0;
     if (charmed && !hero.GetAI()) hero.SetAI("npc");
@@ -115,7 +115,7 @@ bool Summon(CGameNpc& target, const CFormulaCall& call) {
     CGameNpc* creator = ObjectCast<CGameNpc>(call.content.self);
     CMap* map = target.GetMap();
     const CGameSystemHero* heroes = HeroSystem_Shared();
-    // A map that is being destroyed ends everybody's effects, and would never be empty if they summoned.
+    // A map that is being destroyed ends all effects. If they summoned creatures, it would never be empty.
     const bool isOpen = map && MapSystem_Shared()->FindMap(map->GetInstanceId()) == map;
     CGameNpc* monster = creator && isOpen && heroes ? heroes->CreateNpc(call.Int(0)) : nullptr;
     if (!monster) return false;
@@ -144,7 +144,7 @@ bool Summon(CGameNpc& target, const CFormulaCall& call) {
     return true;
 }
 
-// To the farthest foe ahead, or else to the farthest one behind.
+// Jumps to the farthest foe ahead, or otherwise to the farthest one behind.
 bool JumpToFoe(CGameNpc& self, const CFormulaCall&) {
     const CMap* map = self.GetMap();
     if (!map) return false;

@@ -8,14 +8,14 @@ class QoPacket;
 
 enum EDamageReason : uint8_t { kDamageByNothing = 0, kDamageBySkill = 1, kDamageByEffect = 2 };
 
-// One hit, heal or resisted effect, as the display shows it and the wire carries it.
+// One hit, heal or resisted effect, in the form that is displayed and sent.
 struct SDamageData {
     enum Flag : uint32_t {
-        kHit = 1 << 0,  // clear for a miss
+        kHit = 1 << 0,  // false for a miss
         kCritical = 1 << 1,
         kResisted = 1 << 2,
         kImmune = 1 << 3,
-        kMuted = 1 << 4,  // a heal shows no number; of damage, a shield has taken a share
+        kMuted = 1 << 4,  // for a heal: shows no number; for damage: a shield has taken a part
     };
 
     void Reset() { *this = {}; }
@@ -26,7 +26,7 @@ struct SDamageData {
     void Set(Flag flag, bool on = true) { flags = on ? flags | flag : flags & ~flag; }
 
     EDamageReason GetReason() const { return static_cast<EDamageReason>(flags >> kReasonShift & 3); }
-    uint8_t GetActionId() const { return static_cast<uint8_t>(flags >> kActionShift); }  // of the one who struck
+    uint8_t GetActionId() const { return static_cast<uint8_t>(flags >> kActionShift); }  // of the attacker
     uint8_t GetFlyId() const { return static_cast<uint8_t>(flags >> kFlyShift); }        // of the missile that hit
     void SetReason(EDamageReason reason) { SetField(kReasonShift, 3, reason); }
     void SetActionId(uint8_t id) { SetField(kActionShift, 0xff, id); }
@@ -34,7 +34,7 @@ struct SDamageData {
 
     uint32_t creatureId = 0;
     uint32_t flags = kHit;
-    int32_t value = 0;  // hit points taken: negative for a heal
+    int32_t value = 0;  // the hit points lost; negative for a heal
 
 private:
     static constexpr int kReasonShift = 5;

@@ -1,4 +1,4 @@
-// The formulas that hurt, heal and handle effects. Each hit, heal and resisted effect leaves a damage record.
+// Formulas that hurt, heal and handle effects. Each hit, heal and resisted effect leaves a damage record.
 
 #include "common/battle/operator/hit.h"
 #include "common/battle/skill/effect.h"
@@ -34,7 +34,7 @@ CGameCreature* FindEffectSource(const SExprContent& content, EDamageReason reaso
     return content.release ? content.release->GetCaster() : content.self;
 }
 
-// Only when the deed is done: its events may run statements that collect and clear the list.
+// This comes last, because its events may run statements that collect and clear the list.
 void Record(SDamageData record, const CGameCreature& target, EDamageReason reason, const CGameCreature* actor) {
     record.creatureId = target.GetObjId();
     record.SetReason(reason);
@@ -42,7 +42,7 @@ void Record(SDamageData record, const CGameCreature& target, EDamageReason reaso
     if (SDamageData* place = GameExpr()->AddDamage()) *place = record;
 }
 
-// Damage of both kinds at once knows no immunity here.
+// Immunities don't apply to damage of both kinds at once.
 bool RollImmunity(const CGameCreature& target, int32_t type) {
     return type != kDamageBoth && RollDamageType(static_cast<EDamageType>(type), target.traits) == kDamageNone;
 }

@@ -5,7 +5,7 @@
 
 #include "common/expr/game_expression.h"
 
-// One call of a formula function: what it acts on, its arguments and the place for its answer.
+// One call of a formula function: the creatures that it affects, its arguments and the place for its result.
 class CFormulaCall {
 public:
     CFormulaCall(const SExprContent& context, bool reversed, int argumentCount, const qo_lib::ExprValue* arguments,
@@ -18,7 +18,8 @@ public:
     float Float(int index, float absent = 0) const { return index < count ? m_arguments[index].GetFloat() : absent; }
     bool Bool(int index) const { return index < count && m_arguments[index].GetBool(); }
     const char* Text(int index) const { return index < count ? m_arguments[index].GetString() : ""; }
-    int32_t Change(int index) const;  // what a lasting effect adds: the argument, and in reverse its negative
+    // what a lasting effect adds: the argument, or its negative when it runs in reverse
+    int32_t Change(int index) const;
 
     // Always true, so that a query can end with it.
     template <class Value>
@@ -33,11 +34,11 @@ private:
     qo_lib::ExprValue& m_result;
 };
 
-// A function that formulas can call: one line in its family's static table, which registers itself.
+// A function for formulas: one line in the static table of its family, which registers itself.
 //
 //     {"AddHp", "amount [mode]", OnTarget<AddHp>},
 //
-// A call with fewer arguments than stand before the "[" fails, and so does one for which the function answers false.
+// A call fails when it has fewer arguments than stand before the "[", and when the function returns false.
 class CFormula : public qo_lib::QoExprFunc {
 public:
     using Function = bool (*)(const CFormulaCall& call);
@@ -60,8 +61,8 @@ bool CallOn(CGameCreature* slot, bool (*function)(Subject&, const CFormulaCall&)
     return subject && function(*subject, call);
 }
 
-// These hand a function the creature of one slot, and fail when that is not what its first parameter asks for: any
-// creature, a hero or monster (CGameNpc), or the player (CGameUser).
+// These pass the creature of one slot to a function. They fail when it isn't of the type of the function's first
+// parameter: any creature, a hero or monster (CGameNpc), or the player (CGameUser).
 template <auto kFunction>
 bool OnTarget(const CFormulaCall& call) {
     return CallOn(call.content.target, kFunction, call);

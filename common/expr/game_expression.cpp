@@ -27,7 +27,7 @@ const SExprContent& FillFromRelease(const SExprContent& content) {
 
 }  // namespace
 
-// While it lives, its copy of the context is the innermost one.
+// While this object exists, its copy of the context is the innermost one.
 class CGameExpression::Evaluation {
 public:
     Evaluation(CGameExpression& evaluator, const SExprContent& content, bool reverse)
@@ -146,7 +146,7 @@ bool CGameExpression::GetStringEx(QoExpr* expr, char* buffer, int size, const SE
 
 SDamageData* CGameExpression::AddDamage() {
     if (m_damages.size() >= kMaxDamages) return nullptr;
-    m_damages.reserve(kMaxDamages);  // again, should somebody have moved the records away
+    m_damages.reserve(kMaxDamages);  // once more, in case somebody has moved the records away
     return &m_damages.emplace_back();
 }
 

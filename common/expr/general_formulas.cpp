@@ -1,4 +1,4 @@
-// The formulas about the server's calendar, arithmetic, the state of the screens, and the way into the game's script.
+// Formulas about the server's calendar, arithmetic and the state of the screens, and calls of the game's script.
 
 #include <cmath>
 
@@ -27,7 +27,7 @@ bool Max(const CFormulaCall& call) {
     return call.count == 2 && call.Answer(std::max(call.Float(0), call.Float(1)));
 }
 
-// Toward zero, also below it: tables count on that.
+// Rounds toward zero, also for negative numbers. Tables rely on that.
 bool Floor(const CFormulaCall& call) {
     return call.count == 1 && call.Answer(call.Int(0));
 }

@@ -1,4 +1,4 @@
-// The formulas that give to a player or take from him. A reward is never taken back: in reverse they do the same.
+// Formulas that give something to a player or take it away. Rewards are never taken back: in reverse they do the same.
 
 #include <algorithm>
 
@@ -19,7 +19,7 @@ using qo_lib::qoLog;
 
 namespace {
 
-// True when somebody collects the rewards, and has it now.
+// True when somebody collects the rewards, and has received this one.
 bool IsCollected(const CFormulaCall& call, SReward reward) {
     if (!call.content.rewards || reward.count <= 0) return false;
     call.content.rewards->push_back(reward);
@@ -80,7 +80,7 @@ bool AddFamilyExp(const CGameUser& user, const CFormulaCall& call) {
     return true;
 }
 
-// An unknown item gives nothing, and what the bag refuses is lost.
+// An unknown item gives nothing, and items that don't fit into the bag are lost.
 void GiveItem(const CGameUser& user, uint32_t itemId, int32_t count, EItemLog reason) {
     const CGsItem* items = ItemSystem_Shared();
     std::unique_ptr<CItemInstance> item = items && count > 0 ? items->CreateItem(itemId) : nullptr;
@@ -96,7 +96,7 @@ bool AddItem(const CGameUser& user, const CFormulaCall& call) {
     return true;
 }
 
-// A hero whom he has already comes as soul stones.
+// A hero that the player already has arrives as soul stones.
 bool AddHero(const CGameUser& user, const CFormulaCall& call) {
     const CGameSystemHero* system = HeroSystem_Shared();
     if (!system) return false;

@@ -1,4 +1,4 @@
-// The formulas with which talents, equipment and effects improve one skill, until they run in reverse.
+// Formulas with which talents, equipment and effects improve one skill, until they run in reverse.
 
 #include "common/battle/skill/skill_container.h"
 #include "common/expr/formula.h"

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <limits>
 
-// The rules count in 32 bits, and tables and servers may give any number: sums wrap, conversions saturate.
+// The rules calculate with 32 bits, and tables and servers may give any number. Sums wrap, and conversions saturate.
 
 constexpr int32_t WrapAdd(int32_t a, int32_t b) {
     return static_cast<int32_t>(static_cast<uint32_t>(a) + static_cast<uint32_t>(b));
@@ -21,14 +21,14 @@ constexpr int32_t Negate(int32_t value) {
     return Saturate(-int64_t{value});
 }
 
-// Lowers what is held by the amount, but not below 0, and answers what it has taken.
+// Lowers "held" by the amount, but not below 0, and returns how much was taken.
 constexpr int32_t TakeUpTo(int32_t& held, int32_t amount) {
     const int32_t taken = std::max(std::min(held, amount), 0);
     held -= taken;
     return taken;
 }
 
-// Toward zero, kept within the range; 0 for what is no number.
+// Toward zero and kept within the range. 0 for not-a-number.
 constexpr int32_t Truncate(double value) {
     using Limits = std::numeric_limits<int32_t>;
     if (value >= Limits::max()) return Limits::max();

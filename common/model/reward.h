@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Tables, scripts and messages name what a reward gives by one number, its code.
+// Tables, scripts and messages name a reward with a single number, its code.
 //
 //     const SReward reward{code, count};
 //     switch (reward.Kind()) {
@@ -18,7 +18,7 @@ constexpr int32_t kRewardExp = 3;
 constexpr int32_t kRewardStamina = 4;
 constexpr int32_t kRewardVipPoints = 5;
 
-// Any other code up to this is an item's id; a higher one is a hero's npc id times this.
+// Any other code up to this one is an item's id. A higher one is a hero's npc id multiplied by this.
 constexpr int32_t kHeroRewardFactor = 10000;
 
 constexpr int32_t HeroRewardCode(int32_t npcId) {
@@ -27,7 +27,7 @@ constexpr int32_t HeroRewardCode(int32_t npcId) {
 
 enum class ERewardKind { None, Diamonds, Gold, Exp, Stamina, VipPoints, Item, Hero };
 
-// So much of what a code names. Whether the tables know its item or hero is for the reader to ask.
+// A code and an amount. The reader must check whether the tables know its item or hero.
 struct SReward {
     int32_t code = 0;
     int32_t count = 0;
@@ -39,10 +39,10 @@ struct SReward {
     bool operator==(const SReward& other) const { return code == other.code && count == other.count; }
 };
 
-// From two lists separated by ";", as scripts and messages have them. A missing count is 1.
+// From two lists separated by ";", the form that scripts and messages use. A missing count is 1.
 std::vector<SReward> PairRewards(const std::string& codes, const std::string& counts, int factor = 1);
-std::string JoinCodes(const std::vector<SReward>& rewards);  // and back
+std::string JoinCodes(const std::vector<SReward>& rewards);  // back into that form
 std::string JoinCounts(const std::vector<SReward>& rewards);
 
-// One for each code, in the order of their first appearance. What gives nothing is left out.
+// One entry for each code, in the order of their first appearance. Entries that give nothing are left out.
 std::vector<SReward> AddUp(const std::vector<SReward>& rewards);

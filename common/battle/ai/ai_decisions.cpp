@@ -1,4 +1,4 @@
-// How an AI decides what to do to a target, and does it.
+// How an AI decides what to do to a target, and carries it out.
 
 #include <cmath>
 
@@ -36,7 +36,7 @@ void CAIObject::AttackMode(CGameCreature& target, bool skillsOnly) {
     if (!DecideSkill(target) && !skillsOnly) DecideNormalAttack(target);
 }
 
-// It turns by walking: up to a target that is far, away from one that is too close.
+// The creature turns by walking: towards a target that is far away, and away from one that is too close.
 bool CAIObject::DecideToTurn(const CGameCreature& target) {
     m_decision = {};
     const float way = target.position.x - m_npc.position.x;

@@ -87,7 +87,7 @@ void CAIMgr::RestartTimer() {
     SetTimer(kThinkTimer, m_tickInterval);
 }
 
-// By index: what one does may create and delete others.
+// By index, because an AI's actions may create and delete others.
 void CAIMgr::OnTimer(uint32_t /*id*/) {
     for (size_t i = 0; i < m_objects.size(); ++i) {
         if (CAIObject* ai = m_objects[i].get(); ai && ai->IsValid()) ai->Update();

@@ -14,8 +14,8 @@ class CAIObject;
 class CGameCreature;
 class CGameNpc;
 
-// The system "AIManger". It owns every AI, lets them all think on one timer, the oldest first, tells them what happens
-// to their creatures, and holds the script in which the monsters' events run.
+// The system "AIManger". It owns every AI and lets them think on one timer, the oldest first. It tells them what
+// happens to their creatures, and holds the script in which the monsters' events run.
 class CAIMgr : public CGameSystemImp {
     QO_CLASS(CAIMgr)
 
@@ -26,14 +26,15 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
     void Exit() override;
     void OnTimer(uint32_t id) override;
-    void RestartTimer();  // so that a fight does not depend on the moment at which it begins
+    void RestartTimer();  // so that a fight doesn't depend on the moment at which it begins
 
-    // For a creature's ChangeAI and ClearAI. The kinds are "npc" and "clever"; any other stands still.
+    // Used by a creature's ChangeAI and ClearAI. The kinds are "npc" and "clever"; any other kind stands still.
     CAIObject* CreateAI(const std::string& kind, CGameNpc& npc);
     void DeleteAI(CAIObject* ai);
     size_t GetAICount() const;
 
-    uint32_t GetFreezeTime() const { return m_freezeTime; }  // milliseconds for which a new AI waits, unless attacked
+    // milliseconds for which a new AI waits unless it is attacked
+    uint32_t GetFreezeTime() const { return m_freezeTime; }
     qo_lib::QoLuaScript* GetScript() const { return m_script; }
 
 private:

@@ -1,4 +1,4 @@
-// An AI's life and its states.
+// The life of an AI, and its states.
 
 #include "common/battle/ai/ai_object.h"
 
@@ -24,7 +24,7 @@ bool CAIObject::OnCreate() {
     m_ready = true;
     const uint32_t freezeTime = AIMgr() ? AIMgr()->GetFreezeTime() : 0;
     m_frozenUntil = freezeTime ? GetLocalMSecond() + freezeTime : 0;
-    if (IsUserMoving() || GetNextState() == &m_userMove) Restart();  // an order of the fight before
+    if (IsUserMoving() || GetNextState() == &m_userMove) Restart();  // an order from the previous fight
     return true;
 }
 

@@ -13,7 +13,7 @@ class CGameNpc;
 class CSkillInstance;
 struct SGameTarget;
 
-// What has happened to a creature, as its AI hears of it.
+// Something that has happened to a creature, as its AI is told.
 struct SMsg {
     enum Id {
         kKill = 1001,        // the dead, the killer
@@ -30,10 +30,10 @@ struct SMsg {
     std::array<qo_lib::QoArg, 3> arguments;
 };
 
-// What a hero or monster does by itself in a free fight: it idles, patrols until it sees a foe, fights, or walks to
-// where the player has sent it.
+// Decides what a hero or monster does by itself in a free fight. It stands idle, patrols until it sees a foe, fights,
+// or walks to where the player has sent it.
 //
-// The AI manager owns it. Whatever it does may end it, so a deleted one stays in memory until the manager's next pass.
+// The AI manager owns it. Any of its actions may end it, so a deleted AI stays in memory until the manager's next pass.
 // Times are those of GetLocalMSecond.
 class CAIObject : public CFsm {
 public:
@@ -49,8 +49,8 @@ public:
 
     CAIObject(std::string kind, CGameNpc& npc) : m_npc(npc), m_kind(std::move(kind)) {}
 
-    virtual bool OnCreate();  // readies it for a fight; until then it does nothing
-    void Exit() override;     // parts it from its creature
+    virtual bool OnCreate();  // prepares it for a fight; until then it does nothing
+    void Exit() override;     // separates it from its creature
     bool IsValid();           // it may act now
     virtual bool OnMessage(const SMsg& message);
 
@@ -64,11 +64,11 @@ public:
 
     virtual CGameCreature* ScanTar() { return nullptr; }
     virtual void AttackMode(CGameCreature& target, bool skillsOnly);  // decides
-    void Attack(CGameCreature& target);                               // does what was decided
+    void Attack(CGameCreature& target);                               // carries out the decision
 
-    bool switchedOff = false;      // while a battle screen or a mode leads the creature
-    bool bigSkillFirst = true;     // a clever one casts its big skill unasked
-    bool bigSkillPending = false;  // or once, when it is asked
+    bool switchedOff = false;      // while a battle screen or a mode controls the creature
+    bool bigSkillFirst = true;     // a clever AI casts its ultimate without being asked
+    bool bigSkillPending = false;  // or once, when the player asks for it
 
 protected:
     void ExecuteStateInit() override { GotoState(m_idle); }
@@ -79,7 +79,7 @@ protected:
     bool IsAtEase() const { return IsState(m_idle) || IsState(m_patrol); }
     void StopWalking();
 
-    bool DecideToTurn(const CGameCreature& target);  // begins a decision; true when the target is behind
+    bool DecideToTurn(const CGameCreature& target);  // begins a decision; true when the target is behind the creature
     void DecideNormalAttack(const CGameCreature& target);
     bool HasJustUsedSkill() const;
     bool IsTooEarlyFor(CSkillInstance& skill) const;
@@ -93,7 +93,7 @@ private:
     CGameCreature* GetCurrTar();
     bool DecideSkill(const CGameCreature& target);
     bool CanUseOn(CSkillInstance& skill, const CGameCreature& target) const;
-    std::optional<float> GetTracePos(const CGameCreature& target);  // turns to it, unless it is near enough
+    std::optional<float> GetTracePos(const CGameCreature& target);  // turns towards it, unless it is near enough
     void UseDecidedSkill(const CGameCreature& target);
 
     CStateTm<CAIObject> m_idle{"Idle", this, &CAIObject::ExecuteStateIdle};
@@ -104,7 +104,7 @@ private:
     const std::string m_kind;
     bool m_ready = false;
     SDecision m_decision;
-    uint32_t m_frozenUntil = 0;  // 0 stands for never in these two
+    uint32_t m_frozenUntil = 0;  // 0 means never for these two
     uint32_t m_lastSkillUse = 0;
     uint32_t m_firstAttackerId = 0;
     float m_userMoveX = 0;

@@ -11,19 +11,19 @@
 
 namespace {
 
-// They go on where ETargetOrder ends.
+// These values follow those of ETargetOrder.
 enum EChoice : uint8_t { kChooseByJob = 7, kChooseBySex = 8, kChooseByLot = 9 };
 
 constexpr float kHighestHpShare = 1000;
 constexpr float kFarthest = 20000;
 constexpr int kLots = 5;
 
-// The dead count as friends, and none has fewer hit points: a healer would stare at a corpse for ever.
+// The dead count as friends, and nobody has fewer hit points. A healer would otherwise stay with a corpse forever.
 bool IsCandidate(const CGameNpc& npc, const CGameCreature& other, const SReleaseParam& param) {
     return !other.IsDead() && CReleaseAction::CheckTargetCreBenefit(npc, other, param.benefit);
 }
 
-// The first of those with the lowest rank below the bound.
+// The first of the creatures with the lowest rank below the bound.
 template <class Rank>
 CGameCreature* FindLowest(const CGameNpc& npc, const SReleaseParam& param, float bound, Rank getRank) {
     CGameCreature* chosen = nullptr;
@@ -76,7 +76,7 @@ CGameCreature* Choose(CGameNpc& npc, const SReleaseParam& param) {
     }
 }
 
-// A place for each missile. The range is the one that the skill would have in the chosen creature's hands.
+// A place for each missile. The range is the one that the skill would have if the chosen creature used it.
 SGameTarget AimVolley(CGameNpc& npc, CSkillInstance& skill, CGameCreature& chosen) {
     const SReleaseParam& param = skill.GetSkillClass()->param;
     const CGameNpc* judge = ObjectCast<CGameNpc>(&chosen);

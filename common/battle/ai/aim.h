@@ -5,13 +5,14 @@
 class CGameNpc;
 class CSkillInstance;
 
-// The target that a skill's row asks for, among the creatures on the npc's map; false when there is none. A skill
-// that is aimed at nothing always has its empty target. Whether the target is in range is not asked.
+// Finds the target that a skill's row asks for, among the creatures on the npc's map. False when there is none. A skill
+// that needs no target always gets its empty one. The range isn't checked.
 bool ReturnTarget(CGameNpc* npc, CSkillInstance* skill, SGameTarget& target);
 
-// What the AI and the fighters of a lane fight both do.
+// What the AI and the fighters of a lane fight have in common.
 float Distance(const CGameCreature& a, const CGameCreature& b);
-float GetForwardPos(const CGameCreature& creature, float distance);  // the x so far ahead of it
-bool IsCasting(const CGameCreature& creature);                       // winds up a skill, or channels one
+float GetForwardPos(const CGameCreature& creature, float distance);  // the x at this distance in front of it
+bool IsCasting(const CGameCreature& creature);                       // preparing or channelling a skill
 void MoveTo(CGameCreature& creature, float x);
-void FacePosition(CGameCreature& creature, const SGameTarget& target);  // if it is one, and not where it stands
+// if it is a position, and the creature isn't there yet
+void FacePosition(CGameCreature& creature, const SGameTarget& target);

@@ -25,7 +25,7 @@ void CAICleverNpc::ExecuteStatePatrol() {
     Attack(*enemy);
 }
 
-// A skill without a target must reach the enemy, unless it is the big one and the player has asked for it.
+// A skill without a target must be able to reach the enemy, unless it is the ultimate and the player has asked for it.
 bool CAICleverNpc::TrySkill(const CGameCreature& enemy, bool big) {
     SGameTarget target;
     CSkillInstance* skill = CheckSkill(target, big);

@@ -2,13 +2,13 @@
 
 #include "common/battle/ai/common_npc.h"
 
-// The kind "clever". It fights while it patrols: its big skill first, then its other skills, each at the target that
-// its row asks for, and the normal attack at the nearest foe when there is nothing better.
+// The kind "clever". It fights while it patrols: first with its ultimate, then with its other skills, each at the
+// target that its row asks for. When there is nothing better, it attacks the nearest foe.
 class CAICleverNpc : public CAICommonNpc {
 public:
     using CAICommonNpc::CAICommonNpc;
 
-    void AttackMode(CGameCreature& target, bool skillsOnly) override;  // knows the normal attack only
+    void AttackMode(CGameCreature& target, bool skillsOnly) override;  // only knows the normal attack
 
 private:
     void ExecuteStatePatrol() override;

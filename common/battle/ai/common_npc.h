@@ -2,7 +2,7 @@
 
 #include "common/battle/ai/ai_object.h"
 
-// The kind "npc": it goes for the nearest foe, and then for whom it hates most.
+// The kind "npc": it attacks the nearest foe first, and then the foe that it hates most.
 class CAICommonNpc : public CAIObject {
 public:
     using CAIObject::CAIObject;
@@ -18,7 +18,7 @@ private:
     void OnBeHealed(const SMsg& message);
 };
 
-// Every kind without a mind of its own: it stays where it is, unless the player sends it somewhere.
+// All other kinds: the creature stays where it is unless the player sends it somewhere.
 class CAINull : public CAICommonNpc {
 public:
     using CAICommonNpc::CAICommonNpc;

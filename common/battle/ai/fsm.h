@@ -40,9 +40,9 @@ private:
     const Operation m_end;
 };
 
-// A state machine that starts in a state of its own, "init". The derived class owns the others.
+// A state machine that starts in its own state "init". The derived class owns the other states.
 //
-// A change may be requested at any time, and is made by the next Update.
+// A change can be requested at any time, and happens at the next Update.
 class CFsm {
 public:
     CFsm() = default;
@@ -50,7 +50,7 @@ public:
     CFsm& operator=(const CFsm&) = delete;
     virtual ~CFsm() = default;
 
-    void GotoState(CState& state);  // a request that it overtakes is ended without having begun
+    void GotoState(CState& state);  // an earlier request that hasn't been carried out is dropped
     void Update();
     virtual void Exit() {}
 

@@ -6,16 +6,16 @@
 
 class CMap;
 
-// Does for the creatures of one map what the rules leave to a battle scene, without taking any time for it: it casts
-// the big skills that wait for their show, lets hits make their victims flinch and slide, and has a lane fight's
-// damages recorded.
+// Does what the rules leave to a battle scene, for the creatures of one map and without taking any time: it casts
+// ultimates that wait for their animation, lets victims flinch and slide when they are hit, and records the damages of
+// a lane fight.
 //
-// A map has this or a scene, never both.
+// A map has either this or a scene, never both.
 class CDisplayStandIn : public qo_lib::QoObject {
 public:
     explicit CDisplayStandIn(const CMap& map);
 
-    void Tick();  // after each of the world's
+    void Tick();  // after each tick of the world
 
 private:
     void OnBigSkill(CGameCreature* caster, CSkillInstance* skill);

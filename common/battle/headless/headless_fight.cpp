@@ -131,13 +131,13 @@ void CHeadlessFight::Judge() {
     }
 }
 
-// A corpse lies for a while, since a skill may revive it.
+// A corpse stays for a while, because a skill may revive it.
 void CHeadlessFight::Bury(CGameNpc& npc) {
     if (!std::exchange(npc.marks.deathCounted, true) && IsInLineUp(npc) && m_map->stars > 1) --m_map->stars;
     if (QoTime::Elapsed(npc.GetDeathTime(), GetLocalMSecond()) > kCorpseTime) CMap::Dismiss(npc);
 }
 
-// Only the living heroes go on to the next wave.
+// Only living heroes go on to the next wave.
 void CHeadlessFight::RestHeroes() {
     ForEachNpc(*m_map, [this](CGameNpc& npc) {
         if (npc.IsDead() || !IsInLineUp(npc)) return CMap::Dismiss(npc);
@@ -188,7 +188,7 @@ void CHeadlessFight::Enter(CGameNpc& npc, size_t place, bool boss) {
     npc.EnterMap(GetMap(), GetStation(npc), 0, 0, boss);
 }
 
-// Whatever has led it before, it now thinks afresh.
+// Whatever controlled it before, it now decides by itself.
 void CHeadlessFight::Arm(CGameNpc& npc) {
     npc.ClearAI();
     if (m_room) {

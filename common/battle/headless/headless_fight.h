@@ -16,9 +16,9 @@ struct SFightSetup {
     std::vector<CGameNpc*> heroes;          // from the front to the back; null for an empty place
     const SMeetEnemy* encounter = nullptr;  // its waves, one after the other
     std::vector<CGameNpc*> rivals;          // and these as a last wave
-    bool inRounds = false;                  // a lane fight, not a free one
+    bool inRounds = false;                  // a lane fight instead of a free one
     uint32_t mapId = 1;
-    const SNodeInfo* stage = nullptr;  // whose formulas run on the encounter's enemies
+    const SNodeInfo* stage = nullptr;  // these formulas run on the encounter's enemies
 };
 
 struct SFightResult {
@@ -26,18 +26,18 @@ struct SFightResult {
 
     EOutcome outcome = kUndecided;
     int wavesCleared = 0;
-    uint8_t stars = 0;      // of a win: three, less one for each hero that has fallen, but one at least
+    uint8_t stars = 0;      // for a victory: three, minus one for each fallen hero, but at least one
     uint32_t duration = 0;  // milliseconds on the battle clock
 };
 
-// A fight that nobody watches, as fast as it can be computed:
+// A fight without a display, as fast as it can be computed:
 //
 //     const SFightResult result = CHeadlessFight(rules, {heroes, ResFindMeetEnemy(7)}).Play();
 //
-// It runs like a stage in automatic mode, but nobody walks in or out. It steps the host, so don't play it from within
-// the world's tick. Until it is destroyed the fighters can be looked at and changed; then its map goes with all
-// monsters, and the heroes of both sides are as good as new. After qoRandomSeed the same fighters fight the same
-// fight.
+// It runs like a stage in automatic mode, but nobody walks in or out. It ticks the host, so don't play it from within
+// the world's tick. Until it is destroyed, the fighters can be looked at and changed. After that the map and its
+// monsters are gone, and the heroes of both sides have recovered. With the same qoRandomSeed, the same fighters fight
+// the same fight.
 class CHeadlessFight {
 public:
     static constexpr uint32_t kFrameTime = 25;
@@ -66,8 +66,8 @@ private:
     const std::vector<uint32_t> m_heroIds;
     const std::vector<uint32_t> m_rivalIds;
     const bool m_inRounds;
-    std::vector<const SMeetEnemy::SWave*> m_waves;  // null stands for the rivals
-    CMap* const m_map;                              // in memory until the host's next step at least
+    std::vector<const SMeetEnemy::SWave*> m_waves;  // null means the rivals
+    CMap* const m_map;                              // stays in memory at least until the host's next tick
     const uint32_t m_mapInstanceId;
     RoundFightInfo* m_room = nullptr;
     std::unique_ptr<CDisplayStandIn> m_display;

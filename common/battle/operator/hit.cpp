@@ -29,7 +29,7 @@ void AnnounceDamages(CReleaseAction& release, CGameCreature& source) {
     damages.clear();
 }
 
-// One skill's blow at one living creature.
+// The effect of one skill on one living creature.
 class Blow {
 public:
     Blow(CReleaseAction& release, CGameCreature& target, float heavyRate)
@@ -112,7 +112,7 @@ void Blow::Land() {
     Fire(m_target, kTriggerBeAttack, m_caster, std::max(damage, 0));
 }
 
-// A missile may outlive its caster, and must not give his corpse hit points.
+// A missile may outlive its caster, and must not heal the caster's corpse.
 void Blow::StealLife(int32_t damage) {
     const double rate = m_caster.data.Value(kAttrSuckBloodRate);
     if (rate <= 0 || m_caster.IsDead()) return;
@@ -150,7 +150,7 @@ void Blow::Shake(int32_t damage) {
     }
 }
 
-// A negative distance pulls the target: to so far from the caster, on the side where it stands.
+// A negative distance pulls the target to that distance from the caster, on the side where it stands.
 float Blow::GetSlideEnd(int distance) const {
     const float away = m_target.position.x >= m_caster.position.x ? 1 : -1;
     const float move = away * static_cast<float>(distance);

@@ -5,14 +5,14 @@
 class CReleaseAction;
 struct SCombatTraits;
 
-EDamageType RollDamageType(EDamageType type, const SCombatTraits& target);  // what gets past the target's immunities
+EDamageType RollDamageType(EDamageType type, const SCombatTraits& target);  // what the target isn't immune to
 
-// What it means that a release reaches one creature in a local fight. Both announce the records that the release has
-// collected, with their own, and leave it none.
+// The consequences when a release reaches one creature in a local fight. Both functions announce the records that the
+// release has collected, together with their own, and clear them.
 
-// Rolls immunity, asks the script for the damage and for a knock-back, steals life and fires the effects' triggers.
-// A hit that takes "heavyRate" of the target's hit points makes it flinch. "flyId" is the missile's id, or 0.
+// Checks immunities, asks the script for damage and knock-back, steals life and runs the effects' triggers. The target
+// flinches when it loses more than the share "heavyRate" of its hit points. "flyId" is the missile's id, or 0.
 void ResolveSkillHit(CReleaseAction& release, CGameCreature& target, float heavyRate, uint8_t flyId);
 
-// An effect does damage by its statements only.
+// An effect only does damage through its statements.
 void ResolveEffectHit(CReleaseAction& release, CGameCreature& target);

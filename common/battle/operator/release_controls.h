@@ -2,7 +2,7 @@
 
 #include "common/battle/release/release_action.h"
 
-// In a local fight a release goes from phase to phase without a pause.
+// In a local fight a release moves from phase to phase without a pause.
 class CReleaseCtrl_CltReal : public IReleaseActionControl {
 public:
     using IReleaseActionControl::IReleaseActionControl;
@@ -12,7 +12,7 @@ public:
     void Control_LaunchEnd() override { m_release->Play(); }
 };
 
-// In a server's fight it waits until the server has spoken.
+// In a server's fight it waits for the server's message.
 class CReleaseCtrl_Clt : public IReleaseActionControl {
 public:
     using IReleaseActionControl::IReleaseActionControl;

@@ -3,7 +3,7 @@
 class CAction;
 class CReleaseAction;
 
-// Give a skill's caster the action that shows the phase. Null when he cannot take it now.
+// These give the caster of a skill the action that shows the phase. Null when the caster can't take it now.
 CAction* TakePreActPose(const CReleaseAction& release);
 CAction* TakeLoadingPose(const CReleaseAction& release);
 CAction* TakeLaunchPose(const CReleaseAction& release);

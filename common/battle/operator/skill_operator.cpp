@@ -25,7 +25,7 @@ namespace {
 constexpr int32_t kFuryForKill = 300;
 constexpr double kPushBackShare = 0.5;
 
-// The creature, when it is a hero or monster whose fight is computed here.
+// The creature, if it is a hero or monster whose fight is computed on this device.
 CGameNpc* AsLocalNpc(CGameCreature* creature) {
     return creature && !creature->FollowsServer() ? ObjectCast<CGameNpc>(creature) : nullptr;
 }
@@ -44,7 +44,7 @@ void ReportToServer(const CReleaseAction& release, const CAction* pose) {
     Broadcast(EVENT_SKILL_USE_REPORT, caster, id, pose->id, &release.GetTarget());
 }
 
-// No other skill can begin while one is in use, unless that is the plain attack.
+// No other skill can begin while one is in use, unless that one is the normal attack.
 void LetOthersBegin(CGameNpc& npc, uint32_t usedId, bool able) {
     const CSkillInstance* attack = npc.Skills().GetDefaultSkill();
     if (!attack || attack->id != usedId) npc.State_Set(kStateRelease, able, false);
@@ -114,7 +114,7 @@ bool CSkillOperator_Clt::UseSkill(CGameNpc* npc, CSkillInstance* skill, const SG
 bool CSkillOperator_Clt::StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target) {
     CSkillContainer& skills = npc.Skills();
     skills.EndReleaseAction(kResultCancelled);
-    if (!npc.GetMap()) return false;  // nothing would tick the release, or give back what it takes
+    if (!npc.GetMap()) return false;  // nothing would tick the release, or undo what it does
     CReleaseAction* release = skills.CreateReleaseAction(MakeReleaseControl(npc, kReleaseSkill));
     if (!release) return false;
     if (!release->Init(kReleaseSkill, skill.id, skills.FindSkillUltra(skill.id), &npc, target, !npc.FollowsServer())) {
@@ -317,7 +317,7 @@ void CSkillOperator_Clt::OnBeAttacked(CGameCreature* victim) {
 void CSkillOperator_Clt::OnMapChanged(CGameCreature* creature, int change) {
     CGameNpc* npc = ObjectCast<CGameNpc>(creature);
     if (!npc || (change != kMapEntered && change != kMapLeft)) return;
-    // Nothing ticks a creature off the map: its skill and its missiles would go on in its next fight.
+    // Nothing ticks a creature that has left the map. Its skill and missiles would continue in its next fight.
     if (change == kMapLeft) {
         npc->Skills().EndReleaseAction(kResultCancelled);
         npc->Skills().ClearFly();

@@ -8,18 +8,18 @@
 class CGameNpc;
 struct SFlyInstance;
 
-// The one way to cast a skill, for the AI and the battle screen.
+// The only way to cast a skill, both for the AI and for the battle screen.
 class ISkillOperator : public CGameObject {
 public:
-    // With "check" a skill that may not be used now is refused. A big skill of a local fight only becomes the npc's
-    // pending one: whoever hears EVENT_USE_BIG_SKILL forgets that and starts the release, when its show is over.
+    // With "check", a skill that can't be used now is refused. An ultimate in a local fight only becomes the npc's
+    // pending skill: the listener of EVENT_USE_BIG_SKILL clears it and starts the release when the animation is over.
     virtual bool UseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, bool check) = 0;
 };
 
-// Carries out the battle rules by listening to releases, effects, missiles and creatures.
+// Applies the battle rules by listening to releases, effects, missiles and creatures.
 //
 // In a local fight it computes everything: poses, costs, missiles, hits, knock-backs, triggers and fury. In a server's
-// fight it only sets the poses, reports the player's uses and keeps their phases in step with the server.
+// fight it only sets the poses, reports the skills that the player uses and keeps their phases in step with the server.
 class CSkillOperator_Clt : public ISkillOperator {
     QO_CLASS(CSkillOperator_Clt)
 
@@ -27,7 +27,8 @@ public:
     bool Init();
 
     bool UseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, bool check) override;
-    bool StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target);  // refused only off a map
+    // only refused when the creature isn't on a map
+    bool StartRelease(CGameNpc& npc, CSkillInstance& skill, const SGameTarget& target);
     bool CheckUseSkill(CGameNpc* npc, CSkillInstance* skill, const SGameTarget& target, int tolerance, int slack);
     bool StopUseSkill(CGameNpc* npc, uint32_t id, EReleaseResult result);
     bool StopUseSkill(EReleaseResult result);  // of the player's hero in a server's fight
@@ -35,7 +36,7 @@ public:
     bool AddEffect(CGameNpc* npc, std::unique_ptr<CEffectInstance> effect, EDamageReason reason);
     bool RemoveEffect(CGameNpc* npc, uint32_t id);
 
-    // The hero's next phase begins when its own time is up and the server has allowed it, in either order.
+    // The hero's next phase begins when its own time is over and the server has allowed it, in either order.
     void AllowNextPhase(EReleaseType mode);
     void _Do_ReleaseAction(EReleaseType mode);
 
@@ -60,6 +61,6 @@ private:
 
     bool m_serverPhaseOver = false;
     bool m_localPhaseOver = false;
-    uint8_t m_hittingFlyId = 0;  // while a missile's hit is resolved
-    float m_heavyHitRate = 0;    // the share of its hit points that makes a creature flinch
+    uint8_t m_hittingFlyId = 0;  // while the hit of a missile is computed
+    float m_heavyHitRate = 0;    // a creature that loses this share of its hit points flinches
 };

@@ -4,9 +4,10 @@
 
 #include "common/battle/battle_events.h"
 
-// Appends to a list the damage records that formulas write during its life.
+// Collects the damage records that formulas write while this object exists, and appends them to a list.
 //
-// Collectors nest, as when a hit's statement starts an effect that strikes at once: each takes only its own records.
+// Collectors can be nested, for example when a hit starts an effect that does damage at once. Each one only gets its
+// own records.
 class CDamageCollector {
 public:
     explicit CDamageCollector(DamageList& list);

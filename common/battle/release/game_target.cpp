@@ -8,7 +8,7 @@
 
 namespace {
 
-// A creator is found through the caster, so his id does not travel.
+// A creator is found through the caster, so its id isn't sent.
 bool NamesItsCreature(ETargetType kind) {
     return kind == kTargetCreature || kind == kTargetCorpse || kind == kTargetChild;
 }
@@ -61,7 +61,7 @@ bool SGameTarget::Serialize(qo_lib::QoPacket& packet) {
     if (kind == kTargetPosition) {
         positionCount = static_cast<int16_t>(GetPositionCount());
         packet << positionCount;
-        positionCount = static_cast<int16_t>(GetPositionCount());  // also of what was read
+        positionCount = static_cast<int16_t>(GetPositionCount());  // also resets a value that was read
         for (int i = 0; i < positionCount; ++i) packet << positions[i];
     } else if (NamesItsCreature(kind)) {
         if (!GetCreature()) creatureId = 0;

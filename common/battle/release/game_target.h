@@ -7,7 +7,8 @@
 
 int16_t ToLanePosition(float x);  // as targets and walks carry it
 
-// What a skill is aimed at: nothing, places on the lane, or a creature. It may be kept: it holds the creature's id.
+// The target of a skill: nothing, places on the lane, or a creature. It can be stored, because it holds the creature's
+// id.
 struct SGameTarget {
     static constexpr int16_t kMaxPositions = 5;
 
@@ -17,7 +18,7 @@ struct SGameTarget {
     void AddPosition(float x);  // while there is room
     int GetPositionCount() const;
     bool IsCreature() const { return kind > kTargetPosition; }
-    CGameCreature* GetCreature() const;  // null for other kinds, and when it has left the world
+    CGameCreature* GetCreature() const;  // null for other kinds, and for a creature that no longer exists
     bool IsValid() const;
     bool Serialize(qo_lib::QoPacket& packet);
 

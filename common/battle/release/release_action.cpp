@@ -164,14 +164,14 @@ void CReleaseAction::PlayBack(uint32_t runTime) {
 
 // The channel.
 
-// Targets are searched by each duty and not before, so the two "BeforeLoading" lists for targets find nobody.
+// Each duty searches for its own targets, and not before. So the two "BeforeLoading" lists for targets find nobody.
 void CReleaseAction::EnterLoading() {
     m_state = kLoading;
     m_targets.count = 0;
     if (m_apply && StrikesItself() && !qo_lib::GetProb(_GetExprMissRate())) {
         _ExecuteStatement(kBeforeLoadingTmpSelf, m_caster);
         m_temporariesApplied = true;
-        if (IsEnded()) return ReverseLoadingTemporaries();  // by that very list
+        if (IsEnded()) return ReverseLoadingTemporaries();  // by the list that just ran
         _ExecuteStatement(kBeforeLoadingSelf, m_caster);
         if (IsEnded()) return;
     }
@@ -259,7 +259,7 @@ bool CReleaseAction::IsTargetInReach() {
                        serverDecides ? kAnyDistance : kLaunchTolerance);
 }
 
-// The strike of a duty or a launch.
+// Applies a duty or a launch to its targets.
 
 bool CReleaseAction::StrikesItself() const {
     return !m_param->HasMissile() || m_kind == kReleaseMissile;
@@ -269,7 +269,7 @@ float CReleaseAction::_GetExprMissRate() {
     return GetValue_MissRate(*m_param, &m_bonus, MakeContent(m_caster));
 }
 
-// The statements run to their end even when one of them ends the release: a skill may spend its caster's life.
+// All statements run even when one of them ends the release, because a skill may cost its caster's life.
 void CReleaseAction::Strike(const SStrike& lists) {
     NotifyAttacks();
 
@@ -294,7 +294,7 @@ void CReleaseAction::Strike(const SStrike& lists) {
 
     if (missed) return;
     _ExecuteStatement(lists.temporarySelf, m_caster, true);
-    for (const uint32_t id : changed) {  // wherever they are by now
+    for (const uint32_t id : changed) {  // wherever the creatures are by now
         if (CGameCreature* target = World()->FindCreature(id)) _ExecuteStatement(lists.temporaryTarget, target, true);
     }
 }

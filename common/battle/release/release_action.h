@@ -30,7 +30,7 @@ struct SReleasePhases {
 struct STargetList {
     static constexpr int kMax = 30;
 
-    // Those on the viewer's map within the radius around x, in the order of their ids.
+    // Finds those on the viewer's map within the radius around x, in the order of their ids.
     static STargetList Around(const CGameCreature& viewer, float x, int radius, bool withViewer, int max = kMax);
 
     void Add(const CGameCreature& creature);  // while there is room
@@ -41,7 +41,7 @@ struct STargetList {
     int count = 0;
 };
 
-// Decides when a release goes on: it pauses at the end of a phase, until somebody plays it again.
+// Decides when a release continues. It pauses at the end of a phase until it is told to play on.
 class IReleaseActionControl {
 public:
     explicit IReleaseActionControl(EReleaseType mode) : m_mode(mode) {}
@@ -61,30 +61,31 @@ protected:
     friend class CReleaseAction;
 };
 
-// One use of a skill, one active effect or one missile's hit on its way through up to three phases: the wind-up
+// One use of a skill, one active effect or one missile's hit, in up to three phases: the preparation
 // (pre-act), the channel with its periodic duties (loading) and the strike (launch).
 //
-// Any statement or event handler may end it, so its owner frees it only at a later tick. It belongs to its caster and
-// never outlives him; all other creatures it knows by id.
+// Any statement or event handler may end it, so its owner frees it in a later tick. It belongs to its caster and
+// never outlives it. It knows all other creatures by id.
 class CReleaseAction : public qo_lib::QoObject {
     QO_CLASS(CReleaseAction)
 
 public:
     enum ReleaseState { kIdle = 0, kPreAct = 1, kLoading = 2, kLaunch = 3, kEnded = 4 };
 
-    static CReleaseAction* s_pGameCurrentReleaseAction;  // the innermost one whose code runs
+    static CReleaseAction* s_pGameCurrentReleaseAction;  // the innermost one whose code is running
 
     explicit CReleaseAction(std::unique_ptr<IReleaseActionControl> control);
 
-    // The caster must hold the skill or effect. Without "apply" it only keeps time and sends the phases' events.
+    // The caster must have the skill or effect. Without "apply" it only keeps the time and sends the events of the
+    // phases.
     bool Init(EReleaseType kind, uint32_t id, const SReleaseUltra* bonus, CGameCreature* caster,
               const SGameTarget& target, bool apply);
 
     void Play();  // enters the next phase
     void Pause() { m_playing = false; }
     void Tick(uint32_t elapsedMs);
-    bool Stop(EReleaseResult result);  // false when it has ended before
-    void PlayBack(double share);       // sets the wind-up back by this share of its length
+    bool Stop(EReleaseResult result);  // false when it has already ended
+    void PlayBack(double share);       // shortens the progress of the preparation by this share of its length
     void PlayBack(uint32_t runTime);
     void SetStateRunTime(uint32_t runTime) { m_runTime = runTime; }
     void SetApply(bool apply) { m_apply = apply; }
@@ -110,13 +111,13 @@ public:
     SGameTarget GetFinalTarget() const;  // also after the end, which makes GetTarget forget a creature
     const STargetList& GetTargets() const { return m_targets; }
     bool IsSingleTarget() const { return m_singleTarget; }
-    DamageList& Damages() { return m_damages; }  // of the current strike, until its hits are resolved
+    DamageList& Damages() { return m_damages; }  // for the current strike, until its hits have been computed
 
     SExprContent MakeContent(CGameCreature* target);
     void _ExecuteStatement(EReleaseParam_Action list, CGameCreature* target, bool reverse = false);
     void _ExecuteStatement(EReleaseParam_Action list, const qo_lib::QoVertex3& position, bool reverse = false);
 
-    // A row's values for the context's "self", with the bonus when there is one.
+    // A row's values for the context's "self", including the bonus if there is one.
     static int32_t GetValue_UseFury(const SReleaseParam&, const SReleaseUltra*, const SExprContent&);
     static int32_t GetValue_MaxCount(const SReleaseParam&, const SReleaseUltra*, const SExprContent&);
     static int32_t GetValue_PreTime(const SReleaseParam&, const SReleaseUltra*, const SExprContent&);
@@ -133,15 +134,15 @@ public:
     static SReleasePhases GetValue_ReleaseMode(const SReleaseParam&, const SReleaseUltra*, const SExprContent&);
     static SReleasePhases ReleaseModeToPreLoadingLaunch(int mode);
 
-    // Targeting. Every distance is one along x.
+    // Targeting. All distances are measured along x.
     static constexpr int kLaunchTolerance = 100;
     static constexpr int kAnyDistance = 10000;
     static bool CheckTargetCreBenefit(const CGameCreature& caster, const CGameCreature& candidate,
                                       ETargetBenefit benefit);
-    // The message, when one is asked for, tells the player why not.
+    // "message", when given, receives the reason for the player.
     static bool CheckTarget(CGameCreature& caster, const SGameTarget& target, const SReleaseParam& param, int range,
                             std::string* message, int tolerance);
-    // The target that a row of the type kTargetCreator or kTargetChild means.
+    // The target that a row with the type kTargetCreator or kTargetChild means.
     static SGameTarget GetRelative(const CGameCreature& caster, ETargetType type);
 
 private:
@@ -200,7 +201,7 @@ private:
     SGameTarget m_target;
     SGameTarget m_forgottenTarget;
     STargetList m_targets;
-    const CMap* m_field = nullptr;  // where they were searched; only compared
+    const CMap* m_field = nullptr;  // the map where they were searched for; only compared
     bool m_singleTarget = false;
     DamageList m_damages;
 };

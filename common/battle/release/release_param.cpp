@@ -78,7 +78,7 @@ void ReadBreakType(const QoCsvValue& cell, EBreakType& type) {
     if (cell.Int() == kBreakPushBack || cell.Int() == kBreakInterrupt) ReadCell(cell, type);
 }
 
-// "speed;count;name". What stands before a fault is kept.
+// "speed;count;name". The values before a fault are kept.
 bool ReadMissileValues(const char* text, SMissileParam& missile) {
     char* end = nullptr;
     const float speed = std::strtof(text, &end);

@@ -15,27 +15,27 @@ class CGameCreature;
 
 using ExprList = std::vector<qo_lib::QoExpr*>;
 
-// What a row is aimed at, and what a target holds.
+// The targets that a row can ask for, and what a target contains.
 enum ETargetType : int {
     kTargetNone = 0,
     kTargetPosition = 1,
     kTargetCreature = 2,
     kTargetCorpse = 3,
-    kTargetCreator = 4,  // who has summoned the caster
-    kTargetChild = 5,    // the first that the caster has summoned
+    kTargetCreator = 4,  // the one who summoned the caster
+    kTargetChild = 5,    // the first creature that the caster has summoned
 };
 
-// Who comes first among the targets. The AI knows further values.
+// Which target is preferred. The AI knows more values.
 enum ETargetOrder : uint8_t { kOrderMostHp = 1, kOrderLeastHp = 2, kOrderFarthest = 3, kOrderNearest = 4 };
 
-enum ETargetBenefit : int { kBenefitHostile = 0, kBenefitFriendly = 1 };  // any other value takes anybody
+enum ETargetBenefit : int { kBenefitHostile = 0, kBenefitFriendly = 1 };  // any other value accepts anybody
 enum EReleaseMode : int { kModeLaunch = 1, kModePreActLaunch = 2, kModeLoading = 3 };
 enum EBreakType : int { kBreakNone = 0, kBreakPushBack = 1, kBreakInterrupt = 2 };
 enum EDamageType : int { kDamageNone = 0, kDamagePhysical = 1, kDamageMagic = 2, kDamageBoth = 3 };
 enum EMissileType : uint8_t { kMissileNone = 0, kMissileStraight = 1, kMissileToPoint = 2 };
 
-// The statement lists. Those for Self run once on the caster, the others on each target. What a Tmp list does is taken
-// back when its step is over.
+// The statement lists. Those for Self run once on the caster, the others on each target. The effects of a Tmp list are
+// taken back when its step is over.
 enum EReleaseParam_Action {
     kBeforeLoadingSelf,
     kBeforeLoadingTarget,
@@ -70,7 +70,7 @@ struct SMissileParam {
 
 // How a skill or an effect is released: the columns that both tables share. Times are milliseconds.
 //
-// GameExpr() owns the formulas. They are read through the value getters of CReleaseAction, which add the bonuses.
+// GameExpr() owns the formulas. Read them through CReleaseAction, which adds the bonuses.
 struct SReleaseParam {
     void Reset() { *this = {}; }
     void LoadFromLine(const qo_lib::QoCsvLine& line);
@@ -88,19 +88,19 @@ struct SReleaseParam {
     uint8_t targetSubType = 0;  // an ETargetOrder
     int subCon = 0;
     int releaseType = 0;     // an EReleaseMode
-    int releaseTypePvP = 0;  // instead, in a server's fight
+    int releaseTypePvP = 0;  // used instead in a server's fight
     bool onlyAhead = false;
     bool noDamage = false;
     std::array<ExprList, kStatementListCount> statements;
 
     qo_lib::QoExpr* preTime = nullptr;
-    qo_lib::QoExpr* loadingTime = nullptr;  // 0 has no end
+    qo_lib::QoExpr* loadingTime = nullptr;  // 0 means that it never ends
     qo_lib::QoExpr* loadingPeriod = nullptr;
     qo_lib::QoExpr* publicCdTime = nullptr;
     qo_lib::QoExpr* cdTime = nullptr;
-    std::vector<int> loadingPeriods;  // when the duties fall due, if there is no period
+    std::vector<int> loadingPeriods;  // the times of the duties, if there is no period
     float pvpCdRate = 0;
-    int forbiddenTime = 0;  // after the use the caster can neither move nor attack
+    int forbiddenTime = 0;  // after using it, the caster can neither move nor attack for this time
     int poseTime = 0;
     int poseTimePvP = 0;
     qo_lib::QoExpr* useFury = nullptr;
@@ -118,8 +118,8 @@ struct SReleaseParam {
     qo_lib::QoExpr* targetRadius = nullptr;
     qo_lib::QoExpr* damagePhy = nullptr;
     qo_lib::QoExpr* damageMagic = nullptr;
-    qo_lib::QoExpr* missRate = nullptr;       // the chance that a step's statements do not run
-    qo_lib::QoExpr* breakMissRate = nullptr;  // the chance that a hit does not disturb the caster
+    qo_lib::QoExpr* missRate = nullptr;       // the chance that the statements of a step don't run
+    qo_lib::QoExpr* breakMissRate = nullptr;  // the chance that a hit doesn't interrupt the caster
     EBreakType breakTypePre = kBreakPushBack;
     EBreakType breakTypeLoading = kBreakInterrupt;
     EDamageType damageType = kDamageNone;
@@ -128,7 +128,7 @@ struct SReleaseParam {
     SPhaseLook playLook;
     SPhaseLook launchLookPvP;
     SPhaseLook launchLook;
-    SPhaseLook hitLook;  // has no pose
+    SPhaseLook hitLook;  // without a pose
     std::string sceneEffect;
     bool sceneEffectDown = false;
     SMissileParam missile;
@@ -155,5 +155,5 @@ struct SReleaseUltra {
     int32_t damageMagic = 0;
     float missRate = 0;
     float breakMissRate = 0;
-    uint8_t releaseMode = 0;  // replaces the row's, unless it is 0
+    uint8_t releaseMode = 0;  // replaces the row's value, unless it is 0
 };

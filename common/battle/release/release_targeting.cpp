@@ -1,4 +1,4 @@
-// Whom a release may be aimed at, and whom it strikes.
+// Which creatures a release may be aimed at, and which ones it strikes.
 
 #include <algorithm>
 #include <cmath>
@@ -12,7 +12,7 @@
 
 namespace {
 
-// A refusal is the key of its text, or null when there is none.
+// The reason for a refusal, as the key of a text. Null when there is none.
 constexpr const char* kNoTarget = "MSG_USESKILL_NOT_TARGET";
 constexpr const char* kDead = "MSG_USESKILL_IS_DEAD";
 constexpr const char* kUnfit = "MSG_USESKILL_CAN_NOT_BEATTACK";
@@ -65,7 +65,7 @@ bool IsBehind(const CGameCreature& caster, const CGameCreature& other) {
     return caster.direction.x > 0 ? ahead < 0 : ahead > 0;
 }
 
-// The lower the rank, the earlier the creature is struck.
+// Creatures with a lower rank are struck first.
 float GetRank(const CGameCreature& caster, const CGameCreature& creature, uint8_t order) {
     switch (order) {
         case kOrderMostHp:
@@ -81,7 +81,7 @@ float GetRank(const CGameCreature& caster, const CGameCreature& creature, uint8_
     }
 }
 
-// Not a stable sort, and no library's: who wins among equals must be the same as on the server.
+// An own sorting function, and not a stable one: the order among equals must be the same as on the server.
 void SortTargetBySubType(STargetList& list, std::array<float, STargetList::kMax>& ranks) {
     for (int i = 0; i < list.count; ++i) {
         for (int j = i + 1; j < list.count; ++j) {
@@ -205,7 +205,8 @@ void CReleaseAction::KeepFittingTargets(int limit, bool onlyAhead) {
     m_targets = kept;
 }
 
-// Who has left the map since the search is out of reach, and must take nothing of this fight into the next.
+// Creatures that have left the map since the search are out of reach. They must not take anything from this fight into
+// the next one.
 CGameCreature* CReleaseAction::FindTarget(uint32_t id) const {
     CGameCreature* creature = World()->FindCreature(id);
     return creature && creature->GetMap() == m_field ? creature : nullptr;

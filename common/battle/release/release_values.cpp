@@ -1,4 +1,4 @@
-// The values of a row of release parameters: its formulas for one caster, with his bonuses.
+// The values of a row of release parameters: its formulas for one caster, including the caster's bonuses.
 
 #include <algorithm>
 
@@ -94,7 +94,7 @@ SReleasePhases CReleaseAction::GetValue_ReleaseMode(const Param& param, const Ul
     if (kind == kReleaseMissile) mode = kModeLaunch;
     if (kind == kReleaseSkill && IsInServerWar(content) && param.releaseTypePvP) mode = param.releaseTypePvP;
 
-    // The display has shown a big skill's wind-up while the fight stood still.
+    // The display has shown the preparation of an ultimate while the fight stood still.
     const CSkillClass* skill = content.skill ? content.skill->GetSkillClass() : nullptr;
     if (mode == kModePreActLaunch && skill && skill->isBig && !IsInServerWar(content)) mode = kModeLaunch;
     return ReleaseModeToPreLoadingLaunch(mode);

@@ -101,7 +101,8 @@ void RoundFightInfo::update(uint32_t elapsedMs) {
     }
     if (m_round >= std::min<int64_t>(m_elapsed / kRoundTime, INT16_MAX)) return;
     ++m_round;
-    // Who is summoned meanwhile waits for the next round: if he summons in turn, this one would never end.
+    // Creatures that are summoned during this round wait for the next one. Otherwise creatures that keep summoning
+    // others would never let the round end.
     const size_t count = m_fighters.size();
     for (size_t i = 0; i < count; ++i) PlayTurn(*m_fighters[i]);
 }
@@ -112,7 +113,7 @@ void RoundFightInfo::PlayTurn(RoundFightNpc& fighter) {
     if (!GetFightStep(fighter.fightId) && m_mode == kLive) fighter.Do_Ai();
 }
 
-// A live npc is ahead of its record: setting it back would undo the hits and the costs since then.
+// A live npc is ahead of its record. Setting it back would undo the hits and costs since then.
 void RoundFightInfo::Do_Dmg(CGameNpc& npc, RoundFightDmg record) const {
     if (m_mode == kReplay) {
         npc.data.hp = static_cast<int32_t>(record.hp);

@@ -12,7 +12,7 @@ class RoundFightNpc;
 
 extern qo_lib::QoEventDefine EVENT_ROUND_FIGHT_SHOW_DMG;  // CGameCreature*, const SDamageData*
 
-// A round that a fighter spends without deciding.
+// A round in which a fighter can't decide anything.
 struct RoundFightStep {
     void Serialize(qo_lib::QoPacket& packet);
 
@@ -23,7 +23,7 @@ struct RoundFightStep {
     uint32_t param2 = 0;
 };
 
-// A hit or heal, and what it has left of the fighter.
+// A hit or heal, and the hit points that the fighter has left.
 struct RoundFightDmg {
     void Serialize(qo_lib::QoPacket& packet);
 
@@ -34,11 +34,11 @@ struct RoundFightDmg {
     SDamageData damage;
 };
 
-// The room of a lane fight, in which each fighter has one turn in every 100 ms.
+// A lane fight, in which each fighter has one turn every 100 ms.
 //
-// In a live room they decide for themselves, and what the display reports of their damages is recorded. A room that
-// is read from a packet replays such a record, on npcs that are added in the order of the recorded ones. The room owns
-// its fighters, but not their npcs. It ends at its time limit only: who has won is for its maker to see.
+// In a live room the fighters decide by themselves, and the damages that the display reports are recorded. A room that
+// is read from a packet replays such a record with npcs that are added in the recorded order. The room owns
+// its fighters, but not their npcs. It only ends by itself when the time is up: its creator must check who has won.
 class RoundFightInfo {
 public:
     enum EMode : uint8_t { kLive = 1, kReplay = 2 };
@@ -50,7 +50,7 @@ public:
     explicit RoundFightInfo(qo_lib::QoPacket& in);  // a broken record sets the packet's error flag
     ~RoundFightInfo();
 
-    bool _Serialize(qo_lib::QoPacket& packet);  // writes what has been played
+    bool _Serialize(qo_lib::QoPacket& packet);  // writes the rounds that have been played
 
     RoundFightNpc& AddNpc(CGameNpc& npc, uint8_t side);
     RoundFightNpc* GetFight(const CGameNpc& npc) const;
@@ -58,7 +58,7 @@ public:
     void SetUserMovePos(const CGameNpc& npc, float x);
     void ReleaseNpcs();
 
-    // Each waits for a turn of its fighter.
+    // Each entry waits for a turn of its fighter.
     void AddDmg(const RoundFightNpc& fighter, const SDamageData& damage);
     void AddStep(const RoundFightNpc& fighter, uint8_t value);
 
@@ -75,10 +75,10 @@ public:
     uint32_t timeLimit = 90000;
 
 private:
-    // Records that wait, in their order, and those that have been played.
+    // Records that are waiting, in their order, and those that have been played.
     template <class Record>
     struct STrack {
-        const Record* Take(uint32_t fighterId, int16_t round);  // the fighter's next that is due counts as played
+        const Record* Take(uint32_t fighterId, int16_t round);  // the fighter's next record counts as played
         void Rewind();
         void Serialize(qo_lib::QoPacket& packet);
 

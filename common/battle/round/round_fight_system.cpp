@@ -10,7 +10,7 @@ CGsRoundFightMgr* RoundFightSystem_Shared() {
     return FindSystem<CGsRoundFightMgr>("roundfight");
 }
 
-// By index: a handler may make and destroy rooms.
+// By index, because a handler may create and destroy rooms.
 void CGsRoundFightMgr::Tick(uint32_t elapsedMs) {
     for (size_t i = 0; i < m_rooms.size(); ++i) {
         if (m_rooms[i]) m_rooms[i]->update(elapsedMs);

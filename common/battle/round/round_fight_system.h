@@ -8,7 +8,7 @@
 
 // The system "roundfight": it owns the live rooms of lane fights and ticks them, the oldest first.
 //
-// A room that is over stays until it is destroyed; a destroyed one stays in memory until the end of this system's tick.
+// A finished room stays until it is destroyed. A destroyed room stays in memory until the end of this system's tick.
 class CGsRoundFightMgr : public CGameSystemImp {
     QO_CLASS(CGsRoundFightMgr)
 

@@ -11,9 +11,10 @@ class CSkillInstance;
 class RoundFightInfo;
 struct SGameTarget;
 
-// An npc's place in a lane fight, and the mind with which it spends its turns there.
+// An npc's place in a lane fight. It also decides what the npc does in its turns.
 //
-// The two know each other until the npc leaves its map or the room ends. Meanwhile its cool-downs count in rounds.
+// The npc and this object know each other until the npc leaves its map or the room ends. During that time the npc's
+// cool-downs count in rounds.
 class RoundFightNpc {
 public:
     static constexpr int32_t kNoMoveTarget = -1;
@@ -28,7 +29,7 @@ public:
 
     RoundFightInfo& GetRoom() const { return m_room; }
     CGameNpc* GetNpc() const { return m_npc; }
-    RoundFightNpc& AddNpc(CGameNpc& summoned);  // on this one's side
+    RoundFightNpc& AddNpc(CGameNpc& summoned);  // on the side of this fighter
     void NpcLeave();
 
     void Do_Ai();

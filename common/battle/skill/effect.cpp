@@ -71,7 +71,8 @@ CEffectInstance* CEffectContainer::FindIf(Test test) const {
     return nullptr;
 }
 
-// Visits those that were held at its start and still are, whatever the visits add or remove.
+// Calls the function for the effects that exist at its start and still exist when their turn comes, whatever the calls
+// add or remove.
 template <class Visit>
 void CEffectContainer::ForEachEffect(Visit visit) {
     const uint64_t last = m_lastPlace;
@@ -115,7 +116,7 @@ bool CEffectContainer::AddEffect(std::unique_ptr<CEffectInstance> effect, EDamag
     if (!effect || !effect->m_class || effect->release || m_closed) return false;
     if (check && !CheckAddEffect(*effect, World()->FindCreature(effect->casterId))) return false;
     bool replaced = false;
-    const CMap* const map = m_holder->GetMap();  // an end list may take the holder off it
+    const CMap* const map = m_holder->GetMap();  // an end list may remove the holder from the map
     if (!MakeRoomFor(*effect->m_class, replaced) || m_holder->GetMap() != map) return false;
     if (FindEffect(effect->id)) return true;
 
@@ -214,7 +215,7 @@ void CEffectContainer::ClearEffect(bool remove) {
     CancelIf([](const CEffectInstance&) { return true; });
 }
 
-// What their end lists would add is refused, or it would be left over.
+// Effects that their end lists add are refused. Otherwise they would be left over.
 void CEffectContainer::RemoveAll(bool takeBack) {
     const bool wasClosed = std::exchange(m_closed, true);
     ForEachEffect([&](CEffectInstance& effect) {

@@ -17,11 +17,11 @@
 namespace {
 
 constexpr uint32_t kLongestLife = 5000;
-constexpr uint32_t kLingerTime = 3000;  // after its end, for the display
+constexpr uint32_t kLingerTime = 3000;  // kept for the display after the missile's end
 constexpr int kMaxCandidates = 20;
 constexpr float kFarthestVictim = 9999;
 
-// In the order of their ids, whatever the visit adds or deletes.
+// Calls the function in the order of the ids, whatever the calls add or delete.
 template <class Missiles, class Visit>
 void ForEachMissile(const Missiles& missiles, Visit visit) {
     for (auto next = missiles.begin(); next != missiles.end();) {

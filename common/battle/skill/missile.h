@@ -11,12 +11,12 @@ class CGameCreature;
 struct CSkillClass;
 struct SGameTarget;
 
-// A missile on its way along the lane. Its caster's skill container owns it.
+// A missile on its way along the lane. The caster's skill container owns it.
 struct SFlyInstance {
     enum State : uint8_t { kFlying = 1, kToDelete = 2, kArrived = 3, kEnded = 4 };
     static constexpr uint8_t kDeleteAtOnce = 1;
 
-    bool Serialize(qo_lib::QoPacket& packet);  // a skill that the table lacks leaves it without a class
+    bool Serialize(qo_lib::QoPacket& packet);  // stays null when the table doesn't know the skill
     void Tick(uint32_t elapsedMs);
     void OnHit(const SGameTarget& target);
 
@@ -24,8 +24,8 @@ struct SFlyInstance {
     uint8_t deleteMode = 0;
     uint8_t releaseKind = 0;
     const CSkillClass* skillClass = nullptr;
-    CGameCreature* owner = nullptr;  // while a container holds it
-    float targetX = 0;               // where it lands; for a straight one a point that stays ahead
+    CGameCreature* owner = nullptr;  // while a container holds the missile
+    float targetX = 0;               // where it lands; for a straight missile a point that stays ahead of it
     float x = 0;
     State state = kFlying;
     uint8_t actionId = 0;    // of the action that launched it
@@ -35,7 +35,7 @@ struct SFlyInstance {
     int32_t maxHits = 1;
     std::vector<uint32_t> hitIds;
     bool endReported = false;
-    bool leaving = false;  // its deletion has begun
+    bool leaving = false;  // it is already being deleted
 
 private:
     void FlyStraight(float step);

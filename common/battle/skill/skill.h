@@ -13,8 +13,8 @@ struct CSkillClass {
     std::string name;
     bool isPassive = true;
     bool isBig = false;
-    ExprList addTmpAction;          // in force while the skill is held
-    ExprList enterBattleTmpAction;  // in force while its owner is on a map
+    ExprList addTmpAction;          // active while the creature has the skill
+    ExprList enterBattleTmpAction;  // active while its owner is on a map
     SReleaseParam param;
     std::string desc;
     std::string intro;
@@ -22,7 +22,7 @@ struct CSkillClass {
     std::string useIcon;
 };
 
-// A skill that a creature holds. Its level changes between the container's OnBeforeUpdateSkill and OnSkillUpdate.
+// A skill that a creature has. Its level changes between the container's OnBeforeUpdateSkill and OnSkillUpdate.
 class CSkillInstance : public qo_lib::QoObject {
     QO_CLASS(CSkillInstance)
 
@@ -30,7 +30,7 @@ public:
     void Reset();
     bool Serialize(qo_lib::QoPacket& packet);
     void AddSkillLevel();
-    const CSkillClass* GetSkillClass() const;  // never null for one that the skill system has made
+    const CSkillClass* GetSkillClass() const;  // never null for a skill that the skill system has created
 
     CGameCreature* owner = nullptr;
     uint16_t id = 0;
@@ -40,5 +40,6 @@ public:
 private:
     friend class CGsSkill;
 
-    mutable std::shared_ptr<const CSkillClass> m_class;  // keeps the table alive: creatures may outlive the system
+    // keeps the table in memory, because creatures may outlive the system
+    mutable std::shared_ptr<const CSkillClass> m_class;
 };

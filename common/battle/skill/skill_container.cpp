@@ -1,4 +1,4 @@
-// The skills that a creature holds: their places, levels, bonuses and serial forms.
+// The skills of a creature: their slots, levels, bonuses and serial forms.
 
 #include "common/battle/skill/skill_container.h"
 

@@ -12,9 +12,9 @@
 
 enum ENpcColor : int { kColorWhite, kColorGreen, kColorBlue, kColorPurple, kColorOrange, kColorCount };
 
-// The skills of one hero or monster, with their bonuses and cool-downs, the one that is in use, and its missiles.
+// The skills of one hero or monster: their bonuses and cool-downs, the skill in use, and the missiles.
 //
-// A release or missile that is over stays in memory until the next tick, since its own code may have ended it.
+// A release or missile that is over stays in memory until the next tick, because its own code may have ended it.
 // Times are those of GetLocalMSecond. Call Destroy before deleting the container.
 class CSkillContainer : public qo_lib::QoObject {
     QO_CLASS(CSkillContainer)
@@ -28,16 +28,17 @@ public:
     void Destroy();
     void Tick(uint32_t elapsedMs);
 
-    // Both carry levels only: give the skills first.
+    // Both only contain levels, so add the skills first.
     bool Serialize(qo_lib::QoPacket& packet);
     bool SkillSerializeDatabase(qo_lib::QoPacket& packet);
 
-    // The skills. A place that is taken keeps its skill.
+    // The skills. A slot that is taken keeps its skill.
     CSkillInstance* FindSkill(uint32_t id) const;
     CSkillInstance* GetDefaultSkill() const { return m_skills[kDefaultPlace].get(); }
     CSkillInstance* GetTalentSkill() const { return m_skills[kTalentPlace].get(); }
     CSkillInstance* GetColorSkill(int color) const;
-    std::array<CSkillInstance*, kPlaceCount> GetAllSkills() const;  // default, talent, colours; null where none is
+    // default, talent, colours; null where there is none
+    std::array<CSkillInstance*, kPlaceCount> GetAllSkills() const;
     bool SetDefaultSkill(uint32_t id);
     bool SetTalentSkill(uint32_t id);
     bool SetColorSkill(int color, uint32_t id);
@@ -50,15 +51,15 @@ public:
     void addSkillLevel(CSkillInstance* skill, bool broadcast);
     void addAllSkillMaxLevel();
     int32_t GetMaxLevel(CSkillInstance* skill) const;
-    void ApplyBattleActions(bool reverse);  // of all skills, on entering and leaving a map; once each
+    void ApplyBattleActions(bool reverse);  // for all skills, when entering and leaving a map; only once each
 
-    // Bonuses, by skill id; 0 stands for the default skill.
+    // Bonuses, by skill id. 0 means the default skill.
     SReleaseUltra* FindSkillUltra(uint32_t id);
     SReleaseUltra& AddSkillUltra(uint32_t id);
     void RemoveSkillUltra(uint32_t id);
     void OnSkillUltraUpdate(uint32_t id);
 
-    // A skill's values for the owner, with its bonuses; 0 for no skill.
+    // A skill's values for the owner, including its bonuses. 0 for no skill.
     int32_t UseSkill_UseFury(CSkillInstance* skill) const;
     int32_t UseSkill_MaxRange(CSkillInstance* skill) const;
     int32_t UseSkill_MaxTargetCount(CSkillInstance* skill) const;
@@ -72,12 +73,13 @@ public:
     SReleasePhases UseSkill_ReleaseMode(CSkillInstance* skill) const;
     EBreakType UseSkill_BreakType(CSkillInstance* skill, CReleaseAction::ReleaseState phase) const;
 
-    // Whether it may be used now. "tolerance" adds to its range, "slack" shortens the cool-downs.
+    // Whether the skill can be used now. "tolerance" is added to its range, and "slack" shortens the cool-downs.
     bool CheckUseSkill(CSkillInstance* skill, const SGameTarget& target, int tolerance, int slack);
     bool CheckUseSkill(uint32_t id, const SGameTarget& target, int tolerance, int slack);
     bool CheckUseSkillRoundFight(CSkillInstance* skill, const SGameTarget& target, int16_t round);
 
-    // The skill in use. A new release ends the one before; it is null when a listener has started another meanwhile.
+    // The skill in use. A new release ends the one before it. Null when a listener has started another one in the
+    // meantime.
     CReleaseAction* CreateReleaseAction(std::unique_ptr<IReleaseActionControl> control);
     CReleaseAction* GetReleaseAction() const { return m_release.get(); }  // running, or just ended
     CReleaseAction* GetRunningRelease() const {
@@ -89,7 +91,7 @@ public:
     uint32_t GetUsingSkillId() const { return m_usingSkillId; }
     CSkillInstance* GetUsingSkill() const { return FindSkill(m_usingSkillId); }
 
-    // Times. While the owner is forbidden or staggers, it can neither move nor attack.
+    // Times. While the owner is locked or staggers, it can neither move nor attack.
     void AddCreatureForbidden(uint32_t until);
     void RemoveCreatureForbidden();
     void SetStaggering(bool staggering);
@@ -101,7 +103,7 @@ public:
     uint32_t GetCoolDown(uint32_t id) const;
     void ResetTime();
 
-    // Missiles. One without a skill class, or with an id that is in use, is refused.
+    // Missiles. A missile without a skill class, or with an id that is already in use, is refused.
     bool AddFly(std::unique_ptr<SFlyInstance> missile);
     SFlyInstance* FindFly(uint8_t id) const;
     void OnFlyEnd(SFlyInstance& missile);
@@ -109,7 +111,7 @@ public:
     void ClearFly();
     void TickFly(uint32_t elapsedMs);
 
-    // Talents, as the game's script has them. A script error is logged, and gives 0 or changes nothing.
+    // Talents, as defined by the game's script. A script error is logged, and gives 0 or changes nothing.
     static uint32_t GetTalentID(uint32_t npcId);
     static bool CheckTalentLv(int ownerLevel, int talentLevel, int* neededLevel = nullptr);
     static void GetTalentItem(uint32_t npcId, uint8_t talentLevel, uint32_t& itemId, int& count);

@@ -13,8 +13,8 @@ class CSkillOperator_Clt;
 struct CEffectClass;
 struct CSkillClass;
 
-// The game system "skill": it owns the tables of skills and effects, makes their instances, and owns the operator
-// that casts skills and resolves their hits. It also lets walking and staggering interrupt what a creature does.
+// The game system "skill": it owns the tables of skills and effects and creates their instances. It also owns the
+// operator that casts skills and computes their hits, and lets walking and staggering interrupt other actions.
 class CGsSkill : public CGameSystemImp {
     QO_CLASS(CGsSkill)
 
@@ -32,11 +32,11 @@ public:
     const CEffectClass* GetEffectClass(uint32_t id) const;
     const std::vector<const CSkillClass*>& GetSkillClasses() const;
     const std::vector<const CEffectClass*>& GetEffectClasses() const;
-    // The same rows, for those who may outlive the system.
+    // The same rows, for users that may outlive the system.
     std::shared_ptr<const CSkillClass> ShareSkillClass(uint32_t id) const;
     std::shared_ptr<const CEffectClass> ShareEffectClass(uint32_t id) const;
 
-    // Null for an id that the table lacks.
+    // Null for an id that isn't in the table.
     std::unique_ptr<CSkillInstance> CreateSkill(uint32_t id, int level = 1) const;
     std::unique_ptr<CEffectInstance> CreateEffect(uint32_t id, const CGameCreature* caster, int paramCount = 0,
                                                   uint32_t param0 = 0, uint32_t param1 = 0) const;

@@ -4,7 +4,7 @@
 #include "common/battle/skill/skill.h"
 #include "common/data/res_table.h"
 
-// Both reject an id that the wire cannot carry. Of two rows with one id the second holds.
+// Both tables reject an id that can't be sent. When two rows have the same id, the second one counts.
 
 class CGameResTableSkill : public CGameResTable<CSkillClass> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, CSkillClass& row, bool reload) override;

@@ -1,4 +1,4 @@
-// When a creature may use a skill, the use itself, and the times that it starts.
+// When a creature may use a skill, what using it does, and the times that start then.
 
 #include <algorithm>
 
@@ -72,7 +72,7 @@ bool CSkillContainer::CheckTurn(uint32_t publicCdEnd, int64_t now) {
     return m_owner->HasState(kStateRelease) || Refuse("MSG_USESKILL_NOT_ATTACK");
 }
 
-// The release conditions ask about the subject, or about the owner when there is none.
+// The release conditions are checked for the subject, or for the owner when there is none.
 bool CSkillContainer::CheckCostAndTarget(CSkillInstance& skill, const SGameTarget& target, CGameCreature* subject,
                                          int tolerance) {
     if (m_owner->data.fury < UseSkill_UseFury(&skill)) return Refuse("MSG_USESKILL_NOT_FURY");
@@ -150,7 +150,7 @@ void CSkillContainer::RemoveCreatureForbidden() {
     LetOwnerAct(true);
 }
 
-// It gives back only what it has taken: more would end a stun.
+// Only undoes what this skill has taken away. Undoing more would end a stun.
 void CSkillContainer::SetStaggering(bool staggering) {
     if (staggering == m_staggering) return;
     m_staggering = staggering;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// What the talent types 1 and up add to.
+// The attributes that the talent types from 1 upwards increase.
 constexpr EAttr kTalentAttributes[] = {kAttrPhyA,  kAttrMagicA, kAttrPhyD, kAttrMagicD,
                                        kAttrMaxHp, kAttrHit,    kAttrDodge};
 

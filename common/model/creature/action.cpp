@@ -1,4 +1,4 @@
-// The kinds of action: what each does to its creature, and its form on the wire.
+// The kinds of action: what each does to its creature, and how it is sent.
 
 #include "common/model/creature/action.h"
 

@@ -33,12 +33,12 @@ struct SActionResult {
     uint8_t actionId = 0;
 };
 
-// One thing that a creature does. Its holder owns it, and frees it with the first tick after its end.
+// One thing that a creature does. Its holder owns it, and frees it in the first tick after its end.
 //
-// Whoever sets an action fills its fields afterwards: it begins with the next tick.
+// Set an action's fields after giving it to the creature: it begins with the next tick.
 class CAction {
 public:
-    static constexpr uint8_t kFirstServerId = 128;  // the server's actions are not reported back to it
+    static constexpr uint8_t kFirstServerId = 128;  // the server's own actions aren't reported back to it
 
     explicit CAction(EAction actionType) : type(actionType) {}
     virtual ~CAction() = default;
@@ -56,7 +56,8 @@ public:
     const EAction type;
     uint8_t id = 0;
     bool running = true;
-    bool initialised = false;  // already while its beginning is announced; never, if replaced before its first tick
+    // already true while its beginning is announced; never when it was replaced before its first tick
+    bool initialised = false;
     EAction previousType = ACT_None;
     EAction nextType = ACT_None;
     uint32_t duration = 6000;
@@ -67,7 +68,7 @@ private:
     friend class CObjectAction;
 
     virtual void SerializeFields(qo_lib::QoPacket& /*packet*/) {}
-    // False from these two stops the action.
+    // Returning false from these two stops the action.
     virtual bool Begin(CGameCreature& /*creature*/) { return true; }
     virtual bool Advance(CGameCreature& /*creature*/, uint32_t /*elapsedMs*/) { return elapsed < duration; }
     virtual void End(CGameCreature& /*creature*/) {}
@@ -125,7 +126,7 @@ private:
     bool Advance(CGameCreature& /*creature*/, uint32_t /*elapsedMs*/) override { return loop || elapsed < duration; }
 };
 
-// Preparing a skill; the creature keeps turning to its target.
+// Preparing a skill. The creature keeps turning to its target.
 class CActionPrePose : public CAction {
 public:
     static constexpr EAction kType = ACT_PrePose;
@@ -157,7 +158,7 @@ private:
     bool Begin(CGameCreature& creature) override;
 };
 
-// Channelling a skill, until something else is set.
+// Channelling a skill, until another action is set.
 class CActionLead : public CActionRelease {
 public:
     static constexpr EAction kType = ACT_Lead;
@@ -173,12 +174,12 @@ public:
     CActionLaunch() : CActionRelease(kType) {}
 };
 
-// What a hit does to its victim.
+// How a victim reacts to a hit.
 class CActionHitReaction : public CAction {
 public:
     using CAction::CAction;
 
-    uint32_t hitId = 0;  // the one who struck
+    uint32_t hitId = 0;  // the attacker
 };
 
 // Being knocked back: a slide that slows down evenly.
@@ -214,26 +215,26 @@ private:
     void End(CGameCreature& /*creature*/) override { flinching = false; }
 };
 
-// Runs the one action of a creature at a time.
+// Runs the actions of a creature, one at a time.
 //
-// In a fight on this device a hit reaction waits until the display shows the hit (OnAction), a second at most.
-// When an action's end is announced, the one that replaces it is already the current one.
+// In a fight on this device a hit reaction waits until the display shows the hit (OnAction), but at most a second.
+// When the end of an action is announced, the action that replaces it is already the current one.
 class CObjectAction {
 public:
     explicit CObjectAction(CGameCreature& creature) : m_creature(creature) {}
 
-    // Null when the creature cannot do that now. An id of 0 asks the creature for the next one.
+    // Null when the creature can't do that now. With an id of 0 the creature chooses the next one.
     CAction* Set(EAction type, uint8_t id = 0);
     template <class T>
     T* Set(uint8_t id = 0) {
         return static_cast<T*>(Set(T::kType, id));
     }
-    CActionMoveTo* SetMoveBy(int8_t direction, uint8_t id = 0);  // 0: toward the other side
+    CActionMoveTo* SetMoveBy(int8_t direction, uint8_t id = 0);  // 0: towards the other side
     CActionMoveTo* SetMoveTo(int16_t x, uint8_t id = 0);
     CActionPlayPose* SetPlayPose(const std::string& pose, bool loop, uint8_t id = 0);
     CActionSetPos* SetSetPos(float x, uint8_t id = 0);
     void UpdateMoveTo(int16_t x);
-    void UseIdOnce(uint8_t id) { m_nextId = id; }  // for the next action that asks for an id; 0 for none
+    void UseIdOnce(uint8_t id) { m_nextId = id; }  // for the next action that needs an id; 0 for none
 
     CGameCreature& GetCreature() const { return m_creature; }
     CAction* GetCurAction() const { return m_current.get(); }
@@ -242,7 +243,7 @@ public:
 
     void OnAction(uint32_t hitId, const SActionResult& result = {});  // that creature's hit lands
     void SetDoing();
-    void Interrupt();  // ends what outranks standing idle, and forgets a waiting hit reaction
+    void Interrupt();  // ends every action except standing idle, and drops a waiting hit reaction
 
     void Tick(uint32_t elapsedMs);
     void Destroy();
@@ -256,7 +257,7 @@ private:
     CAction* Cache(std::unique_ptr<CAction> action);
     void _ActionInit(CAction& action);
     void _ActionTick(CAction& action, uint32_t elapsedMs);
-    void _ActionUninit(std::unique_ptr<CAction> next = nullptr);  // of the current one
+    void _ActionUninit(std::unique_ptr<CAction> next = nullptr);  // of the current action
 
     CGameCreature& m_creature;
     std::unique_ptr<CAction> m_current;

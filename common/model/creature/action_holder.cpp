@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr uint32_t kLongestWait = 1000;  // of a hit reaction for its hit
+constexpr uint32_t kLongestWait = 1000;  // the longest wait of a hit reaction for its hit
 
-// By EAction: none gives way to one of a lower priority.
+// By EAction. An action never gives way to one with a lower priority.
 constexpr int s_aActionPriority[ACT_Max] = {0, 5, 11, 5, 5, 5, 5, 5, 7, 7};
 
 template <class T>
@@ -68,7 +68,7 @@ CAction* CObjectAction::Cache(std::unique_ptr<CAction> action) {
     return m_cached.get();
 }
 
-// The old action gives up its place first, so that whatever a handler does, it ends once.
+// The old action is replaced before its end is announced. So it ends only once, whatever a handler does.
 void CObjectAction::_ActionUninit(std::unique_ptr<CAction> next) {
     const EAction nextType = next ? next->type : ACT_None;
     std::unique_ptr<CAction> old = std::exchange(m_current, std::move(next));
@@ -114,7 +114,7 @@ CActionPlayPose* CObjectAction::SetPlayPose(const std::string& pose, bool loop, 
 
 CActionSetPos* CObjectAction::SetSetPos(float x, uint8_t id) {
     std::unique_ptr<CAction> jump = Create(ACT_SetPos, id);
-    jump->As<CActionSetPos>()->x = x;  // before it starts: a handler that replaces it at once makes it jump
+    jump->As<CActionSetPos>()->x = x;  // before it starts: if a handler replaces it at once, the creature jumps
     return static_cast<CActionSetPos*>(_SetAction(std::move(jump)));
 }
 
@@ -157,7 +157,7 @@ void CObjectAction::_ActionTick(CAction& action, uint32_t elapsedMs) {
 }
 
 void CObjectAction::Tick(uint32_t elapsedMs) {
-    if (CAction* action = m_current.get()) {  // a handler may end it at any point of this
+    if (CAction* action = m_current.get()) {  // a handler may end it at any of these points
         if (!action->initialised) _ActionInit(*action);
         if (action->running) _ActionTick(*action, elapsedMs);
         if (!action->running && m_current.get() == action) _ActionUninit();
@@ -181,7 +181,7 @@ bool CObjectAction::Serialize(qo_lib::QoPacket& packet) {
     std::unique_ptr<CAction> action = Create(static_cast<EAction>(type), 0);
     if (!action || !action->Serialize(packet)) return false;
     if (action->IsHitReaction()) return Cache(std::move(action)) != nullptr;
-    // Whoever decides has let the creature do this, even if it seems to be busy here for a moment longer.
+    // The end that decides has allowed this action, even if the creature still seems to be busy here for a moment.
     if (m_creature.FollowsServer() && !m_creature.IsDead()) return Replace(std::move(action)) != nullptr;
     return ACTION_CHECK(_SetAction(std::move(action)), "pRetNewAction");
 }

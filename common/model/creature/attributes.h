@@ -44,9 +44,9 @@ enum EAttr {
     kAttrCount
 };
 
-const char* GetAttrName(EAttr attr);  // as scripts know it
+const char* GetAttrName(EAttr attr);  // the name that scripts use
 
-// One attribute. Whoever adds to it takes the same amount back later; nothing is clamped.
+// One attribute. Every addition is later taken back with the same amount, so values aren't limited.
 struct SAttrValue : qo_lib::QoLuaObject<SAttrValue> {
     static constexpr const char* kLuaClass = "SAttrValue";
     static void StaticInitScript(qo_lib::QoLuaScript& script);
@@ -72,7 +72,7 @@ private:
     }
 };
 
-// The numbers of one creature, which owns them.
+// The values of one creature, which owns them.
 struct SCreData : qo_lib::QoLuaObject<SCreData> {
     static constexpr const char* kLuaClass = "SCreData";
     static void StaticInitScript(qo_lib::QoLuaScript& script);
@@ -115,7 +115,7 @@ struct SCreData : qo_lib::QoLuaObject<SCreData> {
     void SetNowHpRate(float rate);
     void Recover();  // full hit points, no fury
 
-    // Ask the script for the bases of a hero or monster, and for the computed shares. The hit points stay.
+    // These ask the script for the base values of a hero or monster, and for the computed parts. The hit points stay.
     void RecomputeAttrBase(double multiplier = 1.0);
     void RecomputeAttrTemp();
     void Recompute(double multiplier = 1.0);  // both

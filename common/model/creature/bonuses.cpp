@@ -27,7 +27,8 @@ void CBonuses::Clear(const std::string& name) {
     if (!entry) return;
     const auto& [bonus, given] = entry.mapped();
 
-    // The reverse run is for what a formula does beside the attributes. For those it may give other numbers by now.
+    // The reverse run undoes what a formula does besides the attributes. For those it may give different numbers by
+    // now.
     const Shares before = ReadShares();
     GameExpr()->ExecuteExprList(bonus.formulas, SExprContent(&m_owner), true);
     for (int attr = 0; attr < kAttrCount; ++attr) {
@@ -50,7 +51,7 @@ CBonuses::Shares CBonuses::ReadShares() const {
     return shares;
 }
 
-// Other attributes follow from the primary ones.
+// The other attributes follow from the primary ones.
 void CBonuses::RecomputeAfter(const Shares& change) const {
     const auto adds = [](const Share& share) { return share.additions != 0; };
     if (std::any_of(change.begin(), change.begin() + kAttrMaxHp, adds)) m_owner.data.RecomputeAttrTemp();

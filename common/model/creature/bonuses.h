@@ -12,27 +12,28 @@ namespace qo_lib {
 class QoExpr;
 }
 
-// What one feature adds to one hero.
+// The bonus that one feature gives to one hero.
 struct SBonus {
     struct Amount {
-        uint8_t code = 0;  // as DealNpcAttrChange knows it: flat, or in percent of the base
+        uint8_t code = 0;  // flat, or in percent of the base, as in DealNpcAttrChange
         int32_t value = 0;
     };
 
     std::vector<Amount> amounts;
-    std::vector<qo_lib::QoExpr*> formulas;  // of a table; they run on the hero when the bonus is set
+    std::vector<qo_lib::QoExpr*> formulas;  // from a table; they run on the hero when the bonus is set
 };
 
-// The bonuses that a hero carries from fight to fight, each under its name and each once.
+// The bonuses that a hero keeps from fight to fight. Each has a name and exists only once.
 //
-// They are in none of his forms: each end works them out. The heroes of a roster get theirs from CRosterBonus; Set is
-// for the others, such as a rival's heroes or the copies that a server sends for a fight.
+// They aren't part of the hero's stored or sent forms: each end computes them. The heroes of a roster get theirs from
+// CRosterBonus. Use Set for other heroes, such as those of a rival or the copies that a server sends for a fight.
 class CBonuses {
 public:
     explicit CBonuses(CGameCreature& owner) : m_owner(owner) {}
 
-    void Set(const std::string& name, SBonus bonus);  // in place of what he has under that name
-    void Clear(const std::string& name);              // takes back what was given, whatever he has become since
+    void Set(const std::string& name, SBonus bonus);  // replaces the hero's bonus with that name
+    // takes back exactly what was given, however the hero has changed since
+    void Clear(const std::string& name);
     void CopyFrom(const CBonuses& other);
 
 private:

@@ -60,7 +60,7 @@ void CGameCreature::Tick(uint32_t elapsedMs) {
 }
 
 void CGameCreature::Serialize(QoPacket& packet, int32_t flags) {
-    if (flags & kSerializePlace) packet << position.x << direction.y;  // y indeed: so the servers have it
+    if (flags & kSerializePlace) packet << position.x << direction.y;  // y, because the servers expect it like that
     if (flags & kSerializeLevel) SerializeLevel(packet, data);
     if (flags & kSerializeWealth) packet << data.diamonds << data.money;
     if (flags & kSerializeFury) packet << data.fury;
@@ -95,7 +95,7 @@ void CGameCreature::LeaveMap() {
     if (!map || std::exchange(m_leavingMap, true)) return;
 
     OnBeforeLeaveMap();
-    m_action->Interrupt();  // or it would go on in the next fight
+    m_action->Interrupt();  // otherwise it would continue in the next fight
     m_action->Set(ACT_Clear);
     map->OnCreatureLeave(this);
     DelFightTemp();

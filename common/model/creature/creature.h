@@ -21,16 +21,16 @@ struct SNpcEvent;
 
 enum ECreType { kCreNone = 0, kCreUser = 1, kCreMonster = 2, kCreHero = 3 };
 
-// What a creature is able to do or undergo, until an effect takes it away.
+// The abilities of a creature, which effects can take away.
 enum ECreState : int {
     kStateMove = 0,
     kStateSpare = 1,
     kStateRelease = 2,
-    kStateBeHit = 3,  // by hostile releases
+    kStateBeHit = 3,  // can be targeted by hostile releases
     kStateTakeDamage = 4,
-    kStateSkill = 5,  // any but the default attack
+    kStateSkill = 5,  // any skill except the default attack
     kStateBigSkill = 6,
-    kStateBeHelped = 7,  // by friendly releases
+    kStateBeHelped = 7,  // can be targeted by friendly releases
     kStateCount
 };
 
@@ -48,21 +48,21 @@ struct SHate {
     int32_t hate = 0;
 };
 
-// What skills and effects change of the way in which a creature takes hits. Chances are in ten-thousandths.
+// How skills and effects change the way in which a creature takes hits. Chances are in ten-thousandths.
 struct SCombatTraits {
     int32_t phyImmuneRate = 0;
     int32_t magicImmuneRate = 0;
-    int32_t furyPerDamage = 0;  // in ten-thousandths too
+    int32_t furyPerDamage = 0;  // also in ten-thousandths
     float furyRemainder = 0;
     float furyRate = 1;
     uint8_t keepAlive = 0;  // how many effects keep its last hit point
     int32_t damageShield = 0;
 };
 
-// Whatever stands on a battle map: the player's own character, heroes and monsters.
+// Everything that can stand on a battle map: the player's own character, heroes and monsters.
 //
-// The world owns it. Nearly every change is announced by an event of creature_events.h, and a handler may do
-// anything to the creature; a destroyed one stays in memory, and on its map, until the world's tick ends.
+// The world owns it. Almost every change is announced by an event of creature_events.h, and a handler may do
+// anything to the creature. A destroyed creature stays in memory, and on its map, until the world's tick ends.
 class CGameCreature : public CGameObject, public qo_lib::QoLuaObject<CGameCreature> {
     QO_CLASS(CGameCreature)
 
@@ -95,7 +95,7 @@ public:
     virtual CGameUser* GetMaster() const { return nullptr; }
     virtual uint32_t GetDefaultAttackSkill() const { return 0; }
     virtual const SNpcEvent* FindEventFunc(const char* /*eventName*/) const { return nullptr; }
-    virtual bool EventFlag_FBA() const { return false; }  // its script has heard of the first attack on it
+    virtual bool EventFlag_FBA() const { return false; }  // its script has been told about the first attack on it
     uint16_t GetLevel() const { return data.level; }
 
     // Where it is. Fights move along x.
@@ -104,8 +104,8 @@ public:
     void LeaveMap();
     CMap* GetMap() const { return m_map; }
     uint32_t GetMapId() const;
-    bool IsInServerWar() const;  // between players: the rules for that hold on both ends
-    bool FollowsServer() const;  // in such a fight, and what happens is decided on another end
+    bool IsInServerWar() const;  // a fight between players, whose rules apply on both ends
+    bool FollowsServer() const;  // such a fight, with another end that decides what happens
     bool IsInLBSWar() const;
     bool SetPosition(float x);  // false outside a map
     void SetDirection(float targetX);
@@ -116,7 +116,7 @@ public:
     uint8_t GenerateActionId();
     uint8_t GenerateFlyId();
 
-    // Its abilities. Each is a counter, so that two stuns need two ends.
+    // Its abilities. Each is a counter, so two stuns need two ends.
     bool HasState(ECreState state) const { return IsState(state) && m_states[state] > 0; }
     void State_Set(ECreState state, bool add, bool notify);
     void State_Clear(ECreState state);
@@ -125,18 +125,18 @@ public:
     int16_t State_ToShort() const;
     void State_FromShort(int16_t mask);
 
-    // What leads it: an AI in a free fight, or its place in a lane fight until it leaves the map. It owns neither.
+    // What controls it: an AI in a free fight, or its place in a lane fight until it leaves the map. It owns neither.
     CAIObject* GetAI() const { return m_ai; }
     virtual void SetAI(const std::string& /*kind*/) {}
     void ClearAI();
     RoundFightNpc* GetRoundAI() const { return m_roundAI; }
     void ClearRoundAI();
-    // Tells a monster's script of an event; false when its row does not name it.
+    // Tells a monster's script about an event. False when its row doesn't name the event.
     virtual bool OnMessage(const char* /*eventName*/, int32_t /*a*/ = 0, int32_t /*b*/ = 0, int32_t /*c*/ = 0) {
         return true;
     }
 
-    // Whom it fights.
+    // Its foes.
     void AddToHateList(CGameCreature* creature, int32_t hate, int kind);
     void RemoveFromHateList(CGameCreature* creature);
     const SHate* FindInHateList(const CGameCreature* creature) const;
@@ -146,7 +146,7 @@ public:
     void SetCurrTar(CGameCreature* creature);
     CGameCreature* GetCurrTar();
 
-    // Life and death. The damage becomes what has passed the shield, or -1 when the creature can take none.
+    // Life and death. The damage becomes the part that has passed the shield, or -1 when the creature can't take any.
     void ReceiveDamage(int32_t& damage, CGameCreature* attacker, uint8_t reason);
     void AddDmgPreReceive(int32_t amount);
     void ReceiveHp(int32_t amount, CGameCreature* healer);
@@ -154,11 +154,11 @@ public:
     void Revive(CGameCreature* reviver, float rate);
     virtual void ResumeInitState(bool /*refill*/, double /*factor*/ = 1.0) {}
     bool IsDead() const { return m_dead; }
-    void SetDead(bool dead) { m_dead = dead; }  // as a record remembers it, without events
+    void SetDead(bool dead) { m_dead = dead; }  // restores a recorded value, without events
     uint32_t GetDeathTime() const { return m_deathTime; }
     int GetHpPercent() const;
 
-    // What it holds. Removing answers how much there was to remove.
+    // Its possessions. Removing returns how much there was to remove.
     void AddFury(int32_t value);
     int32_t RemoveFury(int32_t value);
     void AddMoney(int32_t amount);
@@ -168,7 +168,8 @@ public:
     virtual bool CanAddExp(int32_t /*amount*/) const { return false; }
     virtual int AddExp(int32_t /*amount*/, bool /*notify*/, bool /*flag*/) { return 0; }
 
-    // Bonuses for one fight, by the codes of DealNpcAttrChange: note each, apply all; leaving the map ends them.
+    // Bonuses for one fight, with the codes of DealNpcAttrChange. Add each one, then apply all. They end when the
+    // creature leaves the map.
     void AddFightTemp(uint8_t code, int32_t value);
     void AddFightTemp();
     void DelFightTemp();

@@ -57,7 +57,7 @@ auto FindHate(Hates& hates, uint32_t id) {
     return std::find_if(hates.begin(), hates.end(), [id](const SHate& entry) { return entry.id == id; });
 }
 
-// Equal hate keeps its order. std::stable_sort would allocate.
+// Keeps the order of foes that are hated equally. std::stable_sort would allocate.
 void SortHates(std::vector<SHate>& hates) {
     const auto decline_sort = [](const SHate& a, const SHate& b) { return a.hate > b.hate; };
     for (auto entry = hates.begin(); entry != hates.end(); ++entry) {

@@ -2,7 +2,7 @@
 
 #include "common/world/events.h"
 
-// Each carries the CGameCreature* first; the comments tell what follows.
+// The first argument is always the CGameCreature*. The comments name the arguments that follow.
 
 extern qo_lib::QoEventDefine EVENT_CRE_ENTERWORLD;
 extern qo_lib::QoEventDefine EVENT_CRE_POSTENTERWORLD;

@@ -46,7 +46,7 @@ CGameNpc::CGameNpc()
       m_bonuses(std::make_unique<CBonuses>(*this)) {
 }
 
-// Code that went on after a handler had destroyed it may have given it a leader again.
+// Code that continued after a handler had destroyed it may have given it a new AI.
 CGameNpc::~CGameNpc() {
     ClearAI();
     ClearRoundAI();
@@ -130,7 +130,7 @@ bool CGameNpc::SerializeDatabase(QoPacket& packet) {
         packet << talent.type << talent.value;
     }
     if (reading) {
-        stayState = kStayFree;  // the garrison and the mines mark their heroes anew
+        stayState = kStayFree;  // the garrison and the mines mark their heroes again
         CheckSkills();
     }
     if (!m_equipment->SerializeDatabase(packet) || !m_skills->SkillSerializeDatabase(packet)) return false;
@@ -169,7 +169,7 @@ void CGameNpc::ResumeInitState(bool refill, double factor) {
     ClearHateList();
     m_hpLowerMarks = {};
     m_firstAttacked = false;
-    m_effects->EndAllEffects();  // first, or a buff's hit points would be filled and stay
+    m_effects->EndAllEffects();  // first, otherwise hit points from a buff would be filled and stay
     data.Recompute(factor);
     if (refill) data.Recover();
 }

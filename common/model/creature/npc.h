@@ -19,16 +19,16 @@ struct STalent {
     int32_t value = 0;
 };
 
-// What the battle screens note about a fighter.
+// What the battle screens remember about a fighter.
 struct SBattleMarks {
-    bool deathCounted = false;  // an enemy has shown its drops, a hero has cost its star
+    bool deathCounted = false;  // an enemy has shown its drops, or a hero's star has been deducted
     bool healed = false;        // between this wave and the next
     bool mayUseBigSkill = false;
 };
 
-// A hero, when it has a master or is marked as one, or a monster: a creature with a row of "npc.csv".
+// A hero or a monster: a creature with a row of "npc.csv". It is a hero when it has a master or is marked as one.
 //
-// It owns its skills, effects, equipment and bonuses. A map destroys the monsters that are left in it, but no hero.
+// It owns its skills, effects, equipment and bonuses. A map destroys the monsters that are left in it, but no heroes.
 class CGameNpc : public CGameCreature {
     QO_CLASS(CGameNpc)
 
@@ -63,17 +63,18 @@ public:
     CEquipContainer& Equipment() const { return *m_equipment; }
     CBonuses& Bonuses() const { return *m_bonuses; }
 
-    // A hero levels up to its master's level, or to that of the user given. AddExp answers 1 for a new level.
+    // A hero can reach the level of its master or of the given user. AddExp returns 1 for a new level.
     bool CanAddExp(int32_t amount) const override;
     virtual bool CanAddExp(int32_t amount, const CGameUser* user) const;
     virtual int32_t GetCanAddExp(const CGameUser* user) const;
     int AddExp(int32_t amount, bool notify, bool flag) override;
     virtual int AddExp(int32_t amount, const CGameUser* user, bool notify, bool flag);
 
-    bool CheckSkills();  // gives the skills that its colour has earned; true when a talent was among them
-    void RefAddTalentValue(bool force);  // adds the talent's value, and draws one first when forced or there is none
-    void TakeBackTalent();               // the value that was added: before the talent changes
-    void SetTalent(STalent changed);     // in place of the present one, with all that it adds
+    bool CheckSkills();  // adds the skills that its colour has unlocked; true when a talent was among them
+    // adds the talent's value; selects a random talent first when forced or when there is none
+    void RefAddTalentValue(bool force);
+    void TakeBackTalent();            // the value that was added; call it before the talent changes
+    void SetTalent(STalent changed);  // replaces the current one and everything that it adds
     bool HaveColorEquip() const;
     virtual int32_t GetHeroCombat(uint32_t skippedSkillId = 0) const;
 
@@ -83,7 +84,7 @@ public:
     void ResumeInitState(bool refill, double factor = 1.0) override;
     virtual void OnCharmChanged();
 
-    // An AI of that kind, "npc" or "clever", is kept. Only SetAI readies it for a fight.
+    // An existing AI of that kind, "npc" or "clever", is kept. Only SetAI prepares it for a fight.
     void ChangeAI(const std::string& kind);
     void SetAI(const std::string& kind) override;
     bool OnMessage(const char* eventName, int32_t a = 0, int32_t b = 0, int32_t c = 0) override;
@@ -105,7 +106,7 @@ public:
     uint8_t charmCount = 0;
     uint8_t formationSlot = 1;  // 1 to 5
     SBattleMarks marks;
-    uint32_t pendingSkillId = 0;  // the big skill that waits for the display
+    uint32_t pendingSkillId = 0;  // the ultimate that waits for the display
 
     uint32_t createdAt = 0;  // local milliseconds
     uint32_t lifetime = 0;   // milliseconds, 0 for no end

@@ -1,4 +1,4 @@
-// What leads a hero or monster: its AI, and the script that hears of a monster's events.
+// What controls a hero or monster: its AI, and the script that is told about a monster's events.
 
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/ai/ai_object.h"
@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kMindlessType = 99;
 
-// An event may lead to another creature's, after which "this" is the first again.
+// An event may cause one of another creature. Afterwards "this" must be the first creature again.
 template <class... Arguments>
 void RunEvent(qo_lib::QoLuaScript& script, CGameCreature& creature, const SNpcEvent& event, const char* signature,
               Arguments... arguments) {
@@ -59,7 +59,7 @@ bool CGameNpc::OnMessage(const char* eventName, int32_t a, int32_t b, int32_t c)
     return true;
 }
 
-// The first that its hit points have reached and that is not marked yet; false when there is none.
+// The first level of hit points that it has reached and that isn't marked yet. False when there is none.
 bool CGameNpc::MarkHpThreshold(const SNpcEvent& event) {
     for (int i = 0; i < event.paramCount; ++i) {
         if (event.params[i] < GetHpPercent() || m_hpLowerMarks[i]) continue;

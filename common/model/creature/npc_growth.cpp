@@ -1,4 +1,4 @@
-// How a hero grows: its experience, colour, skills and talent, and what all that is worth.
+// How a hero grows: experience, colour, skills and talent, and how much power they give.
 
 #include <algorithm>
 #include <utility>
@@ -100,7 +100,7 @@ void CGameNpc::RefAddTalentValue(bool force) {
     m_talentAdded = true;
 }
 
-// Also before the talent is read anew: the server may describe a hero that is already here.
+// Also before the talent is read again, because the server may describe a hero that already exists here.
 void CGameNpc::TakeBackTalent() {
     if (std::exchange(m_talentAdded, false)) m_skills->TalentData(talent.type, talent.value, true);
 }

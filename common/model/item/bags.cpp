@@ -97,7 +97,7 @@ bool CBag::CheckCanAddItem() const {
     return m_itemCount < kGridCount && !Find(isFull);
 }
 
-// It asks no item for its class: a bag that is left at the world's exit outlives the tables.
+// It doesn't ask items for their class, because a bag that is left when the world ends outlives the tables.
 void CBag::ClearBag() {
     for (auto& item : m_grids) item.reset();
     m_typeCounts = {};
@@ -123,7 +123,7 @@ void CBag::Count(const CItemInstance* item, int change) {
     if (item->itemClass) m_typeCounts[item->itemClass->GetBagType()] += change;
 }
 
-// A hook may change the bag, so every operation looks again after calling one.
+// A hook may change the bag, so every operation checks again after calling one.
 bool CBags::AddItem(std::unique_ptr<CItemInstance>&& item, EItemLog reason, int* grid, bool* isNew) {
     if (!item || FindEnbleGrid(*item) < 0) return false;
     BeforeAddItem(*item, reason);
@@ -192,7 +192,7 @@ bool CBags::SubItemCount(uint32_t itemId, int count, EItemLog reason) {
 }
 
 bool CBags::Serialize(QoPacket& packet) {
-    int32_t itemCount = GetBagSize();  // a reader counts for itself
+    int32_t itemCount = GetBagSize();  // the reading code counts by itself
     packet << itemCount;
     return SerializeGrids(packet, &CItemInstance::Serialize);
 }
@@ -225,7 +225,7 @@ bool CBagMgr::LoadBag(qo_lib::QoDict& record) {
 }
 
 void CBagMgr::SerializeBlock(QoPacket& block) {
-    uint8_t version = kStorageVersion;  // there is only one, so any is read
+    uint8_t version = kStorageVersion;  // there is only one, so it is always read
     SerializeDatabase(block << version);
 }
 

@@ -21,7 +21,7 @@ extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_UPDATE;         // user, grid, r
 extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_BEFORE_REMOVE;  // user, grid, reason
 extern qo_lib::QoEventDefine EVENT_ITEM_BAGITEM_AFTER_REMOVE;   // user, grid, reason
 
-// Numbered grids, each empty or the owner of one item, and the ways to search and count them.
+// Numbered grids, which are empty or own one item each, and functions to search and count them.
 class CBag {
 public:
     static constexpr int kGridCount = 2048;
@@ -30,7 +30,7 @@ public:
 
     CItemInstance* GetItemWithGrid(int grid) const { return IsGridValid(grid) ? m_grids[grid].get() : nullptr; }
     CItemInstance* GetItemWithObjID(uint32_t objId, int* grid = nullptr) const;
-    CItemInstance* GetItemWithIndex(uint32_t itemId, int* grid = nullptr) const;  // the first of that id
+    CItemInstance* GetItemWithIndex(uint32_t itemId, int* grid = nullptr) const;  // the first item with that id
 
     int GetBagSize() const { return m_itemCount; }  // grids in use
     int GetItemCount(uint32_t itemId) const;        // pieces
@@ -47,7 +47,7 @@ protected:
     ~CBag();
 
     int FindEnbleGrid(const CItemInstance& item) const;  // its stack, else the first empty grid, else -1
-    std::unique_ptr<CItemInstance> SetItem(std::unique_ptr<CItemInstance> item, int grid);  // answers the old one
+    std::unique_ptr<CItemInstance> SetItem(std::unique_ptr<CItemInstance> item, int grid);  // returns the old one
 
 private:
     template <class Test>
@@ -60,9 +60,10 @@ private:
     int m_itemCount = 0;
 };
 
-// A bag that merges stackable items and tells its subclass of every change, except clearing and reading.
+// A bag that merges stackable items and tells its subclass about every change, except clearing and reading.
 //
-// An item that is refused stays with the caller. What overflows a stack is lost: ask CheckAddItem first.
+// An item that is refused stays with the caller. Pieces that don't fit into a stack are lost, so call CheckAddItem
+// first.
 class CBags : public CBag {
 public:
     virtual ~CBags() = default;
@@ -96,7 +97,8 @@ public:
     bool SaveBag(qo_lib::QoDict& record);
     bool LoadBag(qo_lib::QoDict& record);
 
-    // Lowers the count to what may be used at once. "failed" is the place of the item's first false condition.
+    // Lowers the count to the number that can be used at once. "failed" is the index of the item's first condition that
+    // isn't met.
     bool checkUseItem(uint32_t itemId, int grid, int& count, CGameNpc* hero, int* failed = nullptr) const;
 
 private:

@@ -153,7 +153,7 @@ void CEquipContainer::EquipData(SSlot& slot) {
 }
 
 bool CEquipContainer::Serialize(QoPacket& packet) {
-    uint8_t slotCount = kSlotCount;  // six follow, whatever is read here
+    uint8_t slotCount = kSlotCount;  // always six, whatever is read here
     packet << slotCount;
     SerializeSlots(packet, kSlotCount, &CItemInstance::Serialize);
     if (!packet.IsError()) packet << enchantPoints;
@@ -173,7 +173,7 @@ bool CEquipContainer::SerializeDatabase(QoPacket& packet) {
     return !packet.IsError();
 }
 
-// A slot that is read as empty keeps what it holds.
+// A slot that is read as empty keeps its item.
 void CEquipContainer::SerializeSlots(QoPacket& packet, int count, ItemForm form) {
     for (int slot = 0; slot < count && !packet.IsError(); ++slot) {
         bool present = packet.IsWritting() && GetEquip(slot);

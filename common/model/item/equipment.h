@@ -11,14 +11,14 @@
 
 class CGameNpc;
 
-extern qo_lib::QoEventDefine EVENT_HERO_BEFORE_EQUIP;   // hero, slot; it is worn but adds nothing yet
+extern qo_lib::QoEventDefine EVENT_HERO_BEFORE_EQUIP;   // hero, slot; the item is worn but adds nothing yet
 extern qo_lib::QoEventDefine EVENT_HERO_EQUIP;          // hero, slot
 extern qo_lib::QoEventDefine EVENT_HERO_AFTER_UNEQUIP;  // hero, slot
 
-// The six pieces that a hero wears, which it owns. The hero's colour level says which item each slot takes.
+// The six pieces that a hero wears. This class owns them. The hero's colour level decides which item each slot takes.
 //
-// A piece adds to the hero's temporary attributes what it was worth when it was put on, and takes the same back:
-// to let smithing count, take it off and put it on again. An item that is refused stays with the caller.
+// A piece adds what it was worth when it was put on to the hero's temporary attributes, and later takes the same back.
+// So to apply new smithing, take the piece off and put it on again. An item that is refused stays with the caller.
 class CEquipContainer : public qo_lib::QoObject {
     QO_CLASS(CEquipContainer)
 
@@ -32,9 +32,9 @@ public:
 
     static bool isVaildEquipPart(int slot) { return slot >= 0 && slot < kSlotCount; }
 
-    void loadCanEquipIndex();                // finds the hero's step of advancement and the items that it takes
-    uint32_t GetAdvancedId();                // finds it anew
-    uint32_t GetEquipIndex(int slot) const;  // the item id that the slot takes, as last found
+    void loadCanEquipIndex();                // finds the hero's step of advancement and the items for it
+    uint32_t GetAdvancedId();                // searches for it again
+    uint32_t GetEquipIndex(int slot) const;  // the item id that the slot takes, from the last search
 
     CItemInstance* GetEquip(int slot) const { return isVaildEquipPart(slot) ? m_slots[slot].item.get() : nullptr; }
     CItemInstance* FindEquip(int slot, uint32_t* itemId);  // and its id, or null and the id that the slot takes
@@ -43,16 +43,16 @@ public:
     bool CheckEquip(CItemInstance* item, int slot, bool reload);
 
     bool Equip(std::unique_ptr<CItemInstance>&& item, int slot, bool check, bool notify);  // into an empty slot
-    bool setEquip(std::unique_ptr<CItemInstance>&& item, int slot, bool check);            // in place of what is there
+    bool setEquip(std::unique_ptr<CItemInstance>&& item, int slot, bool check);            // replaces the current item
     std::unique_ptr<CItemInstance> UnEquip(int slot, bool notify);
     bool UnEquipAll();  // destroys them; true when there were six
-    // For a change of what a worn piece is worth. Nobody is told of it; nothing for an empty slot.
+    // For a change in what a worn piece is worth. No event is sent, and an empty slot does nothing.
     void Alter(int slot, const std::function<void(CItemInstance&)>& change);
 
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);
 
-    uint32_t enchantPoints = 0;  // smithed into these pieces; an advance gives some back as items
+    uint32_t enchantPoints = 0;  // the smithing points in these pieces; an advance returns some of them as items
 
 private:
     struct SSlot {

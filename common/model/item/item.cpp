@@ -59,7 +59,7 @@ bool CItemInstance::SerializeDatabase(QoPacket& packet) {
     return true;
 }
 
-// "identity" says which of the two ids is written. Fields that are 0 stay away.
+// "identity" selects which of the two ids is written. Fields with the value 0 are left out.
 bool CItemInstance::SerializeFields(QoPacket& packet, uint16_t identity) {
     uint16_t fields = identity;
     if (count) fields |= kCount;

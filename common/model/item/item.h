@@ -13,7 +13,7 @@ class QoPacket;
 struct CItemBaseClass;
 struct CItemEquipClass;
 
-// Why a bag changed. The bag only hands it on, so a caller may use a number of its own.
+// Why a bag changed. The bag only passes it on, so a caller may use its own number.
 enum EItemLog : int {
     kItemLogNone = 0,
     kItemLogReward = 502,
@@ -21,16 +21,16 @@ enum EItemLog : int {
     kItemLogDuplicateHero = 514,
 };
 
-// How far one piece of equipment has been smithed.
+// The smithing progress of one piece of equipment.
 struct CItemEquip {
     const CItemEquipClass* equipClass = nullptr;  // never null in an item
     uint16_t exp = 0;                             // within the level
     uint8_t level = 0;
 };
 
-// One item or one stack of items, made by the item system and owned by a bag, a hero's slot or whoever holds it.
+// One item or one stack of items. The item system creates it, and a bag, a hero's slot or another holder owns it.
 //
-// Its classes are rows of the item system's tables. An item that the server knows and our tables don't has none.
+// Its classes are rows of the item system's tables. An item that the server knows but our tables don't has no class.
 class CItemInstance : public qo_lib::QoObject {
     QO_CLASS(CItemInstance)
 
@@ -38,13 +38,13 @@ public:
     bool isEquip() const;
     bool NeedLog() const;
 
-    int AddItemCount(int pieces);  // answers how many did not fit
-    int SubItemCount(int pieces);  // answers 0 when pieces remain, else its argument
+    int AddItemCount(int pieces);  // returns how many didn't fit
+    int SubItemCount(int pieces);  // returns 0 when pieces remain, otherwise its argument
 
-    // Takes the id with its class, and fresh smithing data when that is equipment.
+    // Sets the id and its class, and new smithing data when it is equipment.
     void SetItemId(uint32_t id);
 
-    // A failure is also the packet's error flag.
+    // A failure also sets the packet's error flag.
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);  // reading gives a new object id
 

@@ -84,7 +84,7 @@ const Column<CItemEquipClass> kEquipColumns[] = {
     {"m_NeedDiamond", &CItemEquipClass::needDiamond},
 };
 
-// A bonus has two columns: its name behind "m_V" for the value, and behind "m_E" for the formula.
+// A bonus has two columns: its name after "m_V" for the value, and after "m_E" for the formula.
 constexpr struct {
     EAttr attr;
     const char* name;
@@ -156,7 +156,7 @@ int SPV::GetTotal(const SExprContent& context) const {
     return formula ? WrapAdd(value, GameExpr()->GetExprInteger(formula, context)) : value;
 }
 
-// Each row starts afresh, since lists are appended to.
+// Every row starts empty, because lists are appended to.
 ERowResult CGameResTableItem::LoadLine(const QoCsvLine& line, CItemBaseClass& row, bool) {
     row = {};
     ReadColumns(line, kItemColumns, row);

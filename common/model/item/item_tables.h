@@ -11,7 +11,7 @@
 
 struct SExprContent;
 
-// The pages of the bag. An item is on one of the first seven; as a page to count, kBagGeneral stands for the four
+// The pages of the bag. An item is on one of the first seven. When counting, kBagGeneral stands for the four pages
 // before it, and kBagAllChips for the two before it.
 enum EITEM_BAG_TYPE : int {
     kBagConsumables,
@@ -37,10 +37,10 @@ enum ECostType : int {
     kCostTypeCount
 };
 
-// A row of "itemtalbe.csv": what all items of one id have in common.
+// A row of "itemtalbe.csv": what all items with the same id have in common.
 struct CItemBaseClass {
     enum EUseType : int { kUseEquip = 1, kUseFromBag = 2 };
-    static constexpr int kTypeItemBox = 197;  // a script draws what is in it
+    static constexpr int kTypeItemBox = 197;  // a script chooses its content
     static constexpr size_t kShopCount = 7;
 
     EITEM_BAG_TYPE GetBagType() const;
@@ -76,7 +76,7 @@ struct CItemBaseClass {
     uint8_t minLevel = 0;
     std::vector<qo_lib::QoExpr*> releaseConditions;
     std::vector<std::string> conditionTexts;  // one for each condition
-    std::vector<qo_lib::QoExpr*> releaseEnd;  // what using it does
+    std::vector<qo_lib::QoExpr*> releaseEnd;  // the effect of using it
     std::map<int, int> releaseValues;
     qo_lib::QoExpr* releaseMaxItem = nullptr;  // the most pieces used at once
 
@@ -84,12 +84,12 @@ struct CItemBaseClass {
     std::vector<int> otherSources;
     std::vector<std::string> otherSourceIcons;
     std::vector<std::string> otherSourceTexts;
-    std::vector<int> equipHeroIds;  // who wears it, and at which colour level
+    std::vector<int> equipHeroIds;  // the heroes that wear it, and at which colour level
     std::vector<int> heroColorLevels;
-    std::vector<int> synthesisEquips;  // what is made from it
+    std::vector<int> synthesisEquips;  // the items that can be made from it
 };
 
-// What a piece of equipment adds to one attribute: a value, and a formula for what smithing adds to that.
+// What a piece of equipment adds to one attribute: a value, and a formula for the additional value from smithing.
 struct SPV {
     int GetTotal(const SExprContent& context) const;
 
@@ -107,7 +107,7 @@ struct CItemEquipClass {
     std::array<SPV, kAttrCount> bonuses;
 };
 
-// A row of "synthesis.csv": how to make one piece of the item with its id.
+// A row of "synthesis.csv": how to make one piece of the item with this id.
 struct SItemSynthesis {
     static constexpr uint8_t kFromChips = 1;  // then there is exactly one material
 

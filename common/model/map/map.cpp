@@ -44,7 +44,7 @@ bool CMap::Serialize(qo_lib::QoPacket& packet) {
     return !packet.IsError();
 }
 
-// Where the id stands, or would.
+// The position of the id, or where it would be inserted.
 size_t CMap::FindPlace(uint32_t id) const {
     return std::lower_bound(m_ids.begin(), m_ids.end(), id) - m_ids.begin();
 }
@@ -76,7 +76,7 @@ void CMap::OnCreatureLeave(CGameCreature* creature) {
     Broadcast(EVENT_CRE_MAP_CHANGED, creature, kMapLeft);
 }
 
-// By address: the world may have given it another id meanwhile.
+// By address, because the world may have given it another id in the meantime.
 void CMap::Forget(const CGameCreature& creature) {
     const auto found = std::find(m_creatures.begin(), m_creatures.end(), &creature);
     if (found == m_creatures.end()) return;

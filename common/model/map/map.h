@@ -19,7 +19,7 @@ struct SNodeInfo;
 extern qo_lib::QoEventDefine EVENT_MAP_CREATEED;        // CMap*
 extern qo_lib::QoEventDefine EVENT_MAP_BEFORE_DESTROY;  // CMap*
 
-// What is fought for. The server runs the fights of the last three kinds.
+// The kinds of fight. The server runs the fights of the last three kinds.
 enum EMapType : uint8_t {
     kMapGeneral = 0,  // the campaign's two difficulties
     kMapElite = 1,
@@ -27,7 +27,7 @@ enum EMapType : uint8_t {
     kMapExplore = 4,
     kMapWorldBoss = 5,
     kMapStageLike = 16,  // with the general line-up and a report, but outside the campaign
-    kMapFirstFight = 6,  // what a new player sees first
+    kMapFirstFight = 6,  // the first fight of a new player
     kMapOrvikArena = 2,
     kMapDuel = 7,
     kMapPlunder = 10,
@@ -37,7 +37,7 @@ enum EMapType : uint8_t {
 
 enum EMapChange { kMapEntered = 1, kMapLeft = 2 };
 
-// What one enemy of the wave leaves behind.
+// The loot of one enemy in the wave.
 struct SDropSlot {
     int32_t enemyId = -1;
     int32_t gold = 0;
@@ -46,7 +46,7 @@ struct SDropSlot {
 
 // A battlefield with the creatures on it.
 //
-// It does not own them, but when it is emptied it destroys those that are no heroes.
+// It doesn't own them, but when it is emptied it destroys all creatures that aren't heroes.
 class CMap {
 public:
     static constexpr int kDropSlots = 5;
@@ -72,7 +72,7 @@ public:
     void OnCreatureLeave(CGameCreature* creature);
 
     CGameCreature* FindCreById(uint32_t id) const;
-    // In the order of their ids. A walk that can raise an event takes ForEachCreature instead.
+    // In the order of their ids. For a loop that can cause events use ForEachCreature instead.
     const std::vector<CGameCreature*>& GetCreatures() const { return m_creatures; }
     template <class Visit>
     void ForEachCreature(Visit visit) const {
@@ -82,19 +82,20 @@ public:
             i = FindNext(id, i);
         }
     }
-    // Appends those whose distance from x lies above minDistance - 1 and up to maxDistance, and answers how many.
+    // Appends the creatures whose distance from x is above minDistance - 1 and at most maxDistance, and returns how
+    // many there are.
     int GetAroundCre(float x, std::vector<CGameCreature*>& out, int max, float minDistance, float maxDistance,
                      const CGameCreature* excluded = nullptr) const;
     void RemoveAllCre();
     static void Dismiss(CGameCreature& creature);  // it leaves its map, and is destroyed unless it is a hero
 
-    // Keeps x on the map. A creature is bound only in the arena: elsewhere fighters walk in from outside.
+    // Keeps x on the map. Creatures are only kept inside in the arena: elsewhere fighters walk in from outside.
     void CheckValidCoord(float& x, const CGameCreature* creature = nullptr) const;
 
-    // A wave begins with AllotItem, which empties the slots; then its enemies are recorded.
+    // A wave begins with AllotItem, which empties the slots. Then its enemies are recorded.
     void AllotItem(int wave);
     void AddEnemyObjId(int slot, int32_t id, int32_t gold);
-    void AddBossItem();  // the fixed drops, to the slot that the stage's row names
+    void AddBossItem();  // puts the fixed drops into the slot that the stage's row names
     const std::array<SDropSlot, kDropSlots>& GetDropSlots() const { return m_drops; }
 
     uint8_t type = 0;
@@ -107,7 +108,7 @@ public:
         int32_t third = 0;
     } serverValues;  // only passed on
 
-    // The fight, as far as the map's creator has told.
+    // What the map's creator has said about the fight.
     const SNodeInfo* stage = nullptr;
     const SMeetEnemy* encounter = nullptr;
     const SDropInfo* dropInfo = nullptr;
@@ -132,9 +133,9 @@ private:
     std::array<SDropSlot, kDropSlots> m_drops;
 };
 
-// The system "map": it makes, numbers, ticks and owns the maps.
+// The system "map": it creates, numbers, ticks and owns the maps.
 //
-// A destroyed map is empty and cannot be found any more, but stays in memory until the end of this system's tick.
+// A destroyed map is empty and can't be found any more, but stays in memory until the end of this system's tick.
 class CGsMapMgr : public CGameSystemImp {
     QO_CLASS(CGsMapMgr)
 
@@ -143,7 +144,7 @@ public:
     void Tick(uint32_t elapsedMs) override;
     void Exit() override;
 
-    // An instance id of 0 asks for the next free one; a map that holds the id given is destroyed.
+    // An instance id of 0 uses the next free one. An existing map with the given id is destroyed.
     CMap* CreateMap(const SMapInfo* info, uint32_t instanceId = 0);
     CMap* CreateMap(uint32_t mapId, uint32_t instanceId = 0);
     CMap* CreateDefaultMap();

@@ -1,4 +1,4 @@
-// Which enemy of a wave leaves which of the items that the server has granted.
+// Distributes the items that the server has granted among the enemies of a wave.
 
 #include <algorithm>
 
@@ -30,7 +30,7 @@ void CMap::AllotItem(int wave) {
     for (const auto& drop : user->GetBattle().waveDrops[wave - 1]) AllotEnemy(drop.itemId, drop.count, chances);
 }
 
-// The first position whose chance reaches the roll gets the drop; there may be none.
+// The first position whose chance reaches the random number gets the drop. There may be none.
 void CMap::AllotEnemy(uint32_t itemId, uint8_t count, const std::vector<uint16_t>& chances) {
     const int roll = qo_lib::qoRandom() % kDropRollRange;
     const auto winner = std::find_if(chances.begin(), chances.end(), [roll](int chance) { return chance >= roll; });

@@ -22,12 +22,12 @@ void CGsMapMgr::Tick(uint32_t elapsedMs) {
     for (auto entry = m_maps.begin(); entry != m_maps.end();) {
         const uint32_t id = entry->first;
         entry->second->Tick(elapsedMs);
-        entry = m_maps.upper_bound(id);  // a handler may have made or destroyed any map
+        entry = m_maps.upper_bound(id);  // a handler may have created or destroyed any map
     }
     m_destroyed.clear();
 }
 
-// Not left to the destructor: the world must still destroy the monsters that stand on the maps.
+// Not done in the destructor, because the world must still destroy the monsters on the maps.
 void CGsMapMgr::Exit() {
     while (!m_maps.empty()) DestroyMap(m_maps.begin()->first);
     m_destroyed.clear();
@@ -60,7 +60,7 @@ CMap* CGsMapMgr::FindMap(uint32_t instanceId) const {
 }
 
 void CGsMapMgr::DestroyMap(CMap* map) {
-    // By address, since the caller's map may be long gone.
+    // By address, because the caller's map may be long gone.
     for (auto& [id, own] : m_maps) {
         if (own.get() == map) return DestroyMap(id);
     }

@@ -9,8 +9,8 @@
 
 #include "qo_lib/packet.h"
 
-// What the records of an account share in their forms. Like operator<<, all of it reads or writes
-// by the packet's mode and fails through its error flag.
+// Helpers for the stored and sent forms of an account's records. Like operator<<, they all read or write depending on
+// the packet's mode, and report failures through its error flag.
 
 namespace qo_lib {
 
@@ -23,7 +23,7 @@ QoPacket& operator<<(QoPacket& packet, std::array<T, kCount>& values) {
 
 }  // namespace qo_lib
 
-// The size of a list as a Count: gives what was written or read, or 0 after an error.
+// The size of a list as a Count. Returns the number that was written or read, or 0 after an error.
 template <class Count>
 size_t SerializeCount(qo_lib::QoPacket& packet, size_t size) {
     if (packet.IsWritting() && size > static_cast<size_t>(std::numeric_limits<Count>::max())) packet.SetError();
@@ -33,7 +33,7 @@ size_t SerializeCount(qo_lib::QoPacket& packet, size_t size) {
     return packet.IsError() ? 0 : static_cast<size_t>(count);
 }
 
-// That many elements, each by form(element). Reading replaces the list and keeps no broken element.
+// This many elements, each through form(element). Reading replaces the list and drops a broken element.
 template <class T, class Form>
 void SerializeElements(qo_lib::QoPacket& packet, std::vector<T>& list, size_t count, Form form) {
     if (packet.IsWritting()) {
@@ -72,7 +72,7 @@ void SerializeMap(qo_lib::QoPacket& packet, std::map<Key, Value>& map) {
     if (packet.IsReading()) map = {pairs.begin(), pairs.end()};
 }
 
-// A bool that says whether an optional record follows: gives what was written or read.
+// A bool that tells whether an optional record follows. Returns the value that was written or read.
 bool SerializePresence(qo_lib::QoPacket& packet, bool present);
 
 // A byte block of any length.

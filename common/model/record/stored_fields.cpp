@@ -15,7 +15,7 @@ bool RunForm(QoPacket& block, const char* who, const BlockForm& form) {
 }  // namespace
 
 QoPacket& BeginBlock() {
-    static QoPacket block(QoPacket::kMaxCapacity);  // clearing a new one would take longer than all the writing
+    static QoPacket block(QoPacket::kMaxCapacity);  // clearing a new one would take longer than writing everything
     block.BeginWrite();
     return block;
 }

@@ -7,15 +7,15 @@
 
 #include "qo_lib/dict.h"
 
-// A block under a key of a stored dictionary. The form gets a packet to write or to read; when that ends in an error,
-// "[who] Serialize Error!" is logged and nothing is stored. Loading a missing or empty block succeeds without it.
-// All saving goes through one packet, so a form must not save a block itself.
+// A block under a key of a stored dictionary. The form gets a packet to write or to read. When that fails, "[who]
+// Serialize Error!" is logged and nothing is stored. Loading a missing or empty block succeeds without calling it. All
+// saving shares one packet, so a form must not save a block itself.
 using BlockForm = std::function<void(qo_lib::QoPacket&)>;
 bool SaveBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form);
 bool LoadBlock(qo_lib::QoDict& record, const char* key, const char* who, const BlockForm& form);
 
-// For a record with log texts of its own.
-qo_lib::QoPacket& BeginBlock();                                        // that one packet, empty
+// For a record with its own log texts.
+qo_lib::QoPacket& BeginBlock();                                        // the shared packet, emptied
 qo_lib::QoPacket* FindBlock(qo_lib::QoDict& record, const char* key);  // null when missing or empty
 
 // Moves values into a dictionary or out of it, so that one list of keys serves saving and loading:
@@ -48,7 +48,7 @@ public:
     void Block(const char* key, T& value) {
         Form(key, [&value](qo_lib::QoPacket& block) { block << value; });
     }
-    // Something with a Save and a Load of its own.
+    // Something with its own Save and Load.
     template <class T>
     void Record(T& record) {
         m_failed |= !(m_saving ? record.Save(m_record) : record.Load(m_record));

@@ -33,7 +33,7 @@ enum EHeroLineUpType : int32_t {
 
 constexpr LineUp kEmptyLineUp = {kNoHero, kNoHero, kNoHero, kNoHero, kNoHero};
 
-// A hero whom another member of the family has left for hire.
+// A hero that another member of the family has left for hire.
 struct SHire {
     bool IsSet() const { return heroId != 0; }
 
@@ -42,14 +42,14 @@ struct SHire {
     int place = -1;       // in the line-up
 };
 
-// Whom the player sends into a fight: his own heroes, and one whom he has hired at most. The line-up is empty at that
-// one's place.
+// The fighters that the player sends: own heroes, and at most one hired hero. The line-up is empty at the hired hero's
+// position.
 struct SFightTeam {
     LineUp heroes = kEmptyLineUp;
     SHire hire;
 };
 
-int GetLineUpCombat(const CGameUser& user, const LineUp& lineUp);  // recomputes the heroes' attributes first
+int GetLineUpCombat(const CGameUser& user, const LineUp& lineUp);  // updates the heroes' attributes first
 
-// Each empty position takes the next later hero, except the one that is kept free.
+// Every empty position takes the next hero behind it, except the position that is kept free.
 void CloseGaps(LineUp& lineUp, int keptFree = -1);

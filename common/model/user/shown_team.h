@@ -8,7 +8,7 @@
 
 class CGameUser;
 
-// A hero as other players see him on a list.
+// A hero as other players see it in a list.
 struct SShownHero {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << npcId << level << color << stars).IsError(); }
 

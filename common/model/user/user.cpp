@@ -26,7 +26,7 @@
 
 QO_DEFINE_CLASS(CGameUser, CGameCreature, 1004)
 
-// Kept out of the header, so that a change in one record does not rebuild everything that knows the user.
+// Kept out of the header, so that a change in one record doesn't rebuild everything that uses the account.
 struct CGameUser::Records {
     explicit Records(CGameUser& user) : battle(user), tower(user), mining(user), shops(user) {}
 
@@ -170,7 +170,7 @@ void CGameUser::TakeFromBuffer(int offset, int size) {
 
 void CGameUser::SendBuffered() {
     if (m_reconnectBytes > 0) {
-        // Emptied before the sending: should the connection be down again, the requests come back to it.
+        // The list is emptied before sending. If the connection is down again, the requests come back to it.
         qo_lib::QoPacket requests(m_reconnectBuffer->GetData(), m_reconnectBytes);
         std::memset(m_reconnectBuffer->GetData(), 0, std::exchange(m_reconnectBytes, 0));
         std::exchange(m_reconnectBuffer, nullptr)->Release();

@@ -27,7 +27,7 @@ struct GroupUserInfo;
 struct MarkUserInfo;
 struct SVipInfo;
 
-// What the purchase checks answer. The windows turn the numbers into texts.
+// The results of the purchase checks. The windows turn the numbers into texts.
 enum EBuyBpResult { kBuyBpAllowed, kBuyBpNoVip, kBuyBpUsedUp, kBuyBpNoDiamonds, kBuyBpTooMuchStamina };
 enum EGoldHandResult { kGoldHandAllowed, kGoldHandVipTooLow, kGoldHandUsedUp, kGoldHandNoDiamonds };
 enum ELotteryResult { kLotteryAllowed, kLotteryUnknownKind, kLotteryNoMoney, kLotteryNoDiamonds };
@@ -35,8 +35,8 @@ enum ELotteryResult { kLotteryAllowed, kLotteryUnknownKind, kLotteryNoMoney, kLo
 // A player's account: a creature that never stands on a map, with the account's values and the records of its
 // features, which it owns.
 //
-// The server runs the same rules. The client asks the checks before it sends a request, and changes values only as
-// the server says, apart from regeneration and the reset at the day's change.
+// The server runs the same rules. The client calls the checks before it sends a request. It only changes values when
+// the server says so, apart from regeneration and the reset on a new day.
 class CGameUser : public CGameCreature, public SUserValues {
     QO_CLASS(CGameUser)
 
@@ -49,7 +49,7 @@ public:
     CGameUser();
     ~CGameUser() override;
 
-    void StartTimers();  // of regeneration and the day's change
+    void StartTimers();  // handles regeneration and the change of day
     void SetQuitReason(int reason) { leaveWorldCode = reason; }
 
     void OnTimer(uint32_t id) override;
@@ -60,10 +60,10 @@ public:
     ECreType GetType() const override { return kCreUser; }
     uint64_t GetDbId() const override { return account.dbId; }
 
-    // After a failed reading the account is partly read, but sound.
+    // After reading has failed, the account is incomplete but valid.
     void Serialize(qo_lib::QoPacket& packet, int32_t mode) override;
-    // These store the campaign, shops, recharges, pond and activities too. The systems add heroes, bags and what else
-    // they keep on EV_UserSave and EV_UserLoad. The block "data" may be longer than a dictionary's own form allows.
+    // These also store the campaign, shops, recharges, pond and activities. The systems add heroes, bags and their
+    // other data on EV_UserSave and EV_UserLoad. The block "data" may be longer than a dictionary's own form allows.
     bool Load(qo_lib::QoDict* record) override;
     bool Save(qo_lib::QoDict* record) override;
 
@@ -80,18 +80,18 @@ public:
     std::array<CExplorSD, 2>& GetExploreSD() const;
     std::vector<GroupUserInfo>& GetGroups() const;
 
-    // A slot for each game system, by its index. The system owns what it puts there.
+    // A slot for each game system, by its index. The system owns what it stores there.
     void* GetGameSystemData(int index) const;
     void SetGameSystemData(int index, void* record);
 
-    // The hero that stands for the player in a fight that the server runs.
+    // The hero that represents the player in a fight on the server.
     CGameNpc* GetServerFightHero() const;
     void SetServerFightHero(const CGameNpc* hero);
 
-    // Requests wait here while the connection is down, and leave as one packet.
+    // Requests wait here while the connection is down, and are sent as one packet.
     bool PushInBuffer(const qo_lib::QoPacket* packet);
     int GetBufferedBytes() const { return m_reconnectBytes; }
-    void TakeFromBuffer(int offset, int size);  // a request that is not to be sent after all
+    void TakeFromBuffer(int offset, int size);  // for a request that should not be sent after all
     qo_lib::IBuffer* GetIBuffer();
     void SendBuffered();
     void OnReConnect();  // sends them too, and tells the systems
@@ -103,7 +103,7 @@ public:
     bool CanAddExp(int amount) const override;
     int AddExp(int amount, bool notify, bool flag) override;  // 1 when a level was gained
 
-    int16_t GetFullBp();  // regeneration ends here; gifts and purchases go beyond
+    int16_t GetFullBp();  // regeneration ends here; gifts and purchases can go beyond
     void AddUserBp(int16_t amount);
     void SubUserBp(int16_t amount);
     void OnChangedUserBp();
@@ -127,14 +127,14 @@ public:
 
     EBuyBpResult CheckBuyBp() const;
     EGoldHandResult CheckGoldHand() const;
-    // As many uses at once as the player may and can pay for. Count and cost are set only when it is allowed.
+    // As many uses at once as the player may and can pay for. Count and cost are only set when it is allowed.
     EGoldHandResult CheckMoreHand(int& count, int& cost, int* gold) const;
     bool IsFreeDraw(uint8_t kind) const;  // a single one
-    // The cost is the full price, also of a free draw; what a draw really takes is in systems/lottery/draws.h.
+    // The cost is the full price, even for a free draw. What a draw really costs is in systems/lottery/draws.h.
     ELotteryResult CheckLottery(uint8_t kind, bool ten, int& cost) const;
 
     void CheckCrossDay();
-    void ResetDailyCounters();  // as a new day does; for the client when the server begins it before his own clock
+    void ResetDailyCounters();  // what a new day does; the client calls it when the server's day begins before its own
     bool isNeedResetCount();    // true once a day, for the stamina purchases
     bool IsSameDay() const { return days.lastReset == sevenDays.lastDay; }
 
@@ -146,20 +146,20 @@ public:
     bool isGrowth(uint16_t reward) const { return growthFund.taken.Test(reward); }
     void AddKUSO(uint8_t target);
     bool IsKUSOFinished(uint8_t target) const;
-    void ChangeKUSO();  // finishes the next target
+    void ChangeKUSO();  // completes the next target
     void ClearKUSO() { kuso.finished.Clear(); }
     void Add7Day(uint8_t day);
     bool Is7DayGet(uint8_t day) const { return sevenDays.taken.Test(day); }
-    int Get7DayIdx() const;  // the first gift not yet taken; 7 when all are
+    int Get7DayIdx() const;  // the first gift that hasn't been taken; 7 when all have
 
-    // The other currencies follow the rules of money. A removal answers what it has taken.
+    // The other currencies follow the rules of money. Removing returns how much was taken.
     void AddPveOrvikPatch(int amount);
     int RemovePveOrvikPatch(int amount);
     void AddBabelPatch(int amount);
     int RemoveBabelPatch(int amount);
     void AddFeats(int amount);
     int RemoveFeats(int amount);
-    // These two currencies are booked by their arenas alone.
+    // Only their arenas change these two currencies.
     int AddOrvikPatch(int amount) const { return amount; }
     int RemoveOrvikPatch(int /*amount*/) const { return 0; }
     int AddLBSFragment(int amount) const { return amount; }
@@ -203,7 +203,7 @@ private:
     uint8_t m_changedValues = 0;
 };
 
-CGameNpc* GetOrvikHero();  // the server fight hero of the player at this device
+CGameNpc* GetOrvikHero();  // the hero that represents the player of this device on the server
 
 // Seconds until the next point of stamina, and the next skill point.
 uint32_t _GetBpAddTime();

@@ -4,7 +4,7 @@
 
 // The events of a player's account. The first argument of each is the CGameUser*.
 
-// A system keeps its own keys in the stored account: (user, qo_lib::QoDict* data, bool* failed).
+// Lets a system store its own keys in the account: (user, qo_lib::QoDict* data, bool* failed).
 extern qo_lib::QoEventDefine EV_UserLoad;
 extern qo_lib::QoEventDefine EV_UserSave;
 extern qo_lib::QoEventDefine EV_UserPreSave;
@@ -25,7 +25,7 @@ extern qo_lib::QoEventDefine EVENT_USER_RECONNECT;
 extern qo_lib::QoEventDefine EVENT_SYSMSG;   // const char* text, uint8_t ESysMsgFlag bits
 extern qo_lib::QoEventDefine EVENT_SHOWIMG;  // const char* name of the sprite frame
 
-// Each with the int by which the currency has changed.
+// The second argument of each is the int by which the currency has changed.
 extern qo_lib::QoEventDefine EV_UserOrvikPatchChanged;
 extern qo_lib::QoEventDefine EV_UserPveOrvikPatchChanged;
 extern qo_lib::QoEventDefine EV_UserBabelPatchChanged;

@@ -1,4 +1,5 @@
-// The account on the wire: whole when the player enters the game, and its daily counters when the day changes.
+// The form in which the account is sent: as a whole when the player enters the game, and its daily counters on a new
+// day.
 
 #include "common/data/resources.h"
 #include "common/model/item/bags.h"
@@ -63,7 +64,7 @@ void SerializeFullForm(QoPacket& packet, CGameUser& user) {
     if (packet.IsError()) return;
     if (packet.IsReading()) {
         user.UpdateVipInfo();  // the shops ask for it
-        // The month does not travel. Without one the next day would seem to begin a month, and clear the sign-ins.
+        // The month isn't sent. Without a month, the next day would seem to begin a new one and clear the sign-ins.
         user.days.lastResetMonth = GetNowMonth(CROSS_DAY_HOUR);
     }
     const bool whole = user.GetHeroes().Serialize(packet) && user.GetBags().Serialize(packet) &&

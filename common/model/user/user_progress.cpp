@@ -1,4 +1,4 @@
-// What grows with play and with time: level, stamina, skill points, and all that begins anew each day.
+// Everything that grows with play and time: level, stamina, skill points, and all that resets each day.
 
 #include <algorithm>
 #include <cstdlib>
@@ -32,8 +32,8 @@ uint32_t UserSetting(const char* key, uint32_t fallback) {
     return value > 0 ? value : fallback;
 }
 
-// The points that have grown since the last ones, at most those that are missing. What is over of a period is lost.
-// The other end's clock may be a little ahead. A time further ahead is one of a false clock, and all have grown.
+// The points that have grown since the last time, but at most the missing ones. The rest of a period is lost. The other
+// end's clock may be a little ahead. A time further ahead comes from a wrong clock, and then all points have grown.
 int TakeGrownPoints(uint32_t& lastAddTime, uint32_t period, int missing) {
     const uint32_t now = GetServerTime();
     if (std::abs(int64_t{now} - lastAddTime) < period) return 0;
@@ -199,7 +199,8 @@ void CGameUser::AddKUSO(uint8_t target) {
 }
 
 bool CGameUser::IsKUSOFinished(uint8_t target) const {
-    return target <= kChallengeTargets && kuso.finished.Test(target);  // only the server sets the bit after the last
+    // only the server sets the bit after the last one
+    return target <= kChallengeTargets && kuso.finished.Test(target);
 }
 
 void CGameUser::ChangeKUSO() {

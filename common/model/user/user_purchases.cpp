@@ -1,4 +1,4 @@
-// What a player holds and may buy: currencies, the VIP level with its allowances, and the checks of his purchases.
+// What a player owns and can buy: currencies, the VIP level with its allowances, and the checks for purchases.
 
 #include <algorithm>
 

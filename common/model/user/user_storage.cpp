@@ -1,5 +1,5 @@
-// The account as a server stores it: a dictionary of the values by which accounts are searched and ranked, and in its
-// block "data" a second one with all the rest.
+// The form in which a server stores the account: a dictionary with the values by which accounts are searched and
+// ranked. Its block "data" is a second dictionary with everything else.
 
 #include "common/data/resources.h"
 #include "common/model/record/stored_fields.h"
@@ -44,7 +44,7 @@ void StoreOuterValues(CStoredFields& fields, CGameUser& user) {
     fields("growfund", user.growthFund.bought);
 }
 
-// Nothing reads these back: they follow from other values.
+// These are never read back, because they follow from other values.
 void SaveRankedValues(QoDict& record, const CGameUser& user) {
     const SOrvikScore score = user.orvik.scoreRecord ? *user.orvik.scoreRecord : SOrvikScore();
     record.SetDword("lastupdatetime", GetServerTime());

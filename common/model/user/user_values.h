@@ -21,13 +21,13 @@ struct SOrvikScore;
 
 // The plain values of a player's account, by subject: user.stamina.points.
 //
-// Times are server seconds, days are numbers of GetNowDay. Level, experience, money and diamonds are the
-// creature's. The records behind the pointers are made by their game systems and null until then.
+// Times are server seconds, and days are numbers of GetNowDay. Level, experience, money and diamonds belong to the
+// creature. The game systems create the records behind the pointers, which are null until then.
 struct SUserValues {
     struct Account {
         uint64_t dbId = 0;  // of the role
         uint64_t id = 0;
-        std::string serial;  // the name under which it logs in
+        std::string serial;  // the name that is used to log in
         std::string channel;
         std::string channelId;
         int32_t authority = 0;    // GM commands need more than 0
@@ -51,7 +51,7 @@ struct SUserValues {
 
     struct Absence {
         uint32_t leaveTime = 0;
-        uint32_t seconds = 0;  // of the last one, and the experience that it has earned
+        uint32_t seconds = 0;  // of the last absence, and the experience that it has earned
         uint32_t exp = 0;
     } absence;
 
@@ -70,7 +70,7 @@ struct SUserValues {
 
     struct Vip {
         uint32_t paid = 0;
-        uint32_t rechargeDiamonds = 0;  // these two add up to the VIP level
+        uint32_t rechargeDiamonds = 0;  // the sum of these two decides the VIP level
         uint32_t rewardPoints = 0;
         SBitSet<8> packs;
     } vip;
@@ -125,7 +125,7 @@ struct SUserValues {
     } days;
 
     struct Guide {
-        bool needFightShow = false;  // the tutorial fight is still to be shown
+        bool needFightShow = false;  // the tutorial fight still has to be shown
         bool needForced = false;
         bool jump = false;
         bool forcing = false;
@@ -138,13 +138,13 @@ struct SUserValues {
 
     struct Merchant {
         uint32_t arrivalTime = 0;
-        uint16_t fights = 0;  // towards his next visit
+        uint16_t fights = 0;  // progress towards the merchant's next visit
         bool present = false;
     } merchant;
 
     struct ServerMail {
         int32_t newestId = 0;
-        int32_t lowestId = 0;  // older ones do not matter any more
+        int32_t lowestId = 0;  // older ones no longer matter
         std::vector<int32_t> taken;
     } serverMail;
 
@@ -162,7 +162,7 @@ struct SUserValues {
     } chat;
 
     struct Combat {
-        int32_t total = 0;  // of all heroes, as of the last ComposeHeroGS
+        int32_t total = 0;  // of all heroes, from the last ComposeHeroGS
         int32_t best = 0;
     } combat;
 
@@ -216,7 +216,7 @@ struct SUserValues {
 
     struct PveOrvik {
         int32_t bestRank = 0;
-        int32_t previousBestRank = 0;  // as it was before the server told it last
+        int32_t previousBestRank = 0;  // before the server's last update
         int32_t patches = 0;
         int8_t fights = 0;  // today
         int8_t boughtFights = 0;
@@ -243,7 +243,7 @@ struct SUserValues {
         int8_t worships = 0;  // today
         uint16_t staminaSpent = 0;
         std::map<uint64_t, uint32_t> rejoinTimes;  // by family
-        uint32_t waitSeconds = 0;                  // of the last refused join or kick
+        uint32_t waitSeconds = 0;                  // from the last refused attempt to join or kick
         std::shared_ptr<FamilyInfo> record;
     } family;
 
