@@ -95,7 +95,7 @@ int AddHelpHero(uint32_t userId, int npcId, uint16_t level, uint8_t colorLevel, 
         return kRefused;
     }
 
-    // The one who was lent before keeps his id until the end of the tick.
+    // The hero that was lent before keeps its id until the end of the tick.
     const uint32_t objId = user->keepCorpse && !World()->FindObject(kHelpHeroObjId) ? kHelpHeroObjId : 0;
     CGameNpc* hero = HeroSystem_Shared() ? HeroSystem_Shared()->CreateNpc(npcId, objId) : nullptr;
     if (!hero) return kAccepted;

@@ -13,7 +13,8 @@ double DrawShare() {
     return std::ldexp(high | (qo_lib::qoRandomBits() & 0xffff), -32);
 }
 
-// Without arguments a share; else a whole number from 1 to the only one, or from the first to the second.
+// Without arguments a number from 0 to 1. Otherwise a whole number from 1 to the only argument, or from the first to
+// the second.
 int Random(lua_State* state) {
     const int count = lua_gettop(state);
     const double lowest = count > 1 ? luaL_checknumber(state, 1) : 1;

@@ -4,6 +4,6 @@ namespace qo_lib {
 class QoLuaScript;
 }
 
-// Lets the script's math.random draw from the game's own numbers, so that qoRandomSeed repeats what scripts decide
-// too. Its math.randomseed changes nothing any more.
+// Makes the script's math.random use the game's own random numbers, so that qoRandomSeed also repeats the decisions of
+// scripts. The script's math.randomseed has no effect any more.
 void BindRandom(qo_lib::QoLuaScript& script);

@@ -24,7 +24,7 @@ public:
     virtual uint32_t GetServerTime() const = 0;
     virtual uint32_t GetLocalMSecond() const = 0;
     virtual qo_lib::QoLuaScript* GetScript() const = 0;
-    virtual bool DecidesServerFights() const { return false; }  // those between players, which a client only follows
+    virtual bool DecidesServerFights() const { return false; }  // fights between players, which a client only follows
     // Sends at once to the other end of this user's connection.
     virtual bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) = 0;
 
@@ -38,12 +38,12 @@ uint32_t GetServerTime();    // seconds since 1970
 uint32_t GetLocalMSecond();  // the clock of all battle timing; it stands still while a battle is paused
 qo_lib::QoLuaScript* GameScript();
 
-// The one packet that requests are written into. Whatever sends or raises an event may overwrite it.
+// The packet that all requests are written into. Anything that sends or raises an event may overwrite it.
 qo_lib::QoPacket& Packet();
 
-// The player at this device and the creature that he controls; a server has neither. The world owns both.
+// The player of this device and the creature that the player controls. A server has neither. The world owns both.
 CGameUser* GetUser();
 CGameCreature* GetCtrlCre();
 void SetUser(CGameUser* user);
 void SetCtrlCre(CGameCreature* creature);
-void ForgetPlayer(const CGameObject* object);  // as either, before it goes
+void ForgetPlayer(const CGameObject* object);  // either of them, before it is destroyed

@@ -11,11 +11,11 @@ constexpr uint32_t kLongestPeriod = std::numeric_limits<int32_t>::max();
 
 CGameObject* g_firstTimed = nullptr;
 CGameObject* g_lastTimed = nullptr;
-CGameObject* g_lastWalked = nullptr;  // the running pass goes on behind it
+CGameObject* g_lastWalked = nullptr;  // the current pass continues behind it
 
 }  // namespace
 
-// A walk over one object's timers. Clearing them ends it, since the object may be gone then.
+// A loop over one object's timers. Clearing them ends it, because the object may be gone then.
 struct CGameObject::Pass {
     explicit Pass(CGameObject& walked) : object(walked), outer(walked.m_pass) { object.m_pass = this; }
     ~Pass() {
@@ -80,7 +80,8 @@ int CGameObject::UpdateTimer(uint32_t elapsedMs) {
             timer->remaining -= elapsedMs;
         }
         while (timer->remaining <= 0 && timer->alive && timer->active && !m_destroyed) {
-            timer->remaining += timer->period;  // first, so that a timer set anew in OnTimer waits one period, not two
+            // first, so that a timer that is set again in OnTimer waits one period, not two
+            timer->remaining += timer->period;
             OnTimer(timer->id);
             if (pass.ended) return running;
         }

@@ -10,10 +10,10 @@ class QoDict;
 class QoPacket;
 }  // namespace qo_lib
 
-// The base of all that lives in the world: it has an id, two creation parameters and periodic timers.
+// The base of everything in the world: it has an id, two creation parameters and periodic timers.
 //
 // The world owns the objects that it creates. OnTimer may set, stop and clear any timer and destroy any object,
-// this one too.
+// including its own.
 class CGameObject : public qo_lib::QoObject {
     QO_CLASS(CGameObject)
 

@@ -11,7 +11,7 @@ namespace qo_lib {
 class QoIni;
 }
 
-constexpr int16_t kGameSystemMessage = 2;  // the top-level command that carries those of all systems
+constexpr int16_t kGameSystemMessage = 2;  // the top-level command that contains those of all systems
 
 class CSystemPart;
 
@@ -38,7 +38,7 @@ public:
 
     const CCmdChannel& Channel() const { return m_channel; }
     bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
-    // Begins the packet with the head of one of this system's commands; the payload follows.
+    // Begins the packet with the head of one of this system's commands. The payload follows.
     qo_lib::QoPacket& BeginWriteCmd(qo_lib::QoPacket& packet, int16_t id) const;
 
     template <class Part>

@@ -2,9 +2,9 @@
 
 #include "qo_lib/event.h"
 
-// Events whose names and arguments are agreed, and which neither the client nor the local servers send.
+// Events whose names and arguments are agreed, but which neither the client nor the local servers send.
 
-// A player's deeds. The local servers count them instead (localserver/realm/deed.h).
+// Things that a player has done. The local servers count them themselves (localserver/realm/deed.h).
 extern qo_lib::QoEventDefine EVENT_SEV_USER_BORN;
 extern qo_lib::QoEventDefine EVENT_USER_LOTTERY;
 extern qo_lib::QoEventDefine EV_UserGoldHand;

@@ -9,8 +9,8 @@
 
 // Runs the shared rules without a client: for a server, a test or a benchmark.
 //
-// Start loads the settings, scripts and tables through qoFile(), and makes the world with the systems of
-// "rules.ini"; the destructor ends it all. The battle clock moves with Step and nothing else.
+// Start loads the settings, scripts and tables through qoFile(), and creates the world with the systems of
+// "rules.ini". The destructor ends everything. Only Step moves the battle clock.
 class CRulesHost : public CGameHost {
 public:
     ~CRulesHost() override;
@@ -32,5 +32,5 @@ private:
     qo_lib::QoIni m_config;
     qo_lib::QoIni m_special;
     qo_lib::QoLuaScript* m_script = nullptr;
-    uint32_t m_clock = 1000;  // not 0, which stands for "never" in many places
+    uint32_t m_clock = 1000;  // not 0, which means "never" in many places
 };

@@ -28,7 +28,7 @@ public:
     virtual void RegisterCmds(CCmdChannel& channel) = 0;
 
 protected:
-    // Begins the packet with the head of one of the system's commands; the payload follows.
+    // Begins the packet with the head of one of the system's commands. The payload follows.
     qo_lib::QoPacket& BeginWriteCmd(qo_lib::QoPacket& packet, int16_t id) const {
         return m_system->BeginWriteCmd(packet, id);
     }

@@ -46,9 +46,9 @@ qo_lib::QoPacket& WritePacket(qo_lib::QoPacket& out, Fields... fields) {
     return WriteFields(out, std::move(fields)...);
 }
 
-// Numbered marks, such as finished guide steps. A number outside the set is never marked.
+// Numbered marks, such as completed steps of the guide. A number outside the set is never marked.
 //
-// It travels as a byte block. A longer block is cut, a shorter one leaves the rest as it is.
+// It is sent as a block of bytes. A longer block is cut, and a shorter one leaves the rest unchanged.
 template <size_t kBytes>
 struct SBitSet {
     static bool Holds(int64_t bit) { return bit >= 0 && bit < static_cast<int64_t>(kBytes * 8); }

@@ -89,7 +89,7 @@ void CGameWorld::TickCreature(uint32_t elapsedMs) {
     for (auto next = m_users.begin(); next != m_users.end();) {
         const auto [id, user] = *next;
         user->Tick(elapsedMs);
-        next = m_users.upper_bound(id);  // users may have come and gone
+        next = m_users.upper_bound(id);  // users may have entered and left
     }
 }
 
@@ -297,13 +297,13 @@ CGameObject* CGameWorld::ReadObject(QoPacket& in, bool& created, const qo_lib::S
     ReadParam(param2, in);
     if (in.IsError()) return nullptr;
 
-    // The first parameter tells a hero from a monster that this side has made under the same id.
+    // The first parameter tells a hero apart from a monster that this end has created with the same id.
     CGameObject* known = FindObject(id);
     if (known && known->GetRunTimeClassType().id == classId && known->m_param1 == param1 && known->IsKindOf(kind)) {
         return known;
     }
 
-    // A user gives way only to a user: anything else may be a piece of his own form, which is still being read.
+    // Only a user replaces a user: anything else may be a part of the user's own form, which is still being read.
     std::unique_ptr<QoObject> made = QoObject::CreateObject(classId);
     const bool oustsUser = ObjectCast<CGameUser>(known) && !ObjectCast<CGameUser>(made.get());
     if (made && made->IsKindOf(kind) && classId != classCGameWorld.id && !oustsUser) {

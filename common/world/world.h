@@ -89,7 +89,7 @@ private:
     std::unordered_map<std::string_view, CGameSystemImp*> m_systemsByName;
     std::unordered_map<uint32_t, std::unique_ptr<CGameObject>> m_objects;
     std::deque<CGameObject*> m_destroyed;                 // still in m_objects
-    std::vector<std::unique_ptr<CGameObject>> m_removed;  // out of the world, and not yet freed
+    std::vector<std::unique_ptr<CGameObject>> m_removed;  // out of the world, but not freed yet
     std::map<uint32_t, CGameUser*> m_users;               // by object id
     std::unordered_map<uint64_t, CGameUser*> m_usersByDbId;
     SIdRange m_ownIds = kServerIds;

@@ -49,7 +49,7 @@ struct SActivityInfo {
     bool SerializeTop(qo_lib::QoPacket& packet, const CGameUser* player);
     bool SerializeDB(qo_lib::QoPacket& packet);  // what a server keeps of it besides its definition
 
-    uint32_t KeepUntil() const;  // so long its rewards can still be claimed
+    uint32_t KeepUntil() const;  // until then its rewards can still be claimed
     const SActivityReward* FindReward(int key) const;
     const SActivityReward* GetRewardByTop(uint32_t rank) const;
     const SActivityTopInfo* FindTopInfo(uint64_t playerId) const;

@@ -13,7 +13,7 @@ class QoLuaScript;
 
 struct SActivityReceive;
 
-extern qo_lib::QoEventDefine EVENT_ACTIVITY_INIT;  // CGameUser*: he has the list as the server has it
+extern qo_lib::QoEventDefine EVENT_ACTIVITY_INIT;  // CGameUser*: the player's list is now the server's
 
 // The game system "activity": the activities of limited time that the server has defined, and the rule by which their
 // rewards are claimed. Its script, "Lua/activity.lua", runs in an interpreter of its own.
@@ -26,15 +26,16 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
     void Exit() override;
 
-    bool ReloadLua();  // a script that fails leaves the former one in its place
+    bool ReloadLua();  // when a script fails, the previous one stays
 
-    void AddActivity(SActivityInfo activity);  // in place of its former definition; its ranking stays
+    void AddActivity(SActivityInfo activity);  // replaces its previous definition; its ranking stays
     SActivityInfo* FindActivity(uint64_t id);
     void ClearActivity() { m_activities.clear(); }
     int GetActivityNum() const;
     const std::vector<SActivityInfo>& GetActivities() const { return m_activities; }
 
-    // He has reached it. That he has not had it yet is the record's to say. Daily ones are claimed one a day, in order.
+    // Whether the player has reached the reward. The player's record knows whether it has been claimed. Daily rewards
+    // are claimed one a day, in order.
     static bool CheckGetReward(const SActivityInfo& activity, int key, const SActivityReceive& record);
 
     qo_lib::QoLuaScript* GetActivityScript() const { return m_script; }

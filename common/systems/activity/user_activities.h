@@ -8,12 +8,12 @@ class QoDict;
 class QoPacket;
 }  // namespace qo_lib
 
-// The progress of these begins anew each day.
+// The progress in these resets every day.
 constexpr bool IsDailyActivity(uint8_t kind) {
     return kind == 2 || kind == 21;
 }
 
-// A player's progress in one activity, and the rewards that he has claimed.
+// A player's progress in one activity, and the rewards that the player has claimed.
 struct SActivityReceive {
     void AddReceive(int rewardKey);
     bool IsReceive(int rewardKey) const;
@@ -35,7 +35,7 @@ public:
     // With the values of the activity's definition. Of a record that exists only the kind changes.
     SActivityReceive& AddActivity(uint64_t id, uint8_t kind, uint32_t keepUntil);
     SActivityReceive* GetActivityData(uint64_t id);
-    void CheckReceive();  // forgets those whose time has passed
+    void CheckReceive();  // drops the records of activities that are over
     void CrossDay();
 
     bool Serialize(qo_lib::QoPacket& packet);  // a record that is read again keeps its kind

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The clock of a fight that the servers run, whatever mode it belongs to: it ends the fight when its time is up, and
-// closes the room two minutes after the end. Each mode numbers its states in its own way.
+// The clock of a fight on the servers, in any mode: it ends the fight when its time is up, and
+// closes the room two minutes after the end. Each mode has its own numbers for the states.
 //
 //     class LBSFightRoom : public CFightRoom {
 //         LBSFightRoom() : CFightRoom({1, 2, 4, 3}) {}
@@ -11,7 +11,7 @@
 //         void OnTimeUp() override { ... }  // decides what that means; the state follows
 //     };
 //
-// A client's room is not ticked: it holds what the server has told of it.
+// A client's room isn't ticked: it only holds what the server has sent.
 class CFightRoom {
 public:
     struct SStates {
@@ -23,7 +23,7 @@ public:
 
     CFightRoom(const SStates& states, int32_t lengthMs) : CFightRoom(states, lengthMs, states.fighting) {}
     CFightRoom(const SStates& states, int32_t lengthMs,
-               int32_t firstState)  // for one that begins in a state of its own
+               int32_t firstState)  // for a mode that begins in a state of its own
         : m_states(states), m_state(firstState), m_timer(lengthMs) {}
     virtual ~CFightRoom() = default;
 

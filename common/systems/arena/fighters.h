@@ -12,7 +12,7 @@ class CGameNpc;
 class CGameUser;
 class CMap;
 
-// What the fights that the servers run have in common: where the fighters stand, and how a hero comes and goes.
+// What all fights on the servers have in common: where the fighters stand, and how a hero enters and leaves.
 
 using Stations = std::array<qo_lib::QoVertex3, kLineUpSize>;
 // "x,y" five times, separated by "|". None when there are not five, or one has no two numbers; the caller says so.
@@ -32,14 +32,14 @@ struct SArenaPlace {
     int8_t side = 0;  // an ESide
     qo_lib::QoVertex3 station;
     uint8_t slot = 1;         // 1 to 5
-    uint16_t fixedLevel = 0;  // 0 for his own
+    uint16_t fixedLevel = 0;  // 0 for the player's own
     float attackRate = 1;
-    const char* ai = nullptr;  // which leads him, such as "clever"; null for a hero whom a player steers
+    const char* ai = nullptr;  // the kind of AI that controls the hero, such as "clever"; null when a player does
 };
 
-// Rested, and on the map. He keeps his master: the roster finds him by that.
+// Puts the hero on the map with full health. The hero keeps its master, because the roster finds it by that.
 void EnterArena(CGameNpc& fighter, CMap& map, const SArenaPlace& place);
-// Off the map, and as he was before the fight. Also for one who has not entered.
+// Takes the hero off the map and restores its state from before the fight. Also works for a hero that hasn't entered.
 void LeaveArena(CGameNpc& fighter);
-void StopFighters(const CMap& map);  // the fight is over, or has yet to begin: nobody acts by himself
+void StopFighters(const CMap& map);  // the fight is over or hasn't begun: nobody acts by themselves
 void StartFighters(const CMap& map);

@@ -57,7 +57,7 @@ bool CampWarBigThing::Serialize(QoPacket& packet) {
     return !(packet << number << time << text).IsError();
 }
 
-// Events are shown with markup, which nobody puts there by his name.
+// Events are shown with markup, so a player's name must not contain any.
 std::string PackCampEvent(const char* key, std::string name, uint8_t camp, int skill, int cityId) {
     std::replace_if(
         name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');

@@ -18,7 +18,7 @@ enum ECampSkill : int {  // in campWarSkill.csv
     kCampSiege = 5,
 };
 
-// What a city brings: an amount for each reward type of campWar.csv.
+// The income from a city: an amount for each reward type of campWar.csv.
 struct SCampWarIncome {
     uint32_t& Of(uint8_t rewardType) { return rewardType == 3 ? feats : rewardType == 1 ? diamonds : gold; }
     bool Serialize(qo_lib::QoPacket& packet);
@@ -46,7 +46,8 @@ struct CampWarCampData {
     std::array<uint32_t, kSkills> coolDownEnds{};
 };
 
-// One's part of what a camp has earned, by what he has contributed. Never 0 while there is something to share.
+// A player's share of what the camp has earned, according to the player's contribution. Never 0 while there is
+// something to share.
 uint32_t GetCampShare(uint32_t pool, uint32_t own, uint32_t all);
 SCampWarIncome GetCampShare(const SCampWarIncome& pools, uint32_t own, uint32_t all);
 
@@ -59,10 +60,10 @@ struct CampWarBigThing {
     std::string text;
 };
 
-// The servers do not know their readers' languages, so an event's text travels as a key with what fills its gaps:
-// "CAMP_EVENT_CITY_DECREE|Leona|1|3|10" names a player, his camp, a skill and a city, of which 0 is none.
+// The servers don't know their players' languages. So an event's text is sent as a key with the values for its gaps:
+// "CAMP_EVENT_CITY_DECREE|Leona|1|3|10" contains a player, the player's camp, a decree and a city. 0 means no city.
 std::string PackCampEvent(const char* key, std::string name, uint8_t camp, int skill, int cityId);
-std::string TellCampEvent(const std::string& text);  // in this end's language; any other text stays as it is
+std::string TellCampEvent(const std::string& text);  // in this device's language; any other text stays as it is
 
 // A row of a camp's ranking. The id is 0 in an empty one.
 struct CampWarTop10 {

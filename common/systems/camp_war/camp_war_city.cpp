@@ -129,7 +129,7 @@ void CampWarCityData::DealFight() {
         Broadcast(EV_CampWar_User_Add_Activity, Event(attacker), false, activity);
         if (defender->ownerId) Broadcast(EV_CampWar_User_Add_Activity, Event(defender), true, activity);
 
-        const bool attackerWins = attack > defence;  // a tie is the defender's, whose empty team stays
+        const bool attackerWins = attack > defence;  // the defender wins a tie, and the empty team stays
         const Team& winner = attackerWins ? attacker : defender;
         const Team& loser = attackerWins ? defender : attacker;
         std::vector<Team>& losers = attackerWins ? defenders.teams : attackers.teams;

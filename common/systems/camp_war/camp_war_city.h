@@ -11,7 +11,7 @@
 
 enum CampWarCityState : uint8_t { kCityPeace = 0, kCityFight = 1, kCitySafe = 2 };
 
-// What can be told of a city: whose it is, how it stands there, and its teams.
+// The visible state of a city: its owner, its situation and its teams.
 struct CampWarCityRecord {
     using Team = std::shared_ptr<CampWarFightData>;
     static constexpr int kShownTeams = 10;   // of each side, in the team form
@@ -26,7 +26,7 @@ struct CampWarCityRecord {
 
     bool SerializeBase(qo_lib::QoPacket& packet);
     bool SerializeTeam(qo_lib::QoPacket& packet);
-    bool SerializeFightInfo(qo_lib::QoPacket& packet);  // for those who watch the fight
+    bool SerializeFightInfo(qo_lib::QoPacket& packet);  // for players who watch the fight
 
     uint32_t GetLockEnd(uint8_t ownCamp) const { return camp == ownCamp ? lockedForOwnUntil : lockedForOthersUntil; }
 
@@ -41,11 +41,11 @@ struct CampWarCityRecord {
     Side attackers;
 };
 
-// One city of the camp war. Where the war is decided, Tick runs its clashes: the first attacking team meets the first
-// defending one, the stronger goes on with what is left, and whoever is there when no defender is left takes the city
-// or plunders it.
+// One city of the camp war. Where the war is decided, Tick runs its clashes. The first attacking team meets the first
+// defending one, and the stronger team continues with what is left of it. When no defender is left, the attacker takes
+// the city or plunders it.
 //
-// Each of these functions may raise events of camp_war_events.h, whose handlers leave the city's teams alone.
+// Each of these functions may raise events of camp_war_events.h. Their handlers must not change the city's teams.
 class CampWarCityData : public CampWarCityRecord {
 public:
     CampWarCityData(const SCampWarCityInfo& row, const SCampWarSettings& settings);
@@ -60,12 +60,12 @@ public:
     void RemoveFightTeam(uint64_t ownerId, int32_t serial = 0);  // 0: all of that owner's
     void RemoveNpcArmy(int teams);                               // that many of the system's, from the last on
     void CheckFightOver();
-    void SetTeams(std::vector<Team> defending, std::vector<Team> attacking);  // as they are, when they are restored
+    void SetTeams(std::vector<Team> defending, std::vector<Team> attacking);  // unchanged, when they are restored
 
     static constexpr float kWholeTeam = 5.00001f;
     void CreateNpcArmy(int teams, float hpRates = kWholeTeam);  // the sum of them in the first team
-    bool SerializeSysArmy(qo_lib::QoPacket& packet);            // as it is stored; reading raises it
-    int DealIncome(uint32_t now);  // what it has earned since the last time, which it forgets
+    bool SerializeSysArmy(qo_lib::QoPacket& packet);            // the stored number; reading increases it
+    int DealIncome(uint32_t now);                               // returns the income since the last call and resets it
     int GetIncome(uint32_t now) const;
 
     int GetUserTeamNum(uint64_t ownerId) const;
@@ -98,8 +98,8 @@ public:
     const std::vector<std::unique_ptr<CampWarCityData>>& Cities() const { return m_cities; }
     int CountCities(uint8_t camp) const;
 
-    // Whether a camp's team gets from one city to another through cities of that camp in which nobody fights. The way
-    // then holds the cities from the first to the one before the last.
+    // Whether a team can get from one city to another through cities of its own camp without a fight. "way" then holds
+    // the cities from the first to the one before the last.
     bool GetWay(int from, int to, uint8_t camp, std::vector<int>& way) const;
     // The roads that lead on from wherever the camp can get to, by their tags on the map's picture.
     std::vector<int> GetOpenRoads(int from, uint8_t camp) const;

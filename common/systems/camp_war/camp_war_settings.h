@@ -6,7 +6,7 @@
 
 #include "common/systems/camp_war/camp_war_team.h"
 
-// The section "campWar" of game_special.ini, with all times in seconds; those of the day count from midnight.
+// The section "campWar" of game_special.ini, with all times in seconds. Times of the day count from midnight.
 struct SCampWarSettings {
     static constexpr int kMeals = 4;
     static constexpr int kDonations = 3;
@@ -26,7 +26,7 @@ struct SCampWarSettings {
     int cureDiamonds = 0;  // for each hero
     int cureItem = 0;
 
-    uint32_t treasonStartTime = 0;  // between these two nobody may change his camp
+    uint32_t treasonStartTime = 0;  // between these two times nobody can change camps
     uint32_t treasonEndTime = 0;
     int treasonDiamonds = 0;
 

@@ -11,7 +11,7 @@ class CGameUser;
 constexpr uint8_t kCampPostLowest = 1;
 constexpr uint8_t kCampPostHead = 11;  // of the whole camp
 
-// What rules and servers answer, and what the players are told with it.
+// The results of rules and servers, and the texts that players see for them.
 enum CampWarError : int {
     kCampWarOk = 0,
     kCampWarLacksDiamonds = 1,
@@ -22,7 +22,7 @@ enum CampWarError : int {
     kCampWarCitySafe = 6,
     kCampWarHeroInCure = 7,
     kCampWarLacksGold = 8,
-    kCampWarWrongTime = 9,  // or he has already done it
+    kCampWarWrongTime = 9,  // or the player has already done it
     kCampWarHeroBusy = 10,
     kCampWarNotHead = 11,
     kCampWarWrongBanquetTime = 12,
@@ -38,10 +38,10 @@ enum CampWarError : int {
     kCampWarLacksCureItem = 22,
 };
 
-// The game system "campwar": three camps fight for the cities of one map, with numbers in place of battles. This is
-// what both ends check; the cities stand in camp_war_city.h, a player's part in the war in camp_war_user.h.
+// The game system "campwar": three camps fight for the cities of one map, with numbers instead of battles. This is
+// what both ends check. The cities are in camp_war_city.h, and a player's part in the war in camp_war_user.h.
 //
-// Every hero of a player carries the bonus of his post, as a CRosterBonus: refresh it when the post changes.
+// Every hero of a player has the bonus of the player's post, as a CRosterBonus. Refresh it when the post changes.
 class CGsCampWarMgr : public CGameSystemImp {
     QO_CLASS(CGsCampWarMgr)
 
@@ -55,7 +55,7 @@ public:
     CampWarError CheckCanOpenBanquet(const CGameUser& user) const;
 
     bool IsWarTime() const;      // teams may be sent
-    bool IsTreasonTime() const;  // one may change his camp
+    bool IsTreasonTime() const;  // whether players can change camps now
     bool IsBanquetTime() const;  // a banquet may be opened
 
 private:

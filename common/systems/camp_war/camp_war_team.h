@@ -13,7 +13,7 @@ enum ECampWarHeroState : uint8_t { kCampHeroIdle, kCampHeroDefending, kCampHeroA
 
 // The condition of a hero in the camp war.
 struct CampWarHeroData {
-    void SetHeroState(uint8_t newState);  // he stays wounded until his cure is over
+    void SetHeroState(uint8_t newState);  // the hero stays wounded until its cure is over
     void Heal();
     void HealIfCured();
 
@@ -37,10 +37,12 @@ struct SCureRates {
     int color = 0;
 };
 
-// One team in a city. A player's team shares its heroes with his record; a team that is read has heroes of its own.
+// One team in a city. A player's team shares its heroes with the player's record. A team that is read has its own
+// heroes.
 struct CampWarFightData {
     int GetTotleHp() const;
-    // Shares that many hit points out from the last hero on. Those who get none are wounded and leave the team.
+    // Distributes this many hit points, starting with the last hero. Heroes that get none are wounded and leave the
+    // team.
     void SetTotleHp(int hp, const SCureRates& rates);
     void UpPower(int percent);
     void SetHeroState(uint8_t state);

@@ -7,9 +7,9 @@
 class CGameNpc;
 class CGameUser;
 
-// A player in the camp war: his post, what he has earned and collected, his heroes and his teams.
+// A player in the camp war: post, income, claimed rewards, heroes and teams.
 //
-// Heroes and teams are shared with the cities in which they stand, so either side may go first.
+// Heroes and teams are shared with the cities in which they stand, so either side may be destroyed first.
 class CampWarUserData {
 public:
     enum EFightCheck { kCanFight = 0, kHeroInCure = 7, kHeroBusy = 10 };  // among the camp war's error codes
@@ -17,7 +17,7 @@ public:
     using Hero = std::shared_ptr<CampWarHeroData>;
     using Team = std::shared_ptr<CampWarFightData>;
 
-    Hero GetHeroData(uint32_t heroId);  // a hero who is new to the war is unhurt
+    Hero GetHeroData(uint32_t heroId);  // a hero who is new to the war has full health
     Hero GetHeroData(CGameNpc& hero);   // and brought up to date
 
     EFightCheck CheckCreateFight(const std::vector<CGameNpc*>& fighters);
@@ -26,7 +26,7 @@ public:
     void RemoveAllFightTeam();
 
     void GetNeedCureHero(std::vector<Hero>& wounded);
-    void CheckUserHeroState();  // heals those whose cure is over
+    void CheckUserHeroState();  // heals the heroes whose cure is over
     void ResetHeroState();      // and calls all others home
     void CureHero(const std::vector<uint32_t>& heroIds);
 
@@ -42,11 +42,11 @@ public:
     uint32_t weeklyRewardWeek = 0;
     uint32_t worshipDay = 0;
     std::array<uint32_t, 2> banquetDays{};
-    uint32_t contributionYesterday = 0;  // decides his share of the camp's rewards
+    uint32_t contributionYesterday = 0;  // decides the player's share of the camp's rewards
     uint32_t contributionToday = 0;
     uint32_t shownCounter = 0;
 
-    // Only the server knows what these stand for.
+    // Only the server knows the meaning of these.
     std::array<uint32_t, 3> serverNumbers{};
     uint8_t serverState = 0;
     int32_t serverBalance = 0;

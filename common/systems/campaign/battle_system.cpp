@@ -111,7 +111,7 @@ EBattleError CGsBattleMgr::CheckRaids(CGameUser* user, int32_t stageId, int coun
     return HasTickets(*user, count) ? kBattleOk : kBattleLacksTickets;
 }
 
-// Of several reasons the last one is told.
+// When there are several reasons, the last one is reported.
 EBattleError CGsBattleMgr::CheckExploreRaid(CGameUser* user, int32_t stageId, int& count) const {
     const SNodeInfo* stage = FindSubBattleInfo(stageId);
     if (!user || !stage || count <= 0) return kBattleUnknown;

@@ -30,7 +30,7 @@ enum EBattleError {
 
 // The game system "battle": the campaign's tables and the rules that client and server both check.
 //
-// No check changes anything, except that a stage's new day begins when it is due.
+// The checks change nothing, except that they begin a stage's new day when it is due.
 class CGsBattleMgr : public CGameSystemImp {
     QO_CLASS(CGsBattleMgr)
 
@@ -56,8 +56,8 @@ public:
     void OpenNextStage(UserBattle& battle, const SNodeInfo& won) const;
     static int CountStars(const CGameUser& user, const SSection& chapter);  // without stages that are played once
 
-    // The standing point of each fighter, by his place in the line-up or among the enemies. The enemies' x is counted
-    // from the right edge of the screen.
+    // The position of each fighter, by its place in the line-up or among the enemies. The enemies' x is measured from
+    // the right edge of the screen.
     const Stations& OwnStations() const { return m_ownStations; }
     const Stations& EnemyStations() const { return m_enemyStations; }
 

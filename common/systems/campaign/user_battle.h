@@ -27,7 +27,7 @@ struct SUserSubBattleInfo {
     };
     using DropCounters = std::array<DropCounter, 5>;
 
-    void BeginDay(uint32_t today);  // when it is another one: no plays and no purchases yet
+    void BeginDay(uint32_t today);  // on another day: no plays and no purchases yet
 
     uint16_t id = 0;
     uint8_t stars = 0;
@@ -39,7 +39,7 @@ struct SUserSubBattleInfo {
 
 enum EStarChestResult { kStarChestClosed, kStarChestUnknown, kStarChestTaken, kStarChestLacksStars };
 
-// A player's way through the campaign: stages, star chests, line-ups, and the fight that he is entering.
+// A player's progress in the campaign: stages, star chests, line-ups, and the fight that the player is entering.
 class UserBattle {
 public:
     enum ELineUp { kGeneral, kElite, kExplore };
@@ -51,10 +51,10 @@ public:
 
     explicit UserBattle(CGameUser& user) : m_user(user) {}
 
-    // The campaign has day numbers of its own, and its day begins at midnight.
+    // The campaign has its own day numbers, and its day begins at midnight.
     static uint32_t GetNowDay();
 
-    static ELineUp LineUpFor(int mapType);  // with which a fight of that type begins
+    static ELineUp LineUpFor(int mapType);  // the line-up with which a fight of that type begins
 
     SUserSubBattleInfo* FindUserSubBattleInfo(uint32_t stageId);
     int GetBattleStar(uint32_t stageId) const;
@@ -62,9 +62,10 @@ public:
     void SetBattleStar(uint32_t stageId, int stars);
     void AddBattleStar(uint32_t stageId, int stars);  // never lowers them
 
-    void BeginDay();  // of all stages, where it is due; each begins it by itself when it is asked about
+    void BeginDay();  // of all stages, when it is due; each stage also begins it when it is asked about
     int GetPlayBattlCount(uint32_t stageId) const;
-    // Whether a play is left, where 0 plays a day are any number. It begins the stage's new day when that is due.
+    // Whether the player can play the stage again today. 0 plays a day means any number. It begins the stage's new day
+    // when that is due.
     bool CheckSubBattlePlayCount(uint32_t stageId, int playsPerDay);
     void AddSubBattlePlayCount(uint32_t stageId, const SDropInfo* drops);
     void RecoverCountItem(uint32_t stageId, uint8_t threshold);

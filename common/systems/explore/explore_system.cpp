@@ -179,7 +179,7 @@ CGameSystemExplore::SSpecialOffer CGameSystemExplore::GetSDBuyRmb(const CGameUse
     return {verdict, std::max(price, 0), key ? key : ""};
 }
 
-// Scripts have no clock of the game's, so they are told the day.
+// Scripts don't have the game's clock, so the day is passed to them.
 bool CGameSystemExplore::IsOpenToday(int areaId) {
     int isOpen = 0;
     if (GameScript()) GameScript()->Set("Today", static_cast<int>(GetNowDay(CROSS_DAY_HOUR)));

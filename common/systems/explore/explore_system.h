@@ -64,7 +64,7 @@ enum EExploreBuyError : uint8_t {
     kExploreHasTickets = 9,
 };
 
-// Whose tickets a place takes: the stage types 0 to 2 share theirs, 3 to 5 have their own, and 6 and 7 are special,
+// The tickets that a place takes: the stage types 0 to 2 share theirs, 3 to 5 have their own, and 6 and 7 are special,
 // with a CExplorSD each.
 constexpr uint8_t kStageFirstSpecial = 6;
 constexpr uint8_t kStageLastSpecial = 7;
@@ -115,7 +115,7 @@ public:
                                           uint8_t stageType);  // nothing when all are bought today
     static void AddBoughtTickets(CGameUser& user, uint8_t stageType);
 
-    static int MonthCardOf(const CGameUser& user);  // an offer's type, while the card runs; else 0
+    static int MonthCardOf(const CGameUser& user);  // the type of an offer while the card is valid; otherwise 0
     void BeginDay(CGameUser& user) const;           // with the day's tickets
     void GetSDMaxCount(CGameUser& user, CExplorSD::Update mode) const;
     static SSpecialOffer GetSDBuyRmb(const CGameUser* user, int record, int kind);

@@ -24,7 +24,7 @@ public:
 
     void upData(const std::array<uint8_t, kKinds>& free, const std::array<int32_t, kKinds>& maxPurchases, Update mode);
     void AddExploreSD(int kind);             // one was bought
-    void SubExploreSD(int kind, int count);  // the free ones go first
+    void SubExploreSD(int kind, int count);  // uses the free ones first
     bool IsCount(int kind) const { return GetCount(kind) > 0; }
     int GetCount(int kind) const;
     bool IsBuy(int kind) const;

@@ -92,7 +92,7 @@ void FamilyInfo::RemoveMember(uint64_t memberId, bool left) {
     const auto found = std::find_if(members.begin(), members.end(), isHim);
     if (found == members.end()) return;
     const Member member = *found;
-    const auto self = weak_from_this().lock();  // his user may be the last to hold this family
+    const auto self = weak_from_this().lock();  // the member's user may be the last one that holds this family
 
     CGameUser* user = World() ? World()->FindUserByDbId(memberId) : nullptr;
     if (user && user->family.record.get() == this) {
@@ -107,7 +107,7 @@ void FamilyInfo::RemoveMember(uint64_t memberId, bool left) {
     Broadcast(EV_FamilyBeforeRemoveMember, this, member.get(), left);
     members.erase(std::remove_if(members.begin(), members.end(), isHim), members.end());
     memberCount = static_cast<uint16_t>(members.size());
-    GetLeader();  // before the others are told
+    GetLeader();  // before the others hear about it
     ReloadMemberPak();
     Broadcast(EV_FamilyRemoveMember, this);
 }

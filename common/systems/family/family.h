@@ -15,9 +15,9 @@ class CStoredFields;
 
 enum EFamilyJoinType : uint8_t { kAdmitsNobody = 0, kAdmitsAtOnce = 1, kAdmitsApplicants = 2 };
 
-// What everybody may know of a family.
+// What everybody can see of a family.
 struct FamilyBase {
-    // A member who becomes leader when the time comes. After it was called off, the time says when that was.
+    // A member who will become leader at a given time. After it has been called off, the time says when that happened.
     struct Succession {
         uint64_t memberId = 0;
         uint32_t time = 0;
@@ -41,7 +41,7 @@ struct FamilyBase {
     uint32_t needExp = 0;  // 0 at the last level
 
     Succession handOver;    // by the leader's will
-    Succession deposition;  // of a leader who stays away
+    Succession deposition;  // from a leader who has been away for too long
     std::string deposerName;
 };
 
@@ -56,9 +56,9 @@ public:
     bool CheckCanJoin() const { return joinType != kAdmitsNobody && memberCount < maxMembers; }
     void AddMember(const SFamilyPerson& person);
     void AddMember(CGameUser& user);
-    void RemoveMember(uint64_t memberId, bool left);  // one who has not left by himself is noted as kicked
+    void RemoveMember(uint64_t memberId, bool left);  // anybody who hasn't left voluntarily is recorded as removed
 
-    // Nothing is left but the hired heroes who are still fighting: the player at this device has no family any more.
+    // Keeps only the hired heroes who are still fighting, because the player of this device has no family any more.
     void Clear();
 
     // A member's user has changed.
@@ -72,7 +72,7 @@ public:
     FamilyApplyInfo* FindApply(uint64_t userId);
     void RemoveApply(uint64_t userId);
     void AutoRemoveApply();    // the expired ones
-    int GetApplySize() const;  // those not yet handled
+    int GetApplySize() const;  // the requests that haven't been handled yet
 
     void AddExp(int amount);
     void GetFamilyInfo();  // takes the values of its level from the table
@@ -83,11 +83,11 @@ public:
     void CallOff(Succession& succession);  // the hand-over or the deposition
     void Tick();
 
-    // The family with its members and their garrisons. Reading replaces the members. Heroes whom the player has looked
-    // at or hired live on in their places, and a hired one without his place until he has left his map. A damaged form
+    // The family with its members and their garrisons. Reading replaces the members. Heroes that the player has looked
+    // at or hired stay in their places. A hired hero without a place stays until it has left its map. A damaged form
     // changes nothing.
     bool SerializeMembers(qo_lib::QoPacket& packet);
-    void ReloadMemberPak() { ++m_memberPakVersion; }  // its members are to be told anew
+    void ReloadMemberPak() { ++m_memberPakVersion; }  // the members must be sent again
     uint32_t GetMemberPakVersion() const { return m_memberPakVersion; }
 
     bool Save(qo_lib::QoDict& record);  // without id, name and emblem
@@ -97,7 +97,7 @@ public:
     std::vector<FamilyApplyInfo> applications;
     std::vector<FamilyKickInfo> kicked;
     uint16_t perExp = 1000;
-    uint32_t worshipBonus = 0;  // worships a day, on top of those of the VIP level
+    uint32_t worshipBonus = 0;  // salutes a day, in addition to those of the VIP level
 
 private:
     template <class Change>
@@ -113,10 +113,11 @@ private:
 };
 
 FamilyMemberInfo* FindOwnFamilyMember(const CGameUser& user);  // null without a family
-// The place in the garrisons of the player's family where that hero stands, or null. A client holds the hero himself
-// only once he has looked at him or hired him.
+// The place in the garrisons of the player's family where that hero stands, or null. A client only holds the hero
+// itself after looking at it or hiring it.
 FamilyGarrisonInfo* FindGarrison(const CGameUser& user, uint64_t memberId, uint32_t heroId);
 CGameNpc* FindHiredHero(const CGameUser& user, const SHire& hire);
-CGameNpc* TakeHiredHero(const CGameUser& user, const SHire& hire);  // into a fight: for the next, he is paid again
-// Marks those of his heroes who stand in his garrison. They are away from the mines, and the other way round.
+CGameNpc* TakeHiredHero(const CGameUser& user, const SHire& hire);  // for a fight; the next fight costs gold again
+// Marks the player's heroes who stand in the player's garrison. They can't work in the mines at the same time, and the
+// other way round.
 void MarkGarrison(const CGameUser& user);

@@ -59,7 +59,7 @@ bool FamilyInfo::SerializeMembers(QoPacket& packet) {
     return true;
 }
 
-// A list of members lacks the heroes whom the player has looked at or hired, and what his worshippers have left him.
+// A list of members leaves out the heroes that the player has looked at or hired, and the gold from salutes.
 void FamilyInfo::KeepUntold(const std::vector<Member>& before) {
     for (const Member& old : before) {
         FamilyMemberInfo* member = FindMember(old->id);

@@ -10,15 +10,15 @@ class CGameUser;
 
 enum EFamilyJob : uint8_t { kFamilyMember = 0, kFamilyElder = 5, kFamilyLeader = 10 };
 
-constexpr int kGoldForAWorship = 1000;  // for each time that somebody has worshipped him
+constexpr int kGoldForAWorship = 1000;  // for each salute from another member
 
 // A place in which a member leaves the copy of a hero for the others to hire.
 struct FamilyGarrisonInfo {
     enum EPlaceCheck { kOpen = 0, kFamilyTooLow = 20, kVipTooLow = 24 };  // among the family's error codes
 
     bool IsEmpty() const { return heroId == 0; }
-    EPlaceCheck CheckCanSetHero(const CGameUser& user) const;  // whether he meets the terms of this place
-    void SetData();                                            // from the hero who has just been placed, or taken away
+    EPlaceCheck CheckCanSetHero(const CGameUser& user) const;  // whether the player meets the conditions of this place
+    void SetData();                                            // from the hero that has just been placed or removed
     int GetGarrisonMoney() const;
 
     bool Serialize(qo_lib::QoPacket& packet);
@@ -40,12 +40,12 @@ struct FamilyGarrisonInfo {
     uint32_t hiredCount = 0;
     int32_t price = 0;
 
-    COwnedNpc hero;      // a client has him only after asking for him
+    COwnedNpc hero;      // a client only has the hero after asking for it
     bool hired = false;  // by the player at this device, for a fight
-    bool waits = false;  // for that fight: he has been paid
+    bool waits = false;  // already paid for that fight
 };
 
-// Who somebody is, as the family's lists show it.
+// A player, as the family's lists show them.
 struct SFamilyPerson {
     static SFamilyPerson Of(const CGameUser& user);
 
@@ -56,7 +56,7 @@ struct SFamilyPerson {
     uint8_t vipLevel = 0;
 };
 
-// One member. His garrison places get their terms from the settings when he is made.
+// One member. The garrison places get their conditions from the settings when the member is created.
 struct FamilyMemberInfo : SFamilyPerson {
     static constexpr int kGarrisonSlots = 6;
     static constexpr uint8_t kStoredVersion = 4;
@@ -75,7 +75,7 @@ struct FamilyMemberInfo : SFamilyPerson {
     std::array<FamilyGarrisonInfo, kGarrisonSlots> garrison;
 };
 
-// Somebody's wish to join.
+// A request to join.
 struct FamilyApplyInfo : SFamilyPerson {
     static constexpr uint8_t kStoredVersion = 2;
 
@@ -86,7 +86,7 @@ struct FamilyApplyInfo : SFamilyPerson {
     uint32_t expiryTime = 0;
 };
 
-// Somebody who was removed against his will.
+// A player who was removed from the family.
 struct FamilyKickInfo {
     uint64_t id = 0;
     uint32_t time = 0;

@@ -7,7 +7,7 @@
 #include "common/systems/family/family.h"
 #include "common/world/game_system.h"
 
-// What the rules and the servers answer. 20 and 24 are those of FamilyGarrisonInfo::EPlaceCheck.
+// The results of the rules and the servers. 20 and 24 are those of FamilyGarrisonInfo::EPlaceCheck.
 enum EFamilyError : uint8_t {
     kFamilyOk = 0,
     kFamilyLacksDiamonds = 1,
@@ -21,11 +21,11 @@ enum EFamilyError : uint8_t {
     kFamilyNotFound = 9,
     kFamilyNoSuchHero = 10,
     kFamilyPlaceTaken = 11,
-    kFamilyHeroStaysOn = 12,  // he has come too lately to be called back
+    kFamilyHeroStaysOn = 12,  // the hero hasn't been there long enough to be recalled
     kFamilyPlaceEmpty = 13,
     kFamilyStaminaFull = 14,
     kFamilyNoWorshipLeft = 15,
-    kFamilyWorshipsHigher = 16,  // only members who are far above him
+    kFamilyWorshipsHigher = 16,  // only members with a much higher level
     kFamilyNotAllowed = 17,
     kFamilyApplicationGone = 18,
     kFamilyNoMember = 19,
@@ -41,7 +41,7 @@ enum EFamilyError : uint8_t {
     kFamilyHandOverRuns = 31,
     kFamilyLeaderIsActive = 32,
     kFamilyVoteForbidsHandOver = 33,
-    kFamilyHeirStays = 34,  // he or who started a vote can be neither removed nor leave
+    kFamilyHeirStays = 34,  // neither the leader nor the member who claims the position can be removed or leave
     kFamilyHeirKeepsJob = 35,
 };
 
@@ -57,14 +57,14 @@ public:
     virtual EFamilyError CheckFamilyName(const std::string& name) const;
     virtual EFamilyError CheckCreateFamily(const CGameUser& user, const std::string& name,
                                            const std::string& emblem) const;
-    // Notes how long he has to wait, and forgets a wait that is over.
+    // Stores how long the player has to wait, and removes a wait that is over.
     virtual EFamilyError CheckJoinFamily(CGameUser& user, const FamilyBase& family) const;
     virtual int CheckSetHero(const CGameUser& user, int place, int rosterPosition) const;  // an EPlaceCheck too
     virtual EFamilyError CheckCallBackHero(const CGameUser& user, int place) const;
     virtual EFamilyError CheckWorship(const CGameUser& user, const FamilyMemberInfo& member) const;
     virtual EFamilyError CheckCanKickLeader(FamilyInfo& family) const;
 
-    static int GetWorshipLevel();  // so far must a member be above who worships him
+    static int GetWorshipLevel();  // the number of levels by which a member must be above the player who salutes
 
 private:
     std::vector<std::string> m_emblems;

@@ -19,7 +19,7 @@ struct GroupUserInfo {
 
     // The group system works these out.
     const SGroupInfo* row = nullptr;
-    bool active = false;  // the bonus lies on its heroes
+    bool active = false;  // the heroes have the bonus
     bool topLevel = false;
     uint8_t needColor = 0;  // of every hero, for the next level
     uint8_t attributeCode = 0;

@@ -18,28 +18,28 @@ enum EGroupError {
     kGroupLacksLevel = 5,
 };
 
-// The game system "group": heroes who are strong together. Once a player owns all heroes of a row of "group.csv", each
-// of them carries a tenth of the group's value from fight to fight, as a CRosterBonus. Those who also stand on one
-// field together get more of it for that fight.
+// The game system "group": heroes who are strong together. Once a player has all heroes of a row of "group.csv", each
+// of them always has a tenth of the group's value, as a CRosterBonus. When they all fight together, they
+// get more of it for that fight.
 //
-// A player's groups lie in CGameUser::GetGroups. CheckGroup brings them up to date; call it after each change of them.
+// A player's groups are in CGameUser::GetGroups. CheckGroup updates them; call it after every change to them.
 class CGsGroupMgr : public CGameSystemImp {
     QO_CLASS(CGsGroupMgr)
 
 public:
     bool Init(const qo_lib::QoIni& config) override;
 
-    EGroupError CheckEnter(const CGameUser& user) const;  // whether his level opens the groups
+    EGroupError CheckEnter(const CGameUser& user) const;  // whether the player's level unlocks the groups
     EGroupError CheckUpLevel(const CGameUser& user, const GroupUserInfo& group) const;
 
     void CheckGroup(CGameUser& user) const;
     static GroupUserInfo* FindGroup(const CGameUser& user, uint16_t groupId);
 
-    // Notes a bonus for one fight on the heroes whose group stands there whole; AddFightTemp applies it. In most modes
-    // a share of it is withheld.
+    // Adds a bonus for one fight to the heroes whose group is complete there; AddFightTemp applies it. Most modes give
+    // only a part of it.
     void GetFightTemp(const std::vector<GroupUserInfo>& groups, const std::vector<CGameNpc*>& fighters,
                       bool full = false) const;
-    // Copies of those groups that such a fight would reward, to send along with the heroes.
+    // Copies of the groups that would get a bonus in such a fight, to send them along with the heroes.
     static std::vector<GroupUserInfo> GetSaveTemp(const std::vector<GroupUserInfo>& groups,
                                                   const std::vector<CGameNpc*>& heroes);
 

@@ -140,7 +140,7 @@ void CHeroContainer::ClearHero() {
     for (const uint32_t objId : std::exchange(m_heroIds, {})) CGameSystemHero::DestroyNpc(Resolve(objId));
 }
 
-// Those who are on a map belong to nobody until the form names them again.
+// Heroes on a map belong to nobody until the form names them again.
 std::vector<uint32_t> CHeroContainer::ReleaseFighters() {
     std::vector<uint32_t> fighters;
     for (int place = 0; place <= GetHeroCount(); ++place) {
@@ -158,7 +158,7 @@ bool CHeroContainer::Serialize(QoPacket& packet) {
     for (const uint32_t objId : fighters) {
         CGameNpc* hero = FindNpc(objId);
         if (!hero || hero->master) continue;
-        // After a damaged form whoever mends the roster still finds them.
+        // After a damaged form, the code that repairs the roster can still find them.
         if (done || !_AddHero(hero)) CGameSystemHero::DestroyNpc(hero);
     }
     return done;
@@ -192,7 +192,7 @@ void CHeroContainer::SerializeBlock(QoPacket& block) {
     SerializeVersion(block, version);
 }
 
-// Null also for a creature that already serves somebody: it is neither ours to take nor to destroy.
+// Also null for a creature that already serves somebody else: it must be neither taken nor destroyed.
 CGameNpc* CHeroContainer::ReadHero(QoPacket& in, EForm form) {
     const CGameSystemHero* system = HeroSystem_Shared();
     if (!system) return nullptr;

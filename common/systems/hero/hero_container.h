@@ -14,8 +14,9 @@ class CGameNpc;
 class CGameUser;
 
 extern qo_lib::QoEventDefine EVENT_HERO_ADDED;  // user, hero, index
-// (user) His heroes are other objects than before, without the marks that features had put on them. It comes once the
-// whole user is read and sound: at entry, reconnect, switch and every whole update, and when a server has loaded him.
+// (user) The player's heroes are new objects, without the marks that features had put on them. It is sent when the
+// whole user has been read and is valid: at entry, reconnect, switch and every complete update, and when a server has
+// loaded the player.
 extern qo_lib::QoEventDefine EVENT_ROSTER_READ;
 
 // Which hero is lent to the player for a stage, and which have been: each is lent only once.
@@ -32,7 +33,8 @@ struct SHelpHero {
     SBitSet<1024> lent;  // by npc id
 };
 
-// The player's heroes in the order in which they came, no two of one npc id, and the help hero beside them.
+// The player's heroes in the order in which they were added, at most one for each npc id, and the help hero beside
+// them.
 //
 // The world owns the heroes, and the roster has them destroyed when it is cleared. It keeps their object ids, so a
 // hero that somebody else destroys leaves an empty place.
@@ -62,14 +64,15 @@ public:
     // A refused hero is the caller's to destroy. The second looks for no like, gives no bonus and sends no event.
     bool AddHero(CGameNpc* hero, int* index = nullptr);
     bool _AddHero(CGameNpc* hero, int* index = nullptr);
-    void SetHelpHero(CGameNpc* hero);  // destroys the one before; null for none
+    void SetHelpHero(CGameNpc* hero);  // destroys the previous one; null for none
     void ClearHero();
     void Destroy() { ClearHero(); }
 
     void RefreshBonuses() const;  // every hero then carries what each CRosterBonus says, once
-    void OnRead() const;          // for whoever has read the whole user: gives the bonuses, then EVENT_ROSTER_READ
+    // for code that has read the whole user: gives the bonuses, then sends EVENT_ROSTER_READ
+    void OnRead() const;
 
-    // Reading makes new heroes, but one who stands on a map stays as he is in his fight.
+    // Reading creates new heroes, but a hero on a map stays unchanged in its fight.
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeDatabase(qo_lib::QoPacket& packet);
     bool SerializeVersion(qo_lib::QoPacket& packet, uint8_t version);

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr uint8_t kSummonableCamps = 2;  // the only bit that a camp type may have
-constexpr int kLastSkillLevel = 199;     // of those that can be asked for or raised
+constexpr int kLastSkillLevel = 199;     // the kinds that can be asked for or raised
 
 // The gold for the skill's next level, or nothing when the player cannot have that level.
 std::optional<int> PriceOfNextLevel(CGameUser& user, CGameNpc& hero, CSkillInstance& skill, const SSkillLevel& rule,
@@ -152,7 +152,7 @@ bool CGameSystemHero::HasBestTalentValue(const CGameNpc& hero) {
 void CGameSystemHero::GetEnchantItem(CGameUser* user, CGameNpc* hero, std::vector<uint32_t>& items) const {
     if (!user || !hero || !GetGameSpecialIni()) return;
     const qo_lib::QoSection& settings = (*GetGameSpecialIni())["enchant"];
-    const std::vector<int> worths = SplitList<int>(settings["item"].value, "|");  // item id and its points, in turns
+    const std::vector<int> worths = SplitList<int>(settings["item"].value, "|");  // item ids and points, alternating
     if (worths.size() % 2 != 0) return;
 
     const float rate = settings.FindEntry("rate") ? static_cast<float>(settings["rate"]) : 1.0f;

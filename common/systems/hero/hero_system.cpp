@@ -116,7 +116,7 @@ CGameNpc* CGameSystemHero::CreateNpcFromMemPacket(QoPacket& in) const {
     if (!npc->GetMap()) {
         npc->Serialize(in, kSerializeAll);
     } else if (CGameNpc* form = CreateNpc(npc->GetNpcId())) {
-        // New skills and equipment would break off his fight, so he takes only what fights earn.
+        // New skills and equipment would interrupt the hero's fight, so it only gets what fights bring.
         form->Serialize(in, kSerializeAll);
         npc->data.level = form->data.level;
         npc->data.exp = form->data.exp;

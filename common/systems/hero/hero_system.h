@@ -44,11 +44,11 @@ enum ETalentError {
 
 enum ETalentRefresh : uint8_t { kRefreshTalentType = 1, kRefreshTalentValue = 2 };
 
-// The game system "hero": it owns the tables of a hero's growth, makes heroes and monsters, and holds the rules that
-// client and server both check.
+// The game system "hero": it owns the tables for the growth of heroes, creates heroes and monsters, and contains the
+// rules that client and server both check.
 //
-// The world owns the creatures made here. The checks change nothing, except that those of the talent first give a hero
-// the talent that is due.
+// The world owns the creatures created here. The checks change nothing, except that those of the talent first give a
+// hero the talent that is due.
 class CGameSystemHero : public CGameSystemImp {
     QO_CLASS(CGameSystemHero)
 
@@ -56,7 +56,8 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
     CGameNpc* CreateNpc(uint32_t npcId, uint32_t objId = 0) const;  // 0 asks for a new object id
-    CGameNpc* CreateNpcFromExist(CGameNpc* hero) const;             // a copy with his bonuses, but no master
+    // a copy with the hero's bonuses, but without a master
+    CGameNpc* CreateNpcFromExist(CGameNpc* hero) const;
     // These read what the two below write. The first reads into the creature of that object id when there is one.
     CGameNpc* CreateNpcFromMemPacket(qo_lib::QoPacket& in) const;
     CGameNpc* CreateNpcFromMemPacketDatabase(qo_lib::QoPacket& in) const;
@@ -71,28 +72,28 @@ public:
     const SSkillLevel* FindSkillLevel(uint32_t skillId) const { return FindRow(m_skillLevels, skillId); }
     const SEvolution* FindEvolution(uint32_t npcId) const { return FindRow(m_evolutions, npcId); }
 
-    static int CountSoulsForDuplicate(uint32_t npcId);  // the stones in place of a reward's hero whom the player has
-    SReward StonesForDuplicate(uint32_t npcId) const;   // code 0 for a hero who has none
+    static int CountSoulsForDuplicate(uint32_t npcId);  // the stones that replace a hero that the player already has
+    SReward StonesForDuplicate(uint32_t npcId) const;   // code 0 for a hero without one
 
     bool CheckCanCallHero(CGameUser* user, uint32_t npcId) const;  // does not look at the gold
     EAdvanceError CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const;
     EEvolutionError CheckCanEvolution(CGameUser* user, CGameNpc* hero) const;
     bool CheckEvolutionCount(CGameUser* user, CGameNpc* hero) const;  // has the soul stones for the next star
-    int CountSoulsForNextStar(const CGameNpc& hero) const;            // 0 for one who has the last
+    int CountSoulsForNextStar(const CGameNpc& hero) const;            // 0 for a hero at the highest one
 
     // One more level, after the gold and levels that the player has already chosen to spend.
     bool CheckSkillCanAddLv(CGameUser* user, CGameNpc* hero, uint32_t skillId, int spentGold = 0,
                             int spentLevels = 0) const;
-    // Lowers "level" from the one wanted to the one within reach, and adds what that takes to the two sums.
+    // Lowers "level" from the requested level to the highest affordable one, and adds the costs to the two sums.
     bool CheckSkillAddLVS(CGameUser* user, CGameNpc* hero, uint32_t skillId, int& level, int& spentGold,
                           int& spentLevels) const;
 
     ETalentError CheckTalent(CGameUser* user, CGameNpc* hero, uint32_t* itemId = nullptr, int* count = nullptr) const;
     ETalentError CheckRefresh(CGameUser* user, CGameNpc* hero, uint8_t mode) const;  // an ETalentRefresh
-    // His bonus is the best that his talent's level allows, so another draw of its value would bring nothing.
+    // The hero's bonus is the highest that the talent's level allows, so refining it again would bring nothing.
     static bool HasBestTalentValue(const CGameNpc& hero);
 
-    // Appends item id and count, in turns, of what an advance gives back for the hero's enchant points.
+    // Appends the items that an advance returns for the hero's enchant points: ids and counts, alternating.
     void GetEnchantItem(CGameUser* user, CGameNpc* hero, std::vector<uint32_t>& items) const;
 
 private:

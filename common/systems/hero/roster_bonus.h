@@ -8,15 +8,16 @@
 class CGameNpc;
 class CGameUser;
 
-// A feature's bonus for the heroes of every roster, said once in its shared rules and so the same on both ends:
+// A feature's bonus for the heroes of every roster, defined once in its shared rules and therefore the same on both
+// ends:
 //
 //     SBonus PostBonus(const CGameUser& user, const CGameNpc& hero) { return {{}, PostOf(user).npcValues}; }
 //     const CRosterBonus g_postBonus("post", PostBonus);
 //     ...
-//     user.GetHeroes().RefreshBonuses();  // whenever the answer may have changed; once too often does no harm
+//     user.GetHeroes().RefreshBonuses();  // whenever the result may have changed; an extra call does no harm
 //
-// The roster asks by itself for a hero who joins, and for all after it has been read. The rule changes nothing, and
-// answers {} for a hero who gets none. The help hero is not asked for.
+// The roster calls the rule by itself for a new hero, and for all heroes after it has been read. The rule changes
+// nothing, and returns {} for a hero without a bonus. It isn't called for the help hero.
 class CRosterBonus {
 public:
     using Rule = std::function<SBonus(const CGameUser& user, const CGameNpc& hero)>;

@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int kBulkExchangeCount = 5;  // so many draws at once have a price of their own
+constexpr int kBulkExchangeCount = 5;  // this many draws at once have their own price
 
 template <class Error>
 bool Refuse(Error* place, Error error) {

@@ -17,7 +17,7 @@ extern qo_lib::QoEventDefine EVENT_ITEM_SYNTHESIS;  // the recipe's id, its type
 extern qo_lib::QoEventDefine EVENT_ITEM_SELL;
 extern qo_lib::QoEventDefine EVENT_ITEM_SMITHING;  // hero, slot, whether the level rose
 extern qo_lib::QoEventDefine EVENT_ITEM_USE_EXP;   // user
-extern qo_lib::QoEventDefine EVENT_ITEM_GET_SHOW;  // who opened a box, the box, id and count of its content
+extern qo_lib::QoEventDefine EVENT_ITEM_GET_SHOW;  // the player who opened a box, the box, id and count of its content
 
 enum ESynthesisError { kSynthesisOk, kSynthesisLacksMaterial, kSynthesisLacksGold, kSynthesisLacksRoom };
 enum EChangeChipError { kChangeChipOk, kChangeChipLacksDiamonds, kChangeChipUnlikeHeroes, kChangeChipLacksChips };
@@ -56,7 +56,7 @@ public:
     void OnEquipSmithing(CGameNpc* hero, int slot, int levelRose) const;
     void OnUseExpItem(CGameUser* user) const;
 
-    // Using; count and "failed" are those of CBagMgr::checkUseItem.
+    // Using items. Count and "failed" are those of CBagMgr::checkUseItem.
     bool CheckUseItem(CGameCreature* user, uint32_t itemId, int grid, int& count, int heroIndex,
                       int* failed = nullptr) const;
     bool CheckUseItem(CGameCreature* user, uint32_t itemId, int grid, int& count, CGameNpc* hero,
@@ -67,12 +67,12 @@ public:
     bool GetSynthesisItem(CGameUser* user, uint32_t itemId, int count, ItemCounts& materials, int& gold) const;
     bool CheckItemSynthesis(CGameUser* user, uint32_t itemId, int count, const ItemCounts& materials, int gold,
                             ESynthesisError* error = nullptr) const;
-    // "gold" is what there is to spend, and is lowered by the price.
+    // "gold" is the available gold, which is reduced by the price.
     bool CheckChipSynthesis(CGameUser* user, const SItemSynthesis* rule, int& gold, int count,
                             ESynthesisError* error = nullptr) const;
     bool CheckChipSynthesis(CGameUser* user, uint32_t chipId, int& gold, int count,
                             ESynthesisError* error = nullptr) const;
-    // Soul stones of one hero for those of another, or of one drawn by lot when the target is 0.
+    // Exchanges soul stones of one hero for those of another, or of a random one when the target is 0.
     bool CheckChangeChip(CGameUser* user, int count, uint32_t npcId, uint32_t targetNpcId,
                          EChangeChipError* error = nullptr) const;
 
@@ -85,7 +85,8 @@ public:
     bool CheckCanSmith(CGameUser* user, const CItemInstance* item, const ItemCounts& materials, int* gold = nullptr,
                        uint32_t* exp = nullptr) const;
 
-    // Plans, by slot, how to fill a hero's empty ones. "affordable" is false when one stays empty for lack of gold.
+    // Plans, by slot, how to fill a hero's empty slots. "affordable" is false when one stays empty because gold is
+    // missing.
     bool GetOneKeyEquip(CGameUser* user, int heroIndex, std::map<int, SKeyEquip>& plan, int* gold = nullptr,
                         bool* affordable = nullptr) const;
 

@@ -19,7 +19,7 @@ qo_lib::QoEventDefine EV_EnterLBSRoom("EV_EnterLBSRoom", "p");
 
 namespace {
 
-constexpr int32_t kStartMs = 3000;  // who leaves in these breaks the fight off
+constexpr int32_t kStartMs = 3000;  // leaving in these states ends the fight
 
 int32_t GetPlayTime() {
     constexpr int kUsualSeconds = 90;

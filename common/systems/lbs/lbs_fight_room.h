@@ -17,14 +17,15 @@ class CMap;
 extern qo_lib::QoEventDefine EV_LBSFightRoomState;  // LBSFightRoom*, int state
 extern qo_lib::QoEventDefine EV_EnterLBSRoom;       // CGameUser*
 
-// One duel. It borrows the users, who must stay until they have left it, and the map.
+// One duel. It borrows the map and the users, who must exist until they have left it.
 //
 //     const auto room = std::make_shared<LBSFightRoom>(asker, answerer);
 //     room->EnterFight(*map);  // from then on it hears of the deaths there
 //     room->Tick(elapsedMs);
 //     room->LeaveFight(asker);
 //
-// Once it is decided or its time is up, the result stays. A client's room has no users, and is told everything.
+// Once it is decided or the time is up, the result doesn't change. A client's room has no users and only receives
+// messages.
 class LBSFightRoom : public CFightRoom, public qo_lib::QoObject {
 public:
     enum EState { kFight = 1, kDecided = 2, kClosed = 3, kTimeUp = 4, kBroken = 5 };  // the last: left at the start
@@ -37,9 +38,9 @@ public:
     void PlayerDead(const CGameNpc* hero);
     void LeaveFight(CGameUser& user);  // while it is fought, the other side wins
     void LeaveFight();                 // the heroes of both; they stay in the room
-    void CheckOver();                  // it closes when both are gone
+    void CheckOver();                  // it closes when both have left
 
-    CGameUser* GetUser(int side) const { return m_users[side]; }  // null once he has left
+    CGameUser* GetUser(int side) const { return m_users[side]; }  // null after leaving
     int GetSide(const CGameUser& user) const;                     // -1 for a stranger
     int8_t GetResult() const { return m_result; }                 // the side that has won, or kNoResult
     CMap* GetMap() const { return m_map; }

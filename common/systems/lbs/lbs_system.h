@@ -9,17 +9,17 @@ class CGameUser;
 
 constexpr char kLbsSystemName[] = "lbs";
 
-// What rules and servers answer. Any other code stands for trouble with the network.
+// The results of rules and servers. Any other code means a problem with the network.
 enum LBSError : uint8_t {
     kLbsOk = 0,
     kLbsLacksLevel = 100,       // for the hall
     kLbsNoMorePurchases = 101,  // today
-    kLbsNoPurchases = 102,      // for his VIP level
+    kLbsNoPurchases = 102,      // for the player's VIP level
     kLbsLacksDiamonds = 103,
     kLbsOpponentLacksLevel = 104,
     kLbsNoFightLeft = 105,
     kLbsGaveUp = 106,
-    kLbsUnreachable = 107,  // he is gone, fights, or has a challenge already
+    kLbsUnreachable = 107,  // the player is offline, fighting, or already challenged
 };
 
 constexpr int kLbsAnswerSeconds = 120;  // for a challenge
@@ -38,10 +38,10 @@ public:
 
     static int GetHallLevel();
     static int GetLowestHeroLevel();
-    static int GetFindLevel();      // a player below it is neither found nor challenged
+    static int GetFindLevel();      // players below it can be neither found nor challenged
     static uint8_t GetDayNumber();  // of free duels
     static uint32_t GetMapId();
-    static int GetScore(bool won);  // the duel points that a fight brings
+    static int GetScore(bool won);  // the duel points for a fight
 
     static LBSError CheckEnterHall(const CGameUser& user);
     static LBSError CheckEnterFight(const CGameUser& user);

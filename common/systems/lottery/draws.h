@@ -13,5 +13,5 @@ int PriceOfDraw(const CGameUser& user, uint8_t kind, bool ten);  // in the kind'
 EVipLotteryError CheckVipLottery(const CGameUser& user);
 std::optional<SReward> BonusOfDraw(uint8_t kind);  // comes with each prize
 
-// After a single draw, which has left so many free gold draws: the next free one comes after a while.
+// After a single draw that has left this many free gold draws, the next free one comes after a delay.
 void MoveFreeDraw(CGameUser& user, uint8_t kind, uint8_t freeGoldDraws);

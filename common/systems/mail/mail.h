@@ -29,7 +29,7 @@ struct SMailA {
     std::vector<std::unique_ptr<CItemInstance>> items;
 };
 
-// One mail. It has one owner, so whoever shows it keeps its id.
+// One mail. It has one owner, so a window that shows it only keeps its id.
 struct SMail {
     bool CheckA() const { return !accessory.IsEmpty(); }  // whether anything is left to take
 
@@ -46,7 +46,7 @@ struct SMail {
     std::string title;
     std::string content;
     SMailA accessory;
-    uint32_t limitTime = 0;  // when it goes, in server time
+    uint32_t limitTime = 0;  // when it expires, in server time
     uint32_t startTime = 0;
     uint32_t para1 = 0;  // these two never travel
     uint32_t para2 = 0;
@@ -61,7 +61,7 @@ struct SUserMail {
     static constexpr size_t kMaxMails = 50;  // that travel
 
     SMail* FindMail(uint64_t id);
-    bool AddMail(SMail&& mail);  // refuses one whose id is held
+    bool AddMail(SMail&& mail);  // refuses a mail whose id already exists
     bool DelMail(uint64_t id);
     bool UpdateMailA(SMail&& mail);  // in place of the held one of its id
 

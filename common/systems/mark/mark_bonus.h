@@ -5,7 +5,7 @@
 #include "common/model/creature/bonuses.h"
 #include "common/systems/mark/mark_record.h"
 
-// The bonuses of a player's marks are under this name with every hero who carries them.
+// The name of the bonus that every hero has from the player's marks.
 constexpr char kMarkBonusName[] = "mark";
 
 // What both marks give to a hero of the roster: their entries, and the steps of markAttr.csv.

@@ -7,7 +7,7 @@ namespace qo_lib {
 class QoPacket;
 }
 
-// One of a player's two marks: an engraving that raises three attributes of all his heroes.
+// One of a player's two marks: an engraving that raises three attributes of all the player's heroes.
 struct MarkUserInfo {
     struct Entry {
         uint8_t attributeCode = 0;
@@ -18,7 +18,7 @@ struct MarkUserInfo {
     };
 
     bool IsOpen() const { return type != 0; }
-    bool IsFullyWashed() const;  // each entry has reached its potential, so another wash can bring nothing
+    bool IsFullyWashed() const;  // each entry has reached its maximum, so refining it again can bring nothing
     void Reset(uint8_t newType);
     void ResetInfo(const MarkUserInfo& other) { *this = other; }
 

@@ -9,7 +9,7 @@ class CGameUser;
 
 enum EMarkError : uint8_t {
     kMarkOk = 0,
-    kMarkNotOpen = 1,  // his level is below "enter_level"
+    kMarkNotOpen = 1,  // the player's level is below "enter_level"
     kMarkLacksDiamonds = 3,
     kMarkLacksGold = 4,
     kMarkLacksItems = 5,
@@ -24,11 +24,11 @@ struct SMarkPrice {
     int diamonds = 0;
 };
 
-// The game system "mark": a player's two engravings, which strengthen all his heroes as a CRosterBonus. Their settings
-// stand in game_special.ini under [mark], their growth in the scripts, and the steps that open as they rise in
+// The game system "mark": a player's two engravings, which strengthen all the player's heroes as a CRosterBonus. Their
+// settings are in game_special.ini under [mark], their growth in the scripts, and the bonuses of their levels in
 // markAttr.csv.
 //
-// The changes do the same on both ends, heroes included. They change nothing for a place without a mark.
+// The changes do the same on both ends, including the heroes. They change nothing for a place without a mark.
 class CGsMarkMgr : public CGameSystemImp {
     QO_CLASS(CGsMarkMgr)
 
@@ -49,7 +49,7 @@ public:
     static void RaiseLevel(CGameUser& user, int place);
     static void SettleWash(CGameUser& user, int place, bool keep);  // once for each wash
 
-    // What the script says. Where it fails, nothing is due, and the entries stay as they are.
+    // The results of the script. When it fails, nothing is due and the entries stay as they are.
     static int GetMarkUpNeedLevel(int markLevel);  // of the player, for the mark's next level
     static SMarkPrice GetMarkUpCost(int markLevel);
     static int GetMarkClearCost(int markLevel);  // in diamonds

@@ -185,7 +185,7 @@ void CFamilyMiningInfo::_CreateNpcFamilyMining(const SFamilyMineKind& kind) {
     constexpr int kScriptLevel = 20;
     const int guards = GetSpecialSetting("mining", "familyFightSysDNum");
     ownerId = winnerId = 0;
-    name = "MNE_SHOUWEI_NAME";  // a key: each player reads it in his own language
+    name = "MNE_SHOUWEI_NAME";  // a key, which each player sees in their own language
     defenders.clear();
     for (int guard = 1; guard <= guards; ++guard) {
         CFamilyMiningHeroInfo& entry = defenders.emplace_back();

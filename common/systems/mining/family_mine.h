@@ -20,19 +20,19 @@ constexpr int KindOfFamilyMine(int place) {  // silver, gold or diamond, as an i
     return place / 2;
 }
 
-// One member's team for the defence of his family's mine, as it was when he chose it; or one of a mine's own guards,
-// who has no hero data.
+// One member's team for the defence of the family's mine, in the state in which it was chosen. Or one of the mine's own
+// guards, without hero data.
 struct CFamilyMiningHeroInfo {
     void SetValue(const CGameUser& user, const LineUp& heroes);
     int GetDefenseHp() const;
 
-    bool Serialize(qo_lib::QoPacket& packet);        // who he is, and how strong
-    bool SerializeSlots(qo_lib::QoPacket& packet);   // his heroes' places in his roster
+    bool Serialize(qo_lib::QoPacket& packet);        // who the defender is, and how strong
+    bool SerializeSlots(qo_lib::QoPacket& packet);   // the heroes' places in the defender's roster
     bool SerializeFriend(qo_lib::QoPacket& packet);  // how they look
     bool SerializeEnemy(qo_lib::QoPacket& packet);   // themselves, for a fight
     bool SerializeStored(qo_lib::QoPacket& packet);
 
-    // For a fight against him. Heroes of whom only the look is known come with all their skills at the highest level.
+    // For a fight against this defender. Heroes whose data isn't known have all their skills at the highest level.
     std::array<COwnedNpc, kLineUpSize> MakeHeroes() const;
 
     uint64_t memberId = 0;
@@ -50,11 +50,11 @@ struct CFamilyMiningHeroInfo {
     std::array<int32_t, kLineUpSize> maxHp{};
 };
 
-// A family's claim to a mine, and whom it still has to beat.
+// A family's claim to a mine, and the defenders that it still has to beat.
 struct CFamilyMiningApplylive {
     uint64_t familyId = 0;
     std::vector<uint64_t> alive;  // known to the family itself
-    uint8_t aliveCount = 0;       // as all are told
+    uint8_t aliveCount = 0;       // as the servers have sent it
 };
 
 // One of the five mines for which families fight.
@@ -63,27 +63,29 @@ public:
     bool HaveSendApply(uint64_t familyId) const { return FindApplication(familyId) != nullptr; }
     void SendApply(uint64_t familyId);
     const CFamilyMiningApplylive* FindApplication(uint64_t familyId) const;
-    bool CheckCanFight(uint64_t familyId, uint64_t defenderId) const;  // he is still to be beaten
+    bool CheckCanFight(uint64_t familyId, uint64_t defenderId) const;  // not beaten yet
     void KillDefense(uint64_t familyId, uint64_t defenderId);
-    // How many of the defenders that family has beaten, as a share. One that has not applied is told the best one's.
+    // The share of the defenders that the family has beaten. A family that hasn't applied gets the share of the best
+    // one.
     float GetFightJindu(uint64_t familyId) const;
 
     const CFamilyMiningHeroInfo* FindDefense(uint64_t memberId) const;
-    void SendDefense(const CGameUser& user, const LineUp& heroes);  // his new team, or his first
-    void RemoveDefense(uint64_t memberId);                          // he has left the family
+    void SendDefense(const CGameUser& user, const LineUp& heroes);  // the member's new or first team
+    void RemoveDefense(uint64_t memberId);                          // the member has left the family
     void ResetHeroAlive();                                          // the war begins
-    void _CreateNpcFamilyMining(const SFamilyMineKind& kind);  // guards for a mine without a family
+    void _CreateNpcFamilyMining(const SFamilyMineKind& kind);       // guards for a mine without a family
 
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeApplications(qo_lib::QoPacket& packet);  // reading keeps what is known of the families that stay
     bool SerializeMembers(qo_lib::QoPacket& packet);       // the defenders, without their heroes
-    bool SerializeAlive(qo_lib::QoPacket& packet, uint64_t familyId);  // whom that family still has to beat
+    // the defenders that the family still has to beat
+    bool SerializeAlive(qo_lib::QoPacket& packet, uint64_t familyId);
 
     uint64_t ownerId = 0;   // a family's; 0 while its own guards hold it
     uint64_t winnerId = 0;  // the first family that has beaten every defender
     std::string name;       // the owner's, or the key of what its own guards are called, as are their names
     std::vector<CFamilyMiningHeroInfo> defenders;
-    uint8_t defenderCount = 0;  // as told
+    uint8_t defenderCount = 0;  // as the servers have sent it
     std::vector<CFamilyMiningApplylive> applications;
 
 private:

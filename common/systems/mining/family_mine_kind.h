@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-// One of the three kinds of family mines: what it brings to the family that holds it, and how strong the defenders are
-// that stand there without one.
+// One of the three kinds of family mines: the rewards for the family that owns it, and the strength of the guards while
+// no family does.
 struct SFamilyMineKind {
     float upPower = 1;  // of all its defenders
     int color = 0;

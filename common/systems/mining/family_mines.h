@@ -10,7 +10,7 @@ class CFamilyMines {
 public:
     CFamilyMiningInfo* Find(int32_t place);
     const CFamilyMiningInfo* Find(int32_t place) const;
-    int FindMineOf(uint64_t familyId) const;  // the place of the one that it holds, or -1
+    int FindMineOf(uint64_t familyId) const;  // the place of the mine that the family owns, or -1
 
     EMiningError CheckHaveSendFamilyApply(const CGameUser& user) const;
     EMiningError CheckCanSendFamilyApply(const CGameUser& user) const;

@@ -6,7 +6,7 @@
 #include "common/model/creature/owned_npc.h"
 #include "common/model/user/line_up.h"
 
-// One mine with the heroes who work in it: the player's own, or the one that he plunders.
+// One mine with the heroes who work in it: one of the player's own, or the one that the player raids.
 struct CGsMiningInfoOne {
     enum Kind : uint8_t { kGold, kItems };
 

@@ -50,7 +50,7 @@ public:
 
     static EMiningError CheckEnterHall(const CGameUser& user);
     EMiningError CheckOpenMining(const CGameUser& user, int kind, int levelIndex) const;
-    // Whether they are free for a new mine, or for that one, where they may work already.
+    // Whether these heroes are free for a new mine, or for the given one, where they may already be working.
     static EMiningError CheckHeroState(const CGameUser& user, const LineUp& heroes);
     static EMiningError CheckHeroState(const CGameUser& user, const CGsMiningInfoOne& mine, const LineUp& heroes);
     static EMiningError CheckCanPlunder(const CGameUser& user);

@@ -4,7 +4,7 @@
 #include "common/systems/tower/hero_state.h"
 #include "common/world/wire.h"
 
-// A fighter as a report shows him after the fight.
+// A fighter's state after the fight, for the report.
 struct SPlunderHeroInfo {
     static SPlunderHeroInfo Of(const CGameNpc& fighter, const SBabelHeroState& state);
     bool Serialize(qo_lib::QoPacket& packet);
@@ -24,14 +24,14 @@ struct CPlunderFightInfo {
     std::vector<SPlunderHeroInfo> defenders;
 };
 
-// A plunder that one of the player's mines has suffered.
+// A raid on one of the player's mines.
 struct CPlunderInfo {
     bool Serialize(qo_lib::QoPacket& packet);  // without the fights
     bool Save(qo_lib::QoPacket& out) { return SerializeStored(out); }
     bool Load(qo_lib::QoPacket& in) { return SerializeStored(in); }
 
     uint32_t id = 0;
-    uint32_t time = 0;  // 0 in an empty entry
+    uint32_t time = 0;      // 0 in an empty entry
     bool repelled = false;  // the mine has been held
     uint8_t mineKind = 0;
     int16_t lostDiamonds = 0;

@@ -2,7 +2,7 @@
 
 #include "common/systems/mining/plunder.h"
 
-// How his fights have left both sides of a plunder, and who goes into the next.
+// The state of both sides of a raid after the player's fights, and the fighters for the next one.
 struct SPlunderStates {
     bool SerializePlunderHero(qo_lib::QoPacket& packet);
 
@@ -11,10 +11,10 @@ struct SPlunderStates {
     EnemyStates enemyStates;
 };
 
-// A player's mines, the plunders that they have suffered, the one that he carries out, and his share in the war for
+// A player's mines, the raids on them, the player's own raid, and the player's part in the war for
 // the family mines.
 //
-// The enemies of a plunder belong to the plundered mine, those of the family war to this record.
+// The enemies of a raid belong to the raided mine, and those of the family war to this record.
 class CUserMiningInfo : public SPlunderStates {
 public:
     static constexpr size_t kMaxPlunders = 10;
@@ -23,7 +23,7 @@ public:
 
     bool OpenMining(CGsMiningInfoOne mine);  // false when no slot is free
     void CloseMining(uint32_t mineId);       // its heroes are free again
-    void MarkMiners() const;                 // every hero who works in a mine, and nobody else
+    void MarkMiners() const;                 // exactly the heroes who work in a mine
     CGsMiningInfoOne* GetMining(uint32_t mineId);
 
     void SetPlunderInfo(std::vector<CPlunderInfo> entries);  // keeps the newest

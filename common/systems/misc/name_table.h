@@ -10,7 +10,7 @@ struct SNameInfo {
     std::string ending;
 };
 
-// What names are made of, for players who want one proposed and for opponents that nobody plays.
+// The parts of names, for players who want a suggestion and for opponents without a player.
 class CRoleNameTable : public CGameResTable<SNameInfo> {
 public:
     std::string GetRandomName() const;  // empty without rows

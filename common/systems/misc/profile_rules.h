@@ -9,8 +9,8 @@
 
 class CGameUser;
 
-// Which name and which head a player may take, and what skill points cost him, as client and server both check it. No
-// check changes the player.
+// Which names and portraits a player can choose, and the price of skill points, as client and server both check them.
+// The checks don't change the player.
 
 enum EChangeNameError {
     kNameAllowed,
@@ -26,10 +26,10 @@ EChangeNameError CheckRename(const CGameUser* user, const std::string& name);  /
 std::string VisiblePart(std::string_view name);  // without blanks and the like; two names with the same one look alike
 int RenamePrice(const CGameUser& user);          // in diamonds; the first is free
 
-void SetUserName(CGameUser& user, const std::string& name);  // his heroes bear it too
+void SetUserName(CGameUser& user, const std::string& name);  // the player's heroes get the name too
 
 // A special head that is still locked gives the index of its first condition that does not hold.
 bool CheckChangeHead(CGameUser* user, uint32_t headId, EHeadKind kind, int* unmet = nullptr);
 
-// The diamonds that fill his skill points; nothing when his VIP level allows no more of it today.
+// The diamonds that fill the player's skill points. Nothing when the VIP level allows no more purchases today.
 std::optional<int> SkillPointPrice(const CGameUser& user);

@@ -76,7 +76,7 @@ void OrvikFightRoom::EnterSystemHero(CMap& map, const qo_lib::QoVertex3& station
     hero->data.level = averageLevel;
     hero->data.starLevel = rival->data.starLevel;
     hero->data.colorLevel = rival->data.colorLevel;
-    hero->CheckSkills();  // untrained, so that a newcomer can beat him
+    hero->CheckSkills();  // without training, so that a new player can win
     m_systemHeroId = hero->GetObjId();
     EnterArena(*hero, map, {kEnemySide, station, 1, averageLevel, 1, "npc"});
 }

@@ -28,23 +28,23 @@ enum EOrvikFightState : uint8_t {
 
 constexpr uint8_t kNoWinner = 255;
 
-// One arena fight: who stands on which side, and who has won. A side without players meets a system hero.
+// One arena fight: the players on both sides, and the winner. A side without players meets a system hero.
 //
 //     const auto room = std::make_shared<OrvikFightRoom>(lengthMs);
-//     room->AddFighter(user, kOwnSide); ...  // each with the hero who stands for him
+//     room->AddFighter(user, kOwnSide); ...  // each with the hero that represents the player
 //     room->EnterFight(map, leftStations, rightStations, systemHero);
 //     room->Tick(elapsedMs);  room->CreatureDead(creature);  room->LeaveFight(user);
 //
-// Whoever runs it destroys it once it is closed, and before its users go. A client's is empty but for what the servers
-// tell: its level and the winner.
+// Its creator destroys it once it is closed, and before its users. A client's room only contains what the servers
+// send: its level and the winner.
 class OrvikFightRoom : public CFightRoom, public std::enable_shared_from_this<OrvikFightRoom> {
 public:
     struct Station {
         uint16_t npcId = 0;
         bool isAlive = false;
-        int32_t fury = 0;           // when he came
-        CGameUser* user = nullptr;  // until he leaves
-        const char* ai = nullptr;   // which leads his hero; null where the player does
+        int32_t fury = 0;           // the time of entering
+        CGameUser* user = nullptr;  // until the player leaves
+        const char* ai = nullptr;   // the AI that controls the hero; null while the player does
     };
     using Side = std::vector<Station>;
 
@@ -58,11 +58,11 @@ public:
     bool Serialize(qo_lib::QoPacket& packet);
 
     void AddFighter(CGameUser& user, int8_t side, const char* ai = nullptr);
-    // Puts all on their stations. The system hero comes when nobody stands on the right.
+    // Puts all heroes in their positions. The system hero appears when nobody is on the right side.
     void EnterFight(CMap& map, const Stations& left, const Stations& right, const SSystemHero& wanted);
     void Tick(uint32_t elapsedMs);
     void CreatureDead(const CGameCreature& creature);  // nothing for a stranger, or once it is decided
-    void LeaveFight(CGameUser& user);                  // as he was before; one who leaves early has fallen
+    void LeaveFight(CGameUser& user);                  // restores the hero; a player who leaves early counts as fallen
     void LeaveFight();                                 // all of them
 
     const Side& GetSide(int8_t side) const { return m_sides[side == 0 ? 0 : 1]; }

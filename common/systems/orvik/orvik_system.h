@@ -9,7 +9,7 @@
 class CGameNpc;
 class CGameUser;
 
-// What rules and servers answer, and what the hall tells the player with it.
+// The results of rules and servers, and the texts that the player sees for them in the hall.
 enum OrvikError : uint8_t {
     kOrvikOk = 0,
     kOrvikNoFightsLeft = 1,
@@ -25,9 +25,9 @@ enum OrvikError : uint8_t {
     kOrvikBoughtAll = 12,
 };
 
-// The game system "orvik": teams of one, three or five players fight each other with one hero each, who all get the
-// same level. This is what client and servers both check. Its settings stand in game_special.ini under [orvik],
-// [orvikPos] and [pvp]; the rooms have headers of their own.
+// The game system "orvik": teams of one, three or five players fight each other with one hero each, and all heroes get
+// the same level. This is what client and servers both check. Its settings are in game_special.ini under [orvik],
+// [orvikPos] and [pvp]. The rooms have their own headers.
 class CGsOrvikMgr : public CGameSystemImp {
     QO_CLASS(CGsOrvikMgr)
 
@@ -45,9 +45,9 @@ public:
     static OrvikError CheckEnterHall(const CGameUser& user);
     static OrvikError CheckHero(const CGameUser& user, int32_t heroSlot);
     virtual OrvikError CheckEnterWait(CGameUser& user) const;  // with the chosen hero
-    OrvikError CheckStartFight(CGameUser& user) const;         // on the servers, who know the others
+    OrvikError CheckStartFight(CGameUser& user) const;         // on the servers, which know the other players
 
-    static int GetBuyPrice(const CGameUser& user);  // of the next fight; the last one's once all are bought
+    static int GetBuyPrice(const CGameUser& user);  // of the next fight; that of the last one when all have been bought
 
 private:
     Stations m_left{};

@@ -10,7 +10,8 @@
 
 class CGameUser;
 
-// On the servers each tells what a room's operation has changed, on the client what the servers have told.
+// On the servers, each event reports a change that a function of the room has made. On the client, a change that the
+// servers have sent.
 extern qo_lib::QoEventDefine EV_OrvikWaitMemberEnter;   // OrvikWaitRoom*, int seat
 extern qo_lib::QoEventDefine EV_OrvikWaitChangeMember;  // OrvikWaitRoom*, int seat
 extern qo_lib::QoEventDefine EV_OrvikWaitChangeOwner;   // OrvikWaitRoom*: the owner, or whether rivals are sought
@@ -19,7 +20,7 @@ enum EOrvikUserState : int32_t { kOrvikAway = 0, kOrvikWaits = 2, kOrvikFights =
 enum EOrvikRoomKind : uint8_t { kOrvikOne = 0, kOrvikThree = 1, kOrvikFive = 2, kOrvikRoomKinds = 3 };
 enum EOrvikSeatState : int8_t { kSeatUnset = -1, kSeatNotReady = 0, kSeatReady = 1 };
 
-// A seat of a wait room, with the hero whom its member brings. Without a member it is empty.
+// A seat of a wait room, with the hero that its member brings. It is empty without a member.
 struct OrvikWaitRoloInfo {
     bool Serialize(qo_lib::QoPacket& packet);
     bool IsEmpty() const { return userId == 0; }
@@ -37,8 +38,8 @@ struct OrvikWaitRoloInfo {
     uint8_t camp = 1;
 };
 
-// Where the players of one side gather: one, three or five. Its members share it on the servers; a client's user has
-// one of his own, which the servers' forms fill. Make one with make_shared.
+// The place where the players of one side gather: one, three or five. On the servers its members share it. A client's
+// user has its own copy, which is filled from the servers' messages. Create it with make_shared.
 class OrvikWaitRoom : public std::enable_shared_from_this<OrvikWaitRoom> {
 public:
     static constexpr int kMostSeats = 5;
@@ -68,7 +69,7 @@ public:
     uint32_t id = 0;
     uint8_t ownerSeat = 0;
     uint8_t seatCount = 1;
-    bool isStarting = false;  // the servers look for rivals, and nobody changes anything
+    bool isStarting = false;  // the servers look for opponents, and nobody can change anything
     std::array<OrvikWaitRoloInfo, kMostSeats> seats;
 
 private:

@@ -27,12 +27,13 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
     static bool CheckInPond(int userLevel);
-    static EPondError CheckRes(const CGameUser* user, int shell, SShellData& data);  // whether he can pay for it
-    static EPondError CheckReset(const CGameUser* user);                             // back to the first shell
-    static EPondError CheckBuyCount(const CGameUser* user);                          // of one more reset
+    // whether the player can pay for it
+    static EPondError CheckRes(const CGameUser* user, int shell, SShellData& data);
+    static EPondError CheckReset(const CGameUser* user);     // back to the first shell
+    static EPondError CheckBuyCount(const CGameUser* user);  // of one more reset
 
     static int ResetsLeft(const CGameUser& user);
-    static std::optional<int> ResetPrice(const CGameUser& user);  // none when he has bought all that he may
+    static std::optional<int> ResetPrice(const CGameUser& user);  // nothing when the player can't buy any more
 
     struct SFind {
         int itemId = 0;

@@ -32,7 +32,7 @@ public:
         uint8_t count = 0;
     };
 
-    static bool GetCurShellData(int shell, SShellData& data);  // a script error leaves the data as it is
+    static bool GetCurShellData(int shell, SShellData& data);  // a script error leaves the data unchanged
 
     void ResetShellIdx() { shellIndex = 1; }
     void NextShellIdx();

@@ -37,7 +37,7 @@ PveOrvikFightInfo BeginReport(const PveOrvikTopInfo& own, const PveOrvikTopInfo&
     return report;
 }
 
-// Refreshes the heroes too, so that they begin with all that the bonuses have given.
+// Refreshes the heroes as well, so that they begin with everything from their bonuses.
 void GiveGroupBonuses(const std::vector<GroupUserInfo>& groups, const std::vector<CGameNpc*>& fighters) {
     if (const CGsGroupMgr* system = GroupSystem_Shared()) system->GetFightTemp(groups, fighters);
     for (CGameNpc* fighter : fighters) fighter->AddFightTemp();

@@ -13,7 +13,7 @@ class CGameUser;
 class CMap;
 
 extern qo_lib::QoEventDefine EV_PVEFightRoomState;  // PveOrvikFightRoom*, int EState
-extern qo_lib::QoEventDefine EV_PVEMAXTopChange;    // CGameUser*, int his old and his new best rank
+extern qo_lib::QoEventDefine EV_PVEMAXTopChange;    // CGameUser*, int the player's old and new best rank
 
 // A fight on the ladder: a player's heroes against the defence that another has left. All of them are led by their AI.
 //
@@ -30,8 +30,8 @@ public:
     PveOrvikFightRoom(CGameUser& attacker, const PveOrvikTopInfo& own, const PveOrvikTopInfo& defender);
 
     void EnterFight(CMap& map);  // with the player's attack line-up
-    void LeaveFight();           // the player goes, and has lost unless it is decided
-    void CheckOver();            // closes it when he is gone
+    void LeaveFight();           // the player leaves, and has lost if the fight isn't decided yet
+    void CheckOver();            // closes the room when the player has left
 
     uint8_t GetResult() const { return m_result; }  // an EResult
     void SetResult(uint8_t result) { m_result = result; }

@@ -14,8 +14,8 @@ enum PveOrvikError : uint8_t {
     kPveOrvikNoPurchaseLeft = 3,
     kPveOrvikNoFightLeft = 4,
     kPveOrvikCooling = 5,
-    kPveOrvikRankChanged = 6,   // the opponent's, since he was found
-    kPveOrvikOpponentBusy = 7,  // he is in a fight
+    kPveOrvikRankChanged = 6,   // the opponent's rank, since the search
+    kPveOrvikOpponentBusy = 7,  // the opponent is in a fight
     kPveOrvikSelfBusy = 8,
 };
 

@@ -37,23 +37,23 @@ struct PveOrvikFightInfo {
     uint32_t time = 0;
     uint8_t side = kAttacked;
     bool isWon = false;
-    int32_t rankChange = 0;  // the places that he has gained, or lost below 0
+    int32_t rankChange = 0;  // the number of ranks gained, or lost when negative
     std::vector<PveOrvikHeroInfo> ownHeroes;
     std::vector<PveOrvikHeroInfo> opponentHeroes;
 };
 
-// A player on the ladder, with all that it takes to fight his defence while he is away.
+// A player on the ladder, with everything that is needed to fight their defence while they are away.
 class PveOrvikTopInfo {
 public:
     using Defenders = std::array<COwnedNpc, kLineUpSize>;
 
-    // Copies who he is and whom he leaves as his defence; rank and reports stay.
+    // Copies the player's identity and defence. Rank and reports stay.
     void SetUser(CGameUser& user, const LineUp& defence);
-    // The heroes themselves, or new ones like them where none are stored. They carry the bonus of his marks.
+    // The heroes themselves, or new ones like them when none are stored. They have the bonus from the player's marks.
     Defenders MakeDefenders() const;
     std::vector<GroupUserInfo> GetFightGroups() const;  // with what they give
 
-    // The parts of its forms. Clients are told the first three.
+    // The parts of its forms. Clients get the first three.
     bool _SerializeBase(qo_lib::QoPacket& packet) { return !(packet << power << rank).IsError(); }
     bool _SerializeBaseDB(qo_lib::QoPacket& packet);
     bool _SerializeSelfHero(qo_lib::QoPacket& packet) { return !(packet << team).IsError(); }

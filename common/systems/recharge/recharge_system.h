@@ -31,9 +31,10 @@ struct SActivityRecharge {
     uint32_t endTime = 0;
 };
 
-// The game system "recharge": what can be bought with real money, and by whom, for both ends.
+// The game system "recharge": what can be bought with real money, and who can buy it, for both ends.
 //
-// No request buys anything here. A store takes the money and tells the server, which books it and tells the client.
+// Nothing is bought by a request to our servers. A store takes the money and informs the server, which books it and
+// informs the client.
 class CGameSysRecharge : public CGameSystemImp {
     QO_CLASS(CGameSysRecharge)
 
@@ -48,7 +49,7 @@ public:
     const SRecharge* GetRecharge(uint32_t offerId) const { return m_offers->Find(offerId); }
     const SRecharge* GetRecharge(const std::string& productId) const { return m_offers->FindProduct(productId); }
 
-    bool CanRecharegeMonth(const CGameUser& user) const;  // another card, before the present one has ended
+    bool CanRecharegeMonth(const CGameUser& user) const;  // another card before the current one has ended
     static bool CanRecharegeOne(const CGameUser& user, const SRecharge& offer);
     // For how many days a month card of the oldest form owes its diamonds; none when it owes nothing.
     std::optional<int> CanGetDayDiamond(const CGameUser& user, uint32_t offerId) const;
@@ -58,7 +59,7 @@ public:
     void finishRechargeActivity(uint32_t id);
     void removeRechargeActivity(uint32_t id);
     int GetRechargeActivityNum() const { return static_cast<int>(GetAllRechargeActivity().size()); }
-    std::vector<SActivityRecharge> GetAllRechargeActivity() const;  // those that run, by their ids
+    std::vector<SActivityRecharge> GetAllRechargeActivity() const;  // the running ones, by their ids
 
     static void OnRecharge(CGameUser* user, uint32_t offerId);
     static void OnCanGetDayDiamond(CGameUser* user, uint32_t offerId, int days);

@@ -75,7 +75,7 @@ void CGameUserRecharge::SerializeVersion(QoPacket& packet, uint8_t version) {
     if (version >= 8) SerializeNumbers(packet << second.text, second);
 }
 
-// The oldest form held a card for each offer. The one with the most days left lives on.
+// The oldest form had a card for each offer. The one with the most days left is kept.
 void CGameUserRecharge::ReadCardList(QoPacket& in) {
     std::vector<SMonthRecharge> cards;
     SerializeList<int32_t>(in, cards);

@@ -15,7 +15,7 @@ constexpr uint8_t RECHARGE_VERSION = 8;
 
 // A month card, or a longer one: it pays diamonds every day.
 struct SMonthRecharge {
-    bool Serialize(qo_lib::QoPacket& packet);  // with its version; reads the older ones too
+    bool Serialize(qo_lib::QoPacket& packet);  // with its version; can also read older ones
 
     uint32_t id = 0;
     uint32_t lastPayTime = 0;

@@ -21,7 +21,7 @@ namespace {
 constexpr int kEveryMonth = 0;
 constexpr int kNewcomers = 13;
 
-// Its date, which lasts until the next day begins.
+// Its date, which is valid until the next day begins.
 QoTime Today() {
     return QoTime(static_cast<time_t>(GetServerTime()) - CROSS_DAY_HOUR * 3600);
 }
@@ -55,7 +55,7 @@ bool CGsRegisterMgr::Init(const qo_lib::QoIni&) {
     return true;
 }
 
-// One of this month goes before one of every month.
+// A row for this month takes precedence over a row for every month.
 void CGsRegisterMgr::LoadData() {
     const QoTime day = Today();
     m_today = GetNowDay(CROSS_DAY_HOUR);

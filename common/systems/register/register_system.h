@@ -7,11 +7,12 @@
 class CGameUser;
 struct SRegisterInfo;
 
-// The game system "register": a reward for each day on which the player signs in, and one more for a VIP player.
+// The game system "register": a reward for each day on which the player signs in, and an additional one for VIP
+// players.
 //
-// The month's calendar is made of register.csv, whose rows stay the table's. A player's first sign-ins follow a
-// calendar of their own, the newcomers', whatever the date. His record lies in CGameUser::signIn; only the server
-// changes it, and the day's change clears what is over.
+// The month's calendar comes from register.csv, whose rows belong to the table. A player's first sign-ins use a
+// separate calendar for newcomers, whatever the date is. The player's record is CGameUser::signIn. Only the server
+// changes it, and the change of day clears what is over.
 class CGsRegisterMgr : public CGameSystemImp {
     QO_CLASS(CGsRegisterMgr)
 
@@ -21,15 +22,15 @@ public:
 
     // Once a day, until the month's count has caught up with the date.
     static bool CheckCanGet(const CGameUser& user);
-    // Also finds the row whose VIP reward it is. Without the level's check it says whether that is still to be had
-    // today.
+    // Also finds the row whose VIP reward it is. Without the check of the level it tells whether the player can still
+    // get it today.
     bool CheckCanGetVip(const CGameUser& user, const SRegisterInfo*& entry, bool checkVipLevel) const;
 
     int GetDayCount() const { return m_dayCount; }  // of the calendar's month
     // What the calendar shows this player at a place, counted from 0; null for none.
     const SRegisterInfo* FindShown(const CGameUser& user, int place) const;
 
-    // After a failed reading the player's record is as it was.
+    // When reading fails, the player's record stays unchanged.
     static bool _SerializeInfo(qo_lib::QoPacket& packet, CGameUser& user);
 
 protected:

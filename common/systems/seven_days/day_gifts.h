@@ -5,6 +5,6 @@
 
 #include "common/model/reward.h"
 
-// What a player gets on one of his first days, counted from 0; nothing when the script does not tell. It is never more
-// than the window can show.
+// The gifts for one of a player's first days, counted from 0. Nothing when the script returns none. Never more than the
+// window can show.
 std::optional<std::vector<SReward>> DayGift(int day);

@@ -9,13 +9,13 @@
 // A gift package as the server offers it.
 struct SPackageInfo {
     uint32_t id = 0;
-    uint32_t stock = 0;  // what is left of it for everybody
+    uint32_t stock = 0;  // the number left for all players together
     uint32_t price = 0;  // of one item, in diamonds
     uint32_t itemId = 0;
     uint32_t itemCount = 0;
     uint32_t limit = 0;  // purchases for each player
 
-    int64_t FullPrice() const {  // the numbers come from outside, and may be as large as they can
+    int64_t FullPrice() const {  // the numbers come from outside and may be very large
         return static_cast<int64_t>(std::min<uint64_t>(uint64_t{price} * itemCount, INT64_MAX));
     }
 };

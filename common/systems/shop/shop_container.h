@@ -19,7 +19,7 @@ extern qo_lib::QoEventDefine EVENT_SHOP_MAN_COME;
 extern qo_lib::QoEventDefine EVENT_SHOP_MAN_LEAVE;
 extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_INFO;
 
-// A player's seven shops, the gift packages that he has bought, and his offer in the login shop.
+// A player's seven shops, the gift packages that the player has bought, and the player's offer in the login shop.
 class CShopContainer {
 public:
     struct LoginOffer {
@@ -43,11 +43,11 @@ public:
     static bool isEnableShop(int index) { return index >= 0 && index < kShopCount; }
     CShop* GetShop(int index);  // made at its first use; null for a number that is no shop's
 
-    // Two ways in which the scripts stock a shop anew.
+    // The two ways in which the scripts restock a shop.
     bool RefreshShop(int index);
     bool RefreshShopTwo(int index);
 
-    bool Serialize(qo_lib::QoPacket& packet);  // carries no login offer: that is told on its own
+    bool Serialize(qo_lib::QoPacket& packet);  // without the login offer, which is sent separately
     bool Load(qo_lib::QoDict& record);
     bool Save(qo_lib::QoDict& record);
 
@@ -63,7 +63,7 @@ private:
     std::array<std::optional<CShop>, kShopCount> m_shops;
 };
 
-// Whether the travelling merchant has his shop open for this player, for a while or, above a VIP level, for good.
+// Whether the travelling merchant's shop is open for this player: for a while or, above a VIP level, always.
 bool IsMerchantStaying(const CGameUser& user);
 bool IsMerchantStayingForGood(const CGameUser& user);
 int64_t GetMerchantStaySeconds();

@@ -34,7 +34,7 @@ namespace {
 constexpr const char* kSettings = "shopTime";
 constexpr const char* kModeShopHours[] = {"babel", "orvik", "lbs", "pve", "feat"};
 
-// A refresh of the day before still counts for so long.
+// A refresh from the day before still counts for this long.
 constexpr int64_t kLongestWait = 90000;
 
 template <class Item>

@@ -24,7 +24,7 @@ extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_REFRESH;
 extern qo_lib::QoEventDefine EVENT_SHOP_LOGIN_SHOP;
 extern qo_lib::QoEventDefine EVENT_SHOP_VIP_PACKS;  // int VIP level
 
-// Why something cannot be bought; also on the wire. CGamePackage::ShowError tells the player.
+// Why something can't be bought. This is also sent. CGamePackage::ShowError shows the text for the player.
 enum EBuyError : int32_t {
     kBuyAllowed = 0,
     kBuyLacksRoom = 1,
@@ -57,9 +57,9 @@ struct SVipPacks {
     int64_t FullPrice() const { return int64_t{price} * itemCount; }
 };
 
-// The game system "shop": what a player may enter, what is due, and what he may buy, for both ends.
+// The game system "shop": which shops a player can enter, what is due, and what the player can buy, for both ends.
 //
-// Its rules stand in a file for each subject: shop_system.cpp the seven shops, packages.cpp, login_shop.cpp,
+// There is a file with the rules for each subject: shop_system.cpp for the seven shops, packages.cpp, login_shop.cpp,
 // vip_packs.cpp and growth_fund.cpp.
 class CGameSystemShop : public CGameSystemImp {
     QO_CLASS(CGameSystemShop)
@@ -73,7 +73,7 @@ public:
     bool CheckRestShop(const CGameUser& user, int index) const;
     static bool CheckRefresh(uint32_t lastTime, int hour);
     static std::optional<int> GetNextRefreshTime(uint32_t lastTime, int hour);  // the hour, if it comes today
-    // Null stands for refused without a reason that could be told.
+    // Null means refused, without a reason that could be shown.
     std::optional<EBuyError> CheckBuyItem(const CGameUser& user, int index, uint32_t entryId) const;
     static std::optional<SShopPrice> PriceOf(const SShopInfo& entry, int index);  // null when that shop has none for it
     std::optional<int> DiamondRefreshPrice(const CGameUser& user, int index) const;  // null when the script fails
@@ -100,7 +100,7 @@ public:
     void SetGrowthBuyers(uint32_t buyers) { m_growthBuyers = buyers; }
 
 protected:
-    // The hours at which a shop is stocked anew.
+    // The hours at which a shop is restocked.
     std::vector<int> RefreshHours(int index) const;
 
 private:

@@ -17,8 +17,8 @@ extern qo_lib::QoEventDefine EV_CreFinishTask;
 extern qo_lib::QoEventDefine EV_CreCancelTask;
 extern qo_lib::QoEventDefine EV_CreFastTask;
 
-// The game system "task": it holds the rules that client and server both check, and owns the task record of each
-// player for as long as he is in the world (FindUserTask).
+// The game system "task": it contains the rules that client and server both check, and owns each player's task record
+// while the player is in the world (FindUserTask).
 class CGameSystemTask : public CGameSystemImp {
     QO_CLASS(CGameSystemTask)
 
@@ -26,14 +26,15 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
     void Exit() override;
 
-    // The user's record; a new one if he has none yet, so that it can be loaded before he enters.
+    // The user's record. It creates one if there is none yet, so that it can be loaded before the player enters.
     CUserTask& RecordOf(CGameUser& user);
 
     bool CanAcceptTask(const STaskInfo& task, CGameUser& user) const;
-    // He holds the task, has met its targets in time, and its formulas agree.
+    // Whether the player has the task, has reached its targets in time, and meets its formulas.
     bool CanFinishTask(const STaskInfo& task, CGameUser& user) const;
     bool CanFinishTask(uint32_t taskId, CGameUser& user) const;
-    // The further requirements, which only count when he hands it in. "missing" gets the text of the first that fails.
+    // The further conditions, which only count when the player completes the task. "missing" gets the text of the first
+    // one that isn't met.
     bool CanFinishTaskEx(const STaskInfo& task, CGameUser& user, std::string* missing = nullptr) const;
     bool CanFastTask(const STaskInfo& task, CGameUser& user) const;  // for its price in diamonds
     bool CanShowTask(const STaskInfo& task, CGameUser& user) const;

@@ -9,7 +9,7 @@
 class CGameUser;
 struct STaskInfo;
 
-// One task that a player holds, with all that he has done since he accepted it.
+// One active task of a player, with the progress since it was accepted.
 struct SUserTaskInfo {
     void Init(const STaskInfo& task);
     bool IsInUse() const { return row != nullptr; }
@@ -17,7 +17,7 @@ struct SUserTaskInfo {
     int GetProgress(const CGameUser& user) const;  // the figure that the windows show
 
     bool HasMetTargets() const;
-    void MeetTargets();  // as if he had done all that the row asks for
+    void MeetTargets();  // sets the progress to everything that the row asks for
 
     bool Serialize(qo_lib::QoPacket& packet);  // after reading, the lists are as long as the row's
 
@@ -43,7 +43,7 @@ struct SUserTaskInfo {
     uint32_t garrisons = 0;
 };
 
-// A player's tasks: those he holds, those done for good, and how often the daily ones were done today.
+// A player's tasks: the active ones, those completed forever, and how often the daily ones were completed today.
 //
 // The task system owns it and keeps it in its data slot of the user.
 class CUserTask {
@@ -55,8 +55,8 @@ public:
     int GetNum() const;
     SUserTaskInfo* AddTask(const STaskInfo& task);  // null when all slots are in use
     void DelTask(uint32_t id);
-    void EndTask(const STaskInfo& task);  // done, or too late: it counts as one of the day's, or for good
-    bool RestartDailyTasks();             // those held since a past day begin anew; true when there were any
+    void EndTask(const STaskInfo& task);  // completed or too late: it counts as one of today's, or forever
+    bool RestartDailyTasks();             // restarts active tasks from a past day; true when there were any
 
     // An id above 8191 is never finished.
     void AddFinishedTask(int64_t id) { m_finished.Set(id); }
@@ -88,4 +88,4 @@ private:
     std::vector<DailyCount> m_dailyCounts;
 };
 
-CUserTask* FindUserTask(const CGameUser& user);  // null until the task system has given him one
+CUserTask* FindUserTask(const CGameUser& user);  // null until the task system has created one for the player

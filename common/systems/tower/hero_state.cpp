@@ -11,7 +11,7 @@ using qo_lib::QoPacket;
 
 static_assert(SRosterStates::kSlots == CHeroContainer::kMaxHeroes);
 
-// An effect that has ended may leave him more hit points than he can have now.
+// An effect that has ended may leave the hero more hit points than the current maximum.
 SBabelHeroState SBabelHeroState::Of(const CGameNpc& fighter) {
     return {std::clamp(fighter.data.GetNowHpRate(), 0.f, 1.f), fighter.data.fury, fighter.IsDead()};
 }

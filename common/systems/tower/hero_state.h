@@ -17,11 +17,11 @@ struct SBabelHeroState {
     static SBabelHeroState Of(const CGameNpc& fighter);
     void ApplyTo(CGameNpc& fighter) const;  // a living one has at least one hit point
     bool IsTouched() const { return dead || fury > 0 || hpRate < 1; }
-    bool IsPossible() const;  // what a peer tells may be anything
+    bool IsPossible() const;  // values from the other end may be anything
     int32_t GetHp(int32_t maxHp) const { return Truncate(static_cast<float>(maxHp) * hpRate); }
 
     bool Serialize(qo_lib::QoPacket& packet);
-    bool SerializeShort(qo_lib::QoPacket& packet);  // without the numbers when he is dead
+    bool SerializeShort(qo_lib::QoPacket& packet);  // without the numbers when the hero is dead
 
     float hpRate = 1;
     int32_t fury = 0;
@@ -41,7 +41,7 @@ struct SRosterStates {
     SBabelHeroState* Find(int32_t slot) { return slot >= 0 && slot < kSlots ? &states[slot] : nullptr; }
 
     void TakeFrom(const CGameUser& user, const LineUp& lineUp);
-    void ApplyTo(const CGameUser& user) const;  // to every hero, with his attributes computed anew
+    void ApplyTo(const CGameUser& user) const;  // to every hero, and updates its attributes
     // Empties the positions of the dead, and answers how many of them stood before the given one.
     int RemoveDead(LineUp& lineUp, int position = 0);
 

@@ -16,7 +16,7 @@ QO_DEFINE_CLASS(CGsBabelMgr, CGameSystemImp, 0)
 
 namespace {
 
-// For what has a default: a failure is only noted.
+// For values with a default: a failure is only logged.
 template <class... Arguments>
 bool AskScript(const char* errorText, const char* function, const char* signature, Arguments... arguments) {
     const char* error = GameScript() ? GameScript()->Call(function, signature, arguments...) : "there is no script";

@@ -17,8 +17,8 @@ enum BabelError : uint8_t {
     kBabelUntouched = 3,  // there is nothing to reset
     kBabelNoClimbLeft = 4,
     kBabelLacksDiamonds = 5,
-    kBabelNothingToClimb = 6,  // he stands where he has been at best
-    kBabelNoClimbs = 7,        // his VIP level has none
+    kBabelNothingToClimb = 6,  // the player has already reached their best floor
+    kBabelNoClimbs = 7,        // the player's VIP level has none
 };
 
 // What the chest of a floor holds.
@@ -31,7 +31,7 @@ struct STowerReward {
     int32_t itemCount = 0;
 };
 
-// The game system "babel": what a player may do in the tower, and what it brings him. His climb lies in
+// The game system "babel": what a player can do in the tower, and the rewards there. The player's climb is in
 // CGameUser::GetBabel.
 class CGsBabelMgr : public CGameSystemImp {
     QO_CLASS(CGsBabelMgr)
@@ -43,7 +43,8 @@ public:
     BabelError CheckReset(const CGameUser& user) const;
     BabelError CheckFastFight(const CGameUser& user) const;
 
-    // Of the next fast climb. It begins with the floor on which he stands and ends with his best at the latest.
+    // The costs of the next fast climb. It begins with the player's current floor and ends at the player's best floor
+    // at the latest.
     static int CountFastFloors(const CGameUser& user);
     static std::optional<int> FastPrice(const CGameUser& user);  // in diamonds; nothing when none is left today
 

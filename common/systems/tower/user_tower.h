@@ -16,9 +16,9 @@ struct STowerEnd {
     EnemyStates enemies;
 };
 
-// A player's climb of the tower: the floor with its enemies, and what his fighters have left of their strength.
+// A player's climb of the tower: the floor with its enemies, and the remaining strength of the player's fighters.
 //
-// Resets, best floor and whether the floor is done are among the user's values; the forms here carry them too.
+// Resets, best floor and whether the floor is done are among the user's values, but also part of the forms here.
 class CBabelHeroInfo {
 public:
     // A hero's npc id and storage form, or nothing.
@@ -27,12 +27,12 @@ public:
         std::vector<char> bytes;
     };
 
-    // A hero from a family member's garrison. The record has its own copy of him.
+    // A hero from a family member's garrison. The record has its own copy of the hero.
     struct Hire {
         bool IsSet() const { return heroId != 0; }
-        bool Serialize(qo_lib::QoPacket& packet);  // who he is, and what he has left
-        // Both are false, and nobody is hired, when there is no hero.
-        bool MakeHero();  // from his data
+        bool Serialize(qo_lib::QoPacket& packet);  // the hero's identity and remaining strength
+        // Both return false, and nobody is hired, when there is no hero.
+        bool MakeHero();  // from the hero's data
         bool TakeHero(COwnedNpc copy);
 
         uint64_t memberId = 0;

@@ -18,11 +18,11 @@ enum EWorldBossError : uint8_t {
     kWorldBossLacksDiamonds = 3,
     kWorldBossLacksGold = 4,
     kWorldBossNoMorePurchases = 5,  // today
-    kWorldBossNoPurchases = 6,      // for his VIP level
+    kWorldBossNoPurchases = 6,      // for the player's VIP level
 };
 
-// The game system "worldboss": between two times of the day all players fight one boss, whose hit points they share.
-// This is what client and servers both check. Its settings stand in the section "worldboss" of game_special.ini.
+// The game system "worldboss": between two times of the day all players fight one boss together and share its hit
+// points. This is what client and servers both check. Its settings are in the section "worldboss" of game_special.ini.
 class CGsWorldBossMgr : public CGameSystemImp {
     QO_CLASS(CGsWorldBossMgr)
 
@@ -37,8 +37,8 @@ public:
     uint32_t GetNextStart() const;  // in server time, and never now
     static constexpr int kDaysOfYear = 366;
     uint32_t GetBossDay() const;            // the year, in such days, and the day of it
-    const SWorldBossInfo* GetBoss() const;  // who stays until then; null for a day without one
-    uint8_t GetBossWeekday() const;         // his, for worldbossreward.csv
+    const SWorldBossInfo* GetBoss() const;  // the boss that stays until then; null for a day without one
+    uint8_t GetBossWeekday() const;         // the boss's weekday, for worldbossreward.csv
 
     static int GetEnterLevel();
     static int GetLowestHeroLevel();
