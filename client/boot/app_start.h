@@ -16,7 +16,7 @@ void ExitApp();
 // three ends it, after "beforeEnd" has closed the caller's connections.
 bool InitLibraryAlone(std::function<void()> beforeEnd);
 
-// Lets the foundation library read through the engine's search paths.
+// Makes the foundation library read files through the engine's search paths.
 class CClientAnsiFile : public qo_lib::QoFile {
 public:
     char* GetFileData(const char* name, const char* mode, size_t* size) override;

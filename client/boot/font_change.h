@@ -11,7 +11,7 @@ extern qo_lib::QoEventDefine EVENT_CHANGE_FONT;  // uint16_t: the id of the font
 // logs in again by itself. The stage of that next client finds the switch over.
 class CGameFontChange {
 public:
-    void setFontID(uint16_t id);  // begins in the next tick; nothing for a font that the table lacks
+    void setFontID(uint16_t id);  // begins in the next tick; does nothing for an unknown font
     void Tick();
 
 private:

@@ -204,11 +204,11 @@ void HelloWorld::TickChannelLogin() {
     qo_lib::QoBase::Instance().Tick();
     plugins.Tick();
     if (isChecking()) return TickPatience();
-    m_patience.Stop();  // the player may take his time with the SDK
+    m_patience.Stop();  // the player may take their time with the SDK
 
     const ELoginState state = plugins.GetLoginState();
     if (wasChecking && (state == kLoginFailed || state == kLoginGivenUp)) {
-        // Else it would all begin again, for ever and without a word.
+        // Otherwise everything would begin again, forever and without a message.
         m_ticking = false;
         RemoveChild(kAboveAllWindows);
         Tell(state == kLoginFailed ? "loginrefused" : "msgtimeout", [this] { m_ticking = m_gateList != nullptr; });

@@ -11,8 +11,8 @@
 
 class CGetGateList;
 
-// The screen between the logo and the client, and the one that every restart comes back to. In turn it checks the
-// app's version, fetches the notice, has the channel SDK log in, asks for the servers and starts the client.
+// The screen between the logo and the client, which also appears after every restart. One after the other, it checks
+// the app's version, fetches the notice, lets the channel SDK log in, asks for the servers and starts the client.
 //
 // There is no client yet: it runs the foundation library itself while it is on the screen, and its texts are those
 // of [tip] in client_user.ini.
@@ -52,11 +52,11 @@ private:
     uint32_t m_formerList = 0;                 // the token of the servers that an earlier client knew
     std::unique_ptr<CGetGateList> m_gateList;  // only while the library runs
     bool m_hasLibrary = false;
-    bool m_ticking = false;  // from the notice on, except while the player is told of a failed login
+    bool m_ticking = false;  // from the notice on, except while a failed login is shown
     CDeadline m_patience;    // with the list server
 };
 
-void LoadLastingSheets();  // those that stay for every scene: the common ones and the chosen font's
+void LoadLastingSheets();  // those that every scene uses: the common ones and those of the chosen font
 
 // The Back key of the screens that have no client. The owner holds the texts, and calls CheckExitGame every frame.
 void AskToLeaveOnBack(engine::Node& owner, const qo_lib::QoIni& userConfig);

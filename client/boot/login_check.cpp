@@ -34,7 +34,7 @@ void CLoginCheck::Start(const platform::SFNativeOnlineUser& user) {
 
     m_connection = OpenConnection(*this);
     if (!m_connection) return Fail("init net failed");
-    // A refusal at once has been told by OnConnect.
+    // OnConnect has already reported an immediate refusal.
     if (!m_connection->Connect(server.host.c_str(), server.port) && m_connection) Fail("connect server failed");
 }
 

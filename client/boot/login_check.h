@@ -20,7 +20,7 @@ public:
     explicit CLoginCheck(std::function<void(const SResult&)> onResult) : m_onResult(std::move(onResult)) {}
     ~CLoginCheck() override { Cancel(); }
 
-    // In place of a check under way. One result follows, perhaps from inside the call.
+    // Replaces a check that is still running. Exactly one result follows, possibly during this call.
     void Start(const platform::SFNativeOnlineUser& user);
     void Tick();  // gives up a server that is silent
     void Cancel();

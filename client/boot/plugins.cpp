@@ -29,7 +29,7 @@ void SetPluginsMgr(std::unique_ptr<CPluginsMgr> manager) {
     g_manager = std::move(manager);
 }
 
-// Those who ask are stages, windows and connections' callbacks, which must not be deleted under their own feet.
+// This is called by stages, windows and callbacks of connections, which must not be deleted while they run.
 void CPluginsMgr::RequestRestart() {
     if (std::exchange(m_restartRequested, true)) return;
     engine::PostToMainThread([] {

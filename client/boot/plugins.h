@@ -21,8 +21,8 @@ enum ERoleReport { kRoleEntered = 1, kRoleCreated = 2, kRoleLevelUp = 3 };
 enum EMusicState { kMusicUndecided = 0, kMusicOn = 1, kMusicOff = 2 };
 enum NoticeTimeType { kNoticeAfterDelay = 0 };
 
-// The one place where the game meets an app store's channel. This base is the manager of a build without a channel
-// SDK, in which players log in with the game's own accounts. It outlives every client.
+// The connection between the game and an app store's channel. This base class is for a build without a channel SDK, in
+// which players log in with the game's own accounts. It outlives every client.
 class CPluginsMgr {
 public:
     virtual ~CPluginsMgr() = default;
@@ -39,7 +39,7 @@ public:
 
     virtual void ShowExitBox();
     void ExitGame() { m_exitRequested = true; }
-    virtual bool CheckExitGame();  // ends the program when ExitGame has asked for it, and then answers true
+    virtual bool CheckExitGame();  // ends the program and returns true when ExitGame has asked for it
     virtual void BeforeExitPlugins() {}
     virtual void ExitPlugins() {}
 
@@ -95,5 +95,5 @@ private:
 extern bool g_bOpenPlugins;  // whether the manager that is made on first use drives the channel SDK
 
 CPluginsMgr* PluginsMgr();  // never null
-// Ends the present manager. After null the next use makes a new one.
+// Ends the current manager. After null, the next use creates a new one.
 void SetPluginsMgr(std::unique_ptr<CPluginsMgr> manager);

@@ -41,7 +41,7 @@ std::string RoleJson(const CGameUser& user) {
     text("zoneName", FormatText(LanStringFind("SHOW_AREA_INFO"), GetCurServerId()) + " " + GetCurServerName());
     number("balance", user.data.money);
     number("vip", user.GetVipLevel());
-    // The channel wants these three, and the game does not tell them.
+    // The channel needs these three values, but the game doesn't know them.
     text("partyName", "无帮派");
     text("roleCTime", "21322222");
     text("roleLevelMTime", "54456556");
@@ -49,7 +49,7 @@ std::string RoleJson(const CGameUser& user) {
     return buffer.GetString();
 }
 
-// Neither the user's id nor his token belongs in a log.
+// Neither the user's id nor the token may be logged.
 void LogCheckAddress(const platform::SFNativeOnlineUser& user) {
     qo_lib::QoIni config;
     LoadCfgUser(config);
@@ -127,7 +127,8 @@ void CPluginsMgrAndroid::StartOver() {
     m_gameToken.clear();
 }
 
-// A check under way is about a login that no longer counts, and a logout must not be lost to the news behind it.
+// A check that is still running is for a login that no longer counts. A logout must not be lost when other messages
+// follow it.
 void CPluginsMgrAndroid::HearFromSdk(ELoginState state) {
     m_check.Cancel();
     if (m_state == kLoginGivenUp) StartOver();

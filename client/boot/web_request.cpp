@@ -24,7 +24,7 @@ public:
 
     void update(float) override {
         const std::optional<int> result = m_transfer.Poll();
-        qo_lib::QoTime::Milliseconds();  // before the client runs, nobody else winds the clock
+        qo_lib::QoTime::Milliseconds();  // before the client runs, nobody else updates the clock
         if (!result && !m_limit.IsOver()) return;
         Remove();
         m_onEnd(result == 0 ? &m_transfer : nullptr);

@@ -14,7 +14,7 @@
 // reached, sends an error page or has not finished after 30 seconds of the library's clock.
 
 void FetchText(engine::Node& owner, const std::string& url, std::function<void(std::optional<std::string>)> onAnswer);
-// Of the file at the address, which is not fetched; 0 when the server does not tell it.
+// The size of the file at the address, without fetching it. 0 when the server doesn't tell it.
 void FetchSize(engine::Node& owner, const std::string& url, std::function<void(std::optional<uint64_t>)> onAnswer);
 
 bool IsFetching();  // a request is proceeding: a made-up clock must not outrun it

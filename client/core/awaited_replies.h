@@ -7,9 +7,9 @@
 // How a server says no to a request: in the reply, or perhaps with nothing but a toast or a tip box.
 enum class ERefusal { kInReply, kByMessage };
 
-// The replies that the player is waiting for: the waiting mask shows while there are any.
+// The replies that the player is waiting for. The waiting mask is visible while there are any.
 //
-// Only a request that has gone out, or lies in the player's buffer, is listed, and a pair only once.
+// Only a request that has been sent, or is in the player's buffer, is listed, and each pair only once.
 class CAwaitedReplies {
 public:
     enum class ERequest { kSent, kBuffered };
@@ -17,17 +17,17 @@ public:
     void Add(int16_t system, int16_t reply, ERequest request, ERefusal refusal = ERefusal::kInReply);
     bool Answer(int16_t system, int16_t command);  // for every message of a game system; true when it was awaited
     void AnswerByMessage();                        // the server has sent a toast or a tip box
-    void AnswerAll(int16_t system);                // it has refused whatever that system has asked
+    void AnswerAll(int16_t system);                // the server has refused a request to that system
     void MarkAllSent();
     void ForgetSent();         // their connection is gone, and no answer will come
-    void ForgetUnimportant();  // all but purchases and what lies in the buffer
+    void ForgetUnimportant();  // all except purchases and requests in the buffer
     void ForgetAll();
 
     bool IsEmpty() const { return m_replies.empty(); }
     bool Has(int16_t system, int16_t reply) const;
 
-    // For ui/framework/spending.h. A purchase that went out and was never answered is in doubt: it may have changed
-    // the player's purse and prices. That lasts until the server has sent him anew.
+    // For ui/framework/spending.h. A purchase that was sent and never answered is in doubt: it may have changed the
+    // player's money and prices. It stays in doubt until the server has sent the player's record again.
     void Purchase(const std::function<void()>& send);  // the replies that it comes to await are a purchase's
     uint32_t CountPurchases() const { return m_purchases; }
     bool HasPurchase() const;

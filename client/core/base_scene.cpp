@@ -31,7 +31,7 @@ void CGameBaseScene::LoadPlist(std::vector<std::string> sheets, bool async) {
     for (const std::string& sheet : m_loading->sheets) m_loading->pictures.Read(engine::SheetTextureFile(sheet));
 }
 
-// The new sheets are taken before the old ones go, so that one in both lists is not read again.
+// The new sheets are loaded before the old ones are released, so that a sheet in both lists isn't read again.
 void CGameBaseScene::FinishLoading() {
     m_sheets = std::vector<engine::SheetHold>(m_loading->sheets.begin(), m_loading->sheets.end());
     m_loading.reset();

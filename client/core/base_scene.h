@@ -22,7 +22,7 @@ public:
     bool init() override;
 
     virtual void startLoadPlist() {}
-    // In place of the scene's former sheets. Asynchronous loading finishes in the tick after the last picture came.
+    // Replaces the scene's sheets. Asynchronous loading finishes in the tick after the last picture has arrived.
     void LoadPlist(std::vector<std::string> sheets, bool async);
     void unLoadPlist();
     void setLoadingCallBack(LoadingCallBack callback, uint32_t first, uint32_t second);
@@ -35,7 +35,7 @@ public:
     void RegisterCmd(int id, CCmdChannel::Handler handler, const char* name, const char* description = "");
     bool ProcessCmd(int id, qo_lib::QoPacket& packet) const { return m_channel.RecvCmd(id, packet); }
 
-    // The game stage ticks and masks the scene that is shown, whoever has put it there.
+    // The game stage ticks and masks the current scene, whoever has shown it.
     virtual void SelfTick(float /*seconds*/) {}  // after the world's tick, and not while the game is paused
     virtual bool TakesReconnectMask() const { return true; }
 

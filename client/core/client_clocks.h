@@ -19,7 +19,7 @@ public:
     uint32_t AdvanceLocal(float seconds);  // gives the milliseconds that have passed on it
     uint32_t GetLocal() const { return m_local; }
 
-    bool IsNetworkTickDue(float seconds);  // asked once a frame; true about twenty times a second
+    bool IsNetworkTickDue(float seconds);  // call it once a frame; true about twenty times a second
 
 private:
     static void Count(int& pauses, bool on);

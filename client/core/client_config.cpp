@@ -56,7 +56,7 @@ SClientConfig::Display ReadDisplay(const qo_lib::QoSection& section) {
     return display;
 }
 
-// The section "zh_tip" lies over "tip" for those who play in the language with that prefix.
+// The section "zh_tip" overrides "tip" for players whose language has that prefix.
 void SpeakLanguage(QoIni& user) {
     const std::string prefix = GetMessagePrefix();
     for (size_t i = 0; !prefix.empty() && i < user.Sections().size(); ++i) {

@@ -32,8 +32,8 @@ struct SClientConfig {
 // The update server's version answer, an ini text behind a "+"; empty while there is none. It outlasts restarts.
 extern std::string g_strIni;
 
-// Reads client_user.ini: the app's own, and over it what an update's says. So an update's file that is cut short leaves
-// the player his servers and texts, and with them the way to the update that mends it.
+// Reads client_user.ini: first the app's own, then that of an update, which overrides it. So if an update's file is cut
+// off, the player still has servers and texts, and can download the update that repairs it.
 bool LoadCfgUser(qo_lib::QoIni& user);
 // Lays what the version answer says for this channel over client_user.ini.
 void CheckCfgUser(qo_lib::QoIni& user);

@@ -8,7 +8,7 @@ extern qo_lib::QoEventDefine CEV_CONNECTSERVER_FAILED;  // int: a QoConnectResul
 extern qo_lib::QoEventDefine CEV_DISCONNECT_SERVER;
 extern qo_lib::QoEventDefine CEV_SYS_CLOSE_REASON;  // const char*: what the server said
 
-// The player's way into the game.
+// Steps on the player's way into the game.
 extern qo_lib::QoEventDefine CEV_CREATE_ROLE;     // uint8_t: the server's result, 0 for created
 extern qo_lib::QoEventDefine EV_UserEnterGame;    // QoPacket*: the player's record, still to be read
 extern qo_lib::QoEventDefine EV_UserEnterUpdate;  // QoPacket*: the same after a reconnect
@@ -16,15 +16,16 @@ extern qo_lib::QoEventDefine EV_UserEnterWorld;
 extern qo_lib::QoEventDefine CEV_SET_USER;      // CGameUser*
 extern qo_lib::QoEventDefine CEV_SET_CONTROL;   // CGameCreature*
 extern qo_lib::QoEventDefine CEV_GM_COMMAND;    // const char*
-extern qo_lib::QoEventDefine CEV_USER_RETURNS;  // after a reconnect, right before his record is read
-extern qo_lib::QoEventDefine CEV_SPENDING;      // he is about to: what is spent already, but not sent, goes first
+extern qo_lib::QoEventDefine CEV_USER_RETURNS;  // after a reconnect, right before the player's record is read
+// the player is about to leave: what is spent already but not sent goes first
+extern qo_lib::QoEventDefine CEV_SPENDING;
 
-// What the screens are to show anew.
-extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values anew
+// The parts of the screen that must be refreshed.
+extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values again
 extern qo_lib::QoEventDefine CEV_CHALLENGE;         // the time-limited challenge has moved on
 extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance
-extern qo_lib::QoEventDefine CEV_BLOCK_PLAYER;  // const SUserValues::BlockedPlayer*: he wants to hear no more of him
-extern qo_lib::QoEventDefine CEV_REWARDS;       // const std::vector<SReward>*, const char* title's key: for a popup
+extern qo_lib::QoEventDefine CEV_BLOCK_PLAYER;      // const SUserValues::BlockedPlayer*: the player has blocked them
+extern qo_lib::QoEventDefine CEV_REWARDS;           // const std::vector<SReward>*, const char* title's key: for a popup
 
 // Between the city and a battle.
 extern qo_lib::QoEventDefine EV_HeroEnterMap;

@@ -20,7 +20,7 @@ struct SFontInfo {
     std::string activity;  // the folder of the activities' pictures
 };
 
-void LoadFonts();  // "fontinfo.csv" anew, then the choice; without the table the game speaks its default language
+void LoadFonts();  // reads "fontinfo.csv" again, then the choice; without the table the game uses its default language
 void UnloadFonts();
 bool sureFont();                                        // whether there is a table
 const SFontInfo* GetFontInfo(uint16_t id);              // or null
@@ -34,11 +34,11 @@ const std::string& GetFontPath();  // ends in "/"
 std::string GetMessagePrefix();
 
 // A switch of the font restarts the client and logs in again. These outlast the restart.
-void setChangeFont(bool on);  // a switch is under way
+void setChangeFont(bool on);  // a switch is in progress
 bool GetChangeFont();
 void setChangeOver(bool on);  // it has logged in again
 bool GetChangeOver();
-void setAutoLogin(bool on);  // the start scene is to log in by itself
+void setAutoLogin(bool on);  // the start scene should log in by itself
 bool GetAutoLogin();
 void setNode(engine::Node* cover);  // what hides the game meanwhile; kept alive until it is replaced
 engine::Node* GetNode();

@@ -24,15 +24,16 @@ class CGameChatClt;
 
 constexpr char kVideoFinished[] = "video_finished";  // the engine signal at which the tutorial fight begins
 
-// The application object: it starts the client, steps it once a frame and ends it, and owns all that lives as long.
+// The application object: it starts the client, updates it once a frame and ends it, and owns everything that exists as
+// long.
 //
-// InitApp makes it and ExitApp deletes it, many times in one process: keep no pointer to it or into it. The work is
-// done by its members, each with a header of its own; only what nearly everybody calls is repeated here.
+// InitApp creates it and ExitApp deletes it, many times in one process, so keep no pointer to it or into it. Its
+// members do the work, each with its own header. Only the functions that almost everybody calls are repeated here.
 class CGameClient : public qo_lib::QoObject, public CGameHost {
     QO_CLASS(CGameClient)
 
 public:
-    // Who the player is to the game server, also after a lost connection.
+    // The player's identity for the game server, also after a lost connection.
     struct SLogin {
         uint64_t gameLoginId = 0;
         uint32_t token = 0;  // never for a log
@@ -85,7 +86,7 @@ public:
     void SendRegister(int16_t serverRecord);
     void SetIsReciveChat(bool on);  // saves it, and tells the chat server
     bool IsReciveChat() const { return m_receiveChat; }
-    void SetChatLevel(uint16_t level) { m_chatLevel = level; }  // the player's level as the chat server is told it
+    void SetChatLevel(uint16_t level) { m_chatLevel = level; }  // the player's level, as the chat server should know it
     uint16_t GetChatLevel() const { return m_chatLevel; }
     bool GetAroundBaiDu(uint16_t lowestLevel);  // asks the chat server for the players nearby
 

@@ -20,7 +20,8 @@ void StartBaiDu();
 void requestBaiDuLocation();
 void playVideo(const std::string& file);  // a missing one has finished at once
 
-// Hears the Java part for as long as it lives; dialogs that are still open then stay unanswered. One at a time.
+// Receives the events of the Java part while it exists. Dialogs that are still open at its end stay unanswered. Only
+// one may exist at a time.
 class CJavaBridge : private platform::JavaListener {
 public:
     CJavaBridge();

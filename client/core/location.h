@@ -4,12 +4,12 @@
 
 class CGameChatClt;
 
-// Where the phone is, for finding players nearby. The chat server is told of every new position.
+// The phone's position, for finding players nearby. The chat server gets every new position.
 class CLocation {
 public:
     void UpdataBaiduPos();  // asks the phone, at most once in ten minutes
     void UpdateBaiDu(double latitude, double longitude);
-    void MarkPending() { m_pending = true; }  // a new chat connection has to be told again
+    void MarkPending() { m_pending = true; }  // a new chat connection needs it again
     void SendPending(CGameChatClt& chat);
 
     double GetLatitude() const { return m_latitude; }

@@ -7,13 +7,13 @@
 // The reminders that the phone shows while the game is in the background, and the player's switches for them.
 class CNotifications {
 public:
-    void LoadSwitches();  // those of the notification table, as the player has left them
+    void LoadSwitches();  // those of the notification table, with the player's choices
     void SaveSwitches() const;
 
     void SetMessageSend(const std::string& key, bool on);
     bool GetMessageSend(const std::string& key) const;  // true for a key that the table does not have
 
-    void SendLocalMessage() const;  // has the channel schedule those that are on, counted from now
+    void SendLocalMessage() const;  // lets the channel schedule the active ones, counted from now
 
 private:
     std::map<std::string, bool> m_switches;

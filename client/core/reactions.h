@@ -9,16 +9,16 @@
 
 #include "qo_lib/event.h"
 
-// What the features do on the model's events. Each says so in a file of its own:
+// What the features do when the model's events happen. Each feature defines it in its own file:
 //
 //     const RegisterReactions reactions("mail", [](CReactions& on) {
 //         on.Event(EVENT_MAIL_CAME, [] { RefreshEntrance(kFuncMail); });
-//         on.Event(EVENT_MAIL_READ, ShowMail);  // takes the event's first arguments, as many as it needs
+//         on.Event(EVENT_MAIL_READ, ShowMail);  // takes as many of the event's first arguments as it needs
 //     });
 //
-// The game stage owns this table and has it filled anew at each start of the client, so a reaction's state belongs in
-// what it captures, not in a static (see ui/shop/reactions.cpp). Reactions also run while no hub is shown.
-// Those of one event run in the order of their features' names.
+// The game stage owns this table and has it filled again at each start of the client. So a reaction's state belongs in
+// its captures, not in a static (see ui/shop/reactions.cpp). Reactions also run while no hub is shown.
+// Reactions to the same event run in the order of their features' names.
 class CReactions {
 public:
     CReactions();
@@ -35,7 +35,7 @@ private:
 
     using Call = std::function<void(const qo_lib::QoArg*)>;
 
-    // The one listener for all reactions to an event: the order of several would change from start to start.
+    // The single listener for all reactions to an event. With several, their order would change from start to start.
     struct CRelay : qo_lib::QoObject {
         template <class... Args>
         void Forward(Args... args) {

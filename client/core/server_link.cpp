@@ -42,7 +42,7 @@ bool CServerLink::Connect() {
     m_connection = connection;
     m_state = EState::kConnecting;
     if (connection && connection->Connect(address.host.c_str(), address.port)) return true;
-    // A refusal has been told by now; a missing socket or an unknown host has not.
+    // A refusal has been reported by now, but a missing socket or an unknown host hasn't.
     if (m_connection == connection) Fail(qo_lib::kConnectError);
     return false;
 }
@@ -141,7 +141,7 @@ void CServerLink::OnConnect(Qo_NetClient* connection, int error) {
 void CServerLink::OnDisconnect(Qo_NetClient* connection, int) {
     m_closedBytes += BytesOf(*connection);
     if (connection != m_connection && connection != m_dismissed) return;
-    // A peer that hangs up before it is ready was never told as connected.
+    // A peer that disconnects before it is ready was never reported as connected.
     if (m_state == EState::kConnecting) return Fail(qo_lib::kConnectRefused);
 
     m_dismissed = nullptr;

@@ -18,38 +18,38 @@ struct SNetInfo {
     int32_t bytesReceivedLastSecond = 0;
 };
 
-// The one connection to the login server and later the game server, with the way of requests and commands over it.
+// The only connection to the login server and later the game server. All requests and commands go through it.
 //
 // Every Connect ends in CEV_CONNECTSERVER_OK or CEV_CONNECTSERVER_FAILED, unless Connect or Disconnect is called
-// before; a failure may be told from inside the call. Nothing is heard any more of a connection that was replaced.
+// before. A failure may be reported during the call. A connection that was replaced isn't heard any more.
 class CServerLink : private qo_lib::Qo_NetClientNotify {
 public:
     using Dispatch = std::function<bool(int id, qo_lib::QoPacket&)>;  // true when the command was handled
 
     explicit CServerLink(Dispatch dispatch) : m_dispatch(std::move(dispatch)) {}
 
-    bool Connect();     // to "address", in place of the present connection
+    bool Connect();     // to "address"; replaces the current connection
     void Disconnect();  // CEV_DISCONNECT_SERVER follows in the next network tick, unless Connect comes first
     void Shutdown();    // silently, leaving time for the last words to go out; the link is as new then
     bool IsConnected() const { return m_state == EState::kUp; }  // not yet during CEV_CONNECTSERVER_OK
     bool SendsAtOnce() const { return IsReady() && !hold; }      // what is only worth asking now waits for that
     bool HasConnection() const { return m_connection != nullptr; }
 
-    // While "hold" is set or no connection is ready, the request goes into the player's buffer instead; whoever
-    // brings the connection up has to flush that. False when it is lost.
+    // While "hold" is set or no connection is ready, the request goes into the player's buffer instead. The code that
+    // restores the connection must flush the buffer. False when the request is lost.
     //
-    // A second tap on a button is no second request: while the answer to the first may still come, the same once more
-    // is dropped, and counts as sent.
+    // A second tap on a button doesn't cause a second request: while the answer to the first may still come, an
+    // identical request is dropped, and counts as sent.
     static constexpr int16_t kSameSystem = -1;
     bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply,
               int16_t replySystem = kSameSystem);
-    bool SendNow(const qo_lib::QoPacket& packet);  // past "hold" and the buffer; the buffer is flushed this way
+    bool SendNow(const qo_lib::QoPacket& packet);  // ignores "hold" and the buffer; this is how the buffer is flushed
 
     CAwaitedReplies& AwaitedReplies() { return m_awaited; }
     void OnMessage(int16_t system) { m_unanswered.Answer(system); }
-    bool GiveUpWaiting();  // awaited requests that have not gone out leave the buffer; true when there were any
+    bool GiveUpWaiting();  // removes awaited requests that haven't been sent from the buffer; true when there were any
     SNetInfo GetNetInfo() const;
-    int64_t GetNetBytes() const;  // both ways, of all connections so far
+    int64_t GetNetBytes() const;  // in both directions, for all connections so far
 
     SServerAddress address;
     bool hold = false;
@@ -72,7 +72,7 @@ private:
 
     const Dispatch m_dispatch;
     qo_lib::Qo_NetClient* m_connection = nullptr;
-    const qo_lib::Qo_NetClient* m_dismissed = nullptr;  // closed by Disconnect; its end is still to be told
+    const qo_lib::Qo_NetClient* m_dismissed = nullptr;  // closed by Disconnect; its end hasn't been reported yet
     EState m_state = EState::kDown;
     int64_t m_closedBytes = 0;
     CAwaitedReplies m_awaited;

@@ -10,7 +10,7 @@
 // first or be refused, and the player would read an error over what is going well.
 class CUnansweredRequests {
 public:
-    // False for the same once more; else it is noted.
+    // False for a repeated request. Otherwise the request is recorded.
     bool Add(int16_t system, const std::string& request) {
         SRequest& latest = m_latest[system];
         if (latest.patience.IsAhead() && latest.bytes == request) return false;

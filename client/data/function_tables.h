@@ -12,7 +12,7 @@ struct SOpenFunc {
     uint8_t level = 0;
 };
 
-// A row of funcinto.csv: what a function's help button tells.
+// A row of funcinto.csv: the text behind a function's help button.
 struct SFuncIntro {
     uint8_t id = 0;
     std::string intro;

@@ -15,9 +15,9 @@ struct SGuideData {
     int id = 0;
     int cityScroll = 0;
     int holdBackMs = 0;      // before the step takes touches
-    uint16_t touchFace = 0;  // where it runs: 1 the city, 2 a battle, else a function's window
+    uint16_t touchFace = 0;  // where it runs: 1 the city, 2 a battle, otherwise a function's window
     uint16_t nextId = 0;
-    uint16_t jumpId = 0;  // the step to take when this one cannot open
+    uint16_t jumpId = 0;  // the step that follows when this one can't open
     int16_t maskRotation = 0;
     bool flipTalk = false;
     bool startsByItself = false;

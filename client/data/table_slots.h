@@ -2,5 +2,5 @@
 
 #include "common/data/table_slot.h"
 
-// What the files of the client's tables show to LoadClientTables, and to nobody else.
+// The client's tables, which only LoadClientTables may access.
 extern const STableSlot kTalentTable, kTeXiaoTable, kGuideTable, kOpenFuncTable, kFuncIntroTable;

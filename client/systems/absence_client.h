@@ -3,10 +3,10 @@
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
-extern qo_lib::QoEventDefine CEV_ABSENCE_ENDED;  // what the player has earned while he was away has been told
+extern qo_lib::QoEventDefine CEV_ABSENCE_ENDED;  // the experience for the player's absence has arrived
 extern qo_lib::QoEventDefine CEV_ABSENCE_LEFT;   // what of it can still be bought has changed
 
-// The experience of the player's last absence, which lies in CGameUser::absence as long as he may buy it once more.
+// The experience for the player's last absence. It is in CGameUser::absence while the player can buy it once more.
 class CAbsenceClt : public CSystemPart {
 public:
     void SendBuyVipLeaveTime() const;

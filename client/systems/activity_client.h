@@ -4,10 +4,10 @@
 
 #include "common/systems/activity/activity_system.h"
 
-extern qo_lib::QoEventDefine CEV_ACTIVITY_TOP;     // a ranking has been told
-extern qo_lib::QoEventDefine CEV_ACTIVITY_REWARD;  // const SActivityReward*: he is getting it; null for a refusal
+extern qo_lib::QoEventDefine CEV_ACTIVITY_TOP;     // a ranking has arrived
+extern qo_lib::QoEventDefine CEV_ACTIVITY_REWARD;  // const SActivityReward*: the player receives it; null for a refusal
 
-// The game system "activity" on the client. It fetches only those definitions that have changed.
+// The game system "activity" on the client. It only fetches the definitions that have changed.
 class CGameSystemActivityClt : public CGameSystemActivity {
     QO_CLASS(CGameSystemActivityClt)
 

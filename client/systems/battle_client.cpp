@@ -50,7 +50,7 @@ bool CountsForCampaign(int mapType) {
     return mapType == kMapGeneral || mapType == kMapElite || mapType == kMapExplore;
 }
 
-// What grows with a win once the server has counted it, and with nothing else meanwhile.
+// The value that grows with a victory once the server has counted it, and with nothing else in the meantime.
 int ProgressOf(const CGameUser& user, int32_t stageId, int mapType) {
     return mapType == kMapStageLike ? CurrentTarget(user) : user.GetBattle().GetPlayBattlCount(stageId);
 }
@@ -139,7 +139,7 @@ void CGsBattleMgrClt::SendEnd(const SBattleEnd& end) const {
     App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnd), end));
 }
 
-// After a lost connection the player's record tells whether the report had come through.
+// After a lost connection the player's record shows whether the report has arrived.
 void CGsBattleMgrClt::Event_RosterRead(CGameUser* user) {
     if (user != GetUser() || !std::exchange(m_wasReconnected, false)) return;
     const std::optional<SReport> report = std::exchange(m_report, std::nullopt);
@@ -186,7 +186,7 @@ int CGsBattleMgrClt::RC_DoubleTime(QoPacket& in) {
     return kHandled;
 }
 
-// An answer that nobody waits for any more builds nothing, and leaves the one that is awaited to come.
+// An answer that nobody waits for any more creates nothing, and the awaited one can still come.
 int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
     SBattleEntry entry;
     if (!entry.Serialize(in) || !GetUser()) return kUnreadable;
@@ -198,7 +198,7 @@ int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
     }
 
     UserBattle& battle = GetUser()->GetBattle();
-    // After a reconnect the server has told of the line-up as it was before.
+    // After a reconnect the server has sent the previous line-up.
     LineUp& lineUp = battle.lineUps[UserBattle::LineUpFor(entry.mapType)];
     lineUp = m_team.heroes;
     CloseGaps(lineUp);
@@ -341,7 +341,7 @@ void CGsBattleMgrClt::Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint
     if (won) Broadcast(CEV_STAGE_WON, static_cast<int>(stage->nextBattleId));
 }
 
-// The script lends a hero for one stage, and takes him back after it. The server asks it too.
+// The script lends a hero for one stage, and takes it back afterwards. The server uses the same script.
 void CGsBattleMgrClt::AskForHelpHero(CGameUser& user, int32_t stageId) {
     CHeroContainer& heroes = user.GetHeroes();
     const bool hasHelp = heroes.GetHero(CHeroContainer::kHelpHeroIndex) != nullptr;

@@ -12,19 +12,20 @@ extern qo_lib::QoEventDefine CEV_BATTLE_REFUSED;  // int EBattleError: the playe
 extern qo_lib::QoEventDefine CEV_BATTLE_SWEPT;    // const SSweep*: sweeps have been answered
 extern qo_lib::QoEventDefine CEV_BATTLE_PLAYS;    // int stage id: its plays or purchases have changed
 extern qo_lib::QoEventDefine CEV_BATTLE_CHEST;    // int chapter id, int chest: it has been opened
-extern qo_lib::QoEventDefine CEV_BATTLE_DOUBLE;   // the end of the double experience has been told
+extern qo_lib::QoEventDefine CEV_BATTLE_DOUBLE;   // the end of the double experience has arrived
 // The player leaves a campaign fight: user, stage id, stars, map type, bool plays it again, bool won, bool shows the
 // chapter map.
 extern qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE;
-// He is back in the city and wants the chapter map: int stage id to show there, int stage id to open (0 for none).
+// The player is back in the city and wants the chapter map: int stage id to show there, int stage id to open (0 for
+// none).
 extern qo_lib::QoEventDefine CEV_BATTLE_LEFT;
 extern qo_lib::QoEventDefine CEV_STAGE_WON;  // int: the next stage, 0 after the last; the city is shown
-extern qo_lib::QoEventDefine CEV_HELP_HERO;  // int npc id, int SHelpHero::EAdvice: he comes or goes
+extern qo_lib::QoEventDefine CEV_HELP_HERO;  // int npc id, int SHelpHero::EAdvice: the hero joins or leaves
 
 // The game system "battle" on the client: the campaign's requests, and the fights that the client runs for it.
 //
-// A fight begins with the server's answer to EnterBattle and ends when the player leaves its result screen. A win is
-// counted once, whatever happens to the connection in between.
+// A fight begins with the server's answer to EnterBattle and ends when the player leaves its result screen. A victory
+// is counted exactly once, whatever happens to the connection in between.
 class CGsBattleMgrClt : public CGsBattleMgr {
     QO_CLASS(CGsBattleMgrClt)
 
@@ -43,17 +44,17 @@ public:
 
     EBattleError SenderSaveLineup(int kind, const LineUp& lineUp) const;  // by map type; gaps close
     void SenderEndBattle(bool won, int32_t stageId, int stars, int mapType);
-    void SendBuyCount(int32_t stageId) const;  // the window has asked CheckCanBuyCount
+    void SendBuyCount(int32_t stageId) const;  // the window has called CheckCanBuyCount
 
 private:
-    // The fight that the player is in, with his record as it was before.
+    // The player's current fight, with the player's record from before it.
     struct SFight {
         int32_t stageId = 0;
         SUserSubBattleInfo before;
         uint32_t wins = 0;
         int progress = 0;
     };
-    // The last win, which has gone out over a link that may have been dead already.
+    // The last victory. It was sent over a connection that may have been dead already.
     struct SReport {
         SBattleEnd end;
         int progressBefore = 0;
@@ -76,8 +77,8 @@ private:
     void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }
     void Event_RosterRead(CGameUser* user);
 
-    SFightTeam m_team;               // of the fight that is being entered
-    int32_t m_enteringStage = 0;     // 0 while no entry is awaited
+    SFightTeam m_team;            // of the fight that is being entered
+    int32_t m_enteringStage = 0;  // 0 while no entry is awaited
     std::optional<SFight> m_fight;
     std::optional<SReport> m_report;
     bool m_wasReconnected = false;  // and the whole player is still to come

@@ -9,8 +9,8 @@
 
 extern qo_lib::QoEventDefine CEV_BLOCK_LIST;  // somebody has been blocked or unblocked
 
-// The part of the chat's block list in the game system "misc". The list itself is the player's, in CGameUser::chat: it
-// changes at once, for the server sends it at his entry only.
+// The chat's block list in the game system "misc". The list itself is in CGameUser::chat. It changes at once, because
+// the server only sends it when the player enters the game.
 class CBlockListClt : public CSystemPart {
 public:
     void Block(const SUserValues::BlockedPlayer& player) const;

@@ -213,7 +213,7 @@ void CGsCampWarMgrClt::Send_UseSkill(int skill, int cityId) const {
     Send(c2s_camp_war::kUseSkill, s2c_camp_war::kSkillUsed, int32_t{skill}, int32_t{cityId});
 }
 
-// What the server tells.
+// Messages from the server.
 
 template <ECampWarNews kNews>
 int CGsCampWarMgrClt::RC_Answer(QoPacket&) {
@@ -271,7 +271,7 @@ int CGsCampWarMgrClt::RC_JoinCamp(QoPacket& in) {
     return kHandled;
 }
 
-// One that comes late is of a city that he does not look at any more.
+// A late message is about a city that the player isn't looking at any more.
 int CGsCampWarMgrClt::RC_OpenCity(QoPacket& in) {
     int32_t cityId = 0;
     if (!in.ReadInt(cityId)) return kUnreadable;

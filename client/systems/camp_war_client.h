@@ -14,22 +14,22 @@
 
 class CGameCreature;
 
-// What the windows of the camp war are to show.
+// What the windows of the camp war must show.
 extern qo_lib::QoEventDefine CEV_CAMP_WAR;        // int ECampWarNews, int city or 0
 extern qo_lib::QoEventDefine CEV_CAMP_WAR_ERROR;  // int CampWarError, which may also be good news
 
 enum ECampWarNews : int {
-    kCampNewsMap,        // all cities are told: the map has been opened
-    kCampNewsCamp,       // the player has joined or left a camp, or his post is another
+    kCampNewsMap,        // all cities have arrived: the map has been opened
+    kCampNewsCamp,       // the player has joined or left a camp, or has another post
     kCampNewsCamps,      // the camp's own record, or the rankings
-    kCampNewsHeroes,     // his heroes, teams and what he has earned
-    kCampNewsCity,       // a city's teams have been told
+    kCampNewsHeroes,     // the player's heroes, teams and income
+    kCampNewsCity,       // a city's teams have arrived
     kCampNewsCityState,  // a city has another owner or state
-    kCampNewsFight,      // the watched fight has gone on
+    kCampNewsFight,      // the watched fight has continued
     kCampNewsResources,  // of the camp
     kCampNewsSkill,      // a camp skill makes its teams stronger
-    kCampNewsPurse,      // he has more or less gold or diamonds; for the panels only
-    // These answer a request of the player's; the windows open, or show what he has got.
+    kCampNewsPurse,      // the player's gold or diamonds have changed; only for the panels
+    // These answer a request of the player. The windows open, or show what the player has received.
     kCampNewsOpenCity,
     kCampNewsOpenCapital,
     kCampNewsOpenDefence,
@@ -38,17 +38,17 @@ enum ECampWarNews : int {
     kCampNewsOpenEvents,
     kCampNewsWatch,
     kCampNewsReward,      // the day's, at the capital
-    kCampNewsWeekReward,  // that of his post
+    kCampNewsWeekReward,  // that of the player's post
     kCampNewsTeamSent,
-    kCampNewsTeams,  // he has called some back
+    kCampNewsTeams,  // the player has recalled some teams
     kCampNewsCured,
     kCampNewsCourt,  // worship, banquet, donation or skill
 };
 
-// The camp war on the client: what the server has told of it, and the player's requests.
+// The camp war on the client: what the server has sent about it, and the player's requests.
 //
-// The map of cities stays as long as the system. Any message may replace a city's teams and the player's heroes, so the
-// windows keep ids. A request about the open city is meant for the one that GetOpenCity names.
+// The map of cities exists as long as the system. Any message may replace a city's teams and the player's heroes, so
+// the windows keep ids. A request about the open city is for the one that GetOpenCity returns.
 class CGsCampWarMgrClt : public CGsCampWarMgr {
     QO_CLASS(CGsCampWarMgrClt)
 
@@ -60,15 +60,15 @@ public:
     const CampWarCityData* GetCityData(int cityId) const { return m_map->GetCityData(cityId); }
     const CampWarUserData& GetRecord() const { return *m_record; }  // the player's
     CampWarUserData& GetRecord() { return *m_record; }
-    const CampWarCampData& GetCamp() const { return m_camp; }                         // his
+    const CampWarCampData& GetCamp() const { return m_camp; }                         // the player's
     int GetCapital() const { return m_capital; }                                      // its city; 0 without a camp
     int GetOpenCity() const { return m_openCity; }                                    // 0 for none
-    int GetOwnTeams() const { return m_ownTeams; }                                    // that he has in it
+    int GetOwnTeams() const { return m_ownTeams; }                                    // that the player has in it
     const CampWarCityRecord& GetWatchedFight() const { return m_watched; }            // with the front teams only
     const std::vector<CampWarBigThing>& GetBigThings() const { return m_bigThings; }  // the newest first
     const std::vector<CampWarTop10>& GetTop(uint8_t camp) const;                      // empty without a camp
-    SCampWarIncome GetTodaysIncome() const;  // the camp's, with what its cities have earned since they were told
-    bool GetWay(int cityId, std::vector<int>& way) const;  // from the capital, for a team of his
+    SCampWarIncome GetTodaysIncome() const;  // the camp's, with what its cities have earned since the last message
+    bool GetWay(int cityId, std::vector<int>& way) const;  // from the capital, for one of the player's teams
 
     void Send_OpenPanel();
     void Send_ClosePanel();

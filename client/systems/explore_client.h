@@ -3,7 +3,7 @@
 #include "common/systems/explore/explore_system.h"
 #include "qo_lib/event.h"
 
-extern qo_lib::QoEventDefine CEV_EXPLORE_OPENED;   // int tab: the server has told what is open today
+extern qo_lib::QoEventDefine CEV_EXPLORE_OPENED;   // int tab: the server has sent what is open today
 extern qo_lib::QoEventDefine CEV_EXPLORE_AREA;     // int EExploreAreaError, int area id: the player enters it, or not
 extern qo_lib::QoEventDefine CEV_EXPLORE_TICKETS;  // some were bought, used up or given
 extern qo_lib::QoEventDefine CEV_EXPLORE_BOUGHT;   // int error, 0 for none: a special ticket

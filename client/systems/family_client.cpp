@@ -38,7 +38,7 @@ bool FamilyMemberSort(const FamilyInfo::Member& a, const FamilyInfo::Member& b) 
     return a->level != b->level ? a->level > b->level : a->id < b->id;
 }
 
-// Tells the player a code, unless it is 0.
+// Shows the player the text for a code, unless the code is 0.
 bool IsRefused(uint8_t code) {
     if (code != kFamilyOk) Broadcast(CEV_FAMILY_ERROR, int{code});
     return code != kFamilyOk;
@@ -313,7 +313,7 @@ int CGsFamilyMgrClt::RC_LeaveFamily(QoPacket&) {
     if (GetUser()->family.record) GetUser()->family.record->Clear();
     MarkGarrison(*GetUser());
     Broadcast(CEV_FAMILY_MEMBERS);
-    Send_OpenFamily();  // for those whom he may join now
+    Send_OpenFamily();  // for the families that the player can join now
     return kHandled;
 }
 

@@ -18,11 +18,11 @@ extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIP;       // bool he has asked for 
 extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIPPED;    // he has worshipped a member
 extern qo_lib::QoEventDefine CEV_FAMILY_ERROR;         // int EFamilyError, which may also be good news
 
-// The game system "family" on the client: the player's family as the server tells it, and his requests.
+// The game system "family" on the client: the player's family as the server has sent it, and the player's requests.
 //
-// CGameUser::family.record is there from his entry into the world on, and empty while he has no family. A new list of
-// members may come at any moment and replaces them all, so nobody keeps a pointer to one. Their garrisons have a part
-// of their own, see garrison_client.h.
+// CGameUser::family.record exists from the entry into the world on, and is empty while the player has no family. A new
+// list of members may arrive at any moment and replaces them all, so nobody may keep a pointer to one. Their garrisons
+// have their own class, see garrison_client.h.
 class CGsFamilyMgrClt : public CGsFamilyMgr {
     QO_CLASS(CGsFamilyMgrClt)
 

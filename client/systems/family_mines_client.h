@@ -8,20 +8,21 @@
 #include "common/world/events.h"
 #include "common/world/system_part.h"
 
-extern qo_lib::QoEventDefine CEV_FAMILY_MINES;    // who holds them and who wants them has been told anew
+// the owners of the mines and the families that want them have changed
+extern qo_lib::QoEventDefine CEV_FAMILY_MINES;
 extern qo_lib::QoEventDefine CEV_MINE_DEFENDERS;  // int place: its defenders, or which of them are beaten
-// const CFamilyMiningHeroInfo*, bool he is of the player's own family: whom the player has touched.
+// const CFamilyMiningHeroInfo*, bool from the player's own family: the defender that the player has tapped.
 extern qo_lib::QoEventDefine CEV_MINE_DEFENDER;
 extern qo_lib::QoEventDefine CEV_MINE_DEFENCE_SET;  // the player's own team stands there
-extern qo_lib::QoEventDefine CEV_MINE_DAY_REWARD;   // he has taken the day's reward
+extern qo_lib::QoEventDefine CEV_MINE_DAY_REWARD;   // the player has claimed the day's reward
 
 // The families' war for the five mines: a part of the game system "mining" with its own fights.
 class CFamilyMinesClt : public CSystemPart {
 public:
     const CFamilyMines& GetMines() const { return m_mines; }
-    EWarPhase GetPhase() const { return m_phase; }  // as the server has told it last
-    LineUp GetOwnDefence() const;                   // empty while he does not defend his family's mine
-    // By the clock, for countdowns. When the phase differs from the one told, it asks for the mines anew.
+    EWarPhase GetPhase() const { return m_phase; }  // from the server's last message
+    LineUp GetOwnDefence() const;                   // empty while the player doesn't defend the family's mine
+    // By the clock, for countdowns. When the phase differs from the server's, it asks for the mines again.
     SWarStep GetNextStepTime();
 
     void Send_GetFamilyMining() const;
@@ -30,7 +31,8 @@ public:
     void Send_GetFamilyDefenseHero(int32_t place, uint64_t memberId) const;
     void Send_GetFamilyFriendHero(int32_t place, uint64_t memberId) const;
     void Send_FamilySetHero(int32_t place, const LineUp& heroes) const;
-    void Send_FamilyStartFight(int32_t place, const LineUp& heroes);  // against the one whom he has looked at last
+    // against the defender that the player has looked at last
+    void Send_FamilyStartFight(int32_t place, const LineUp& heroes);
     void Send_FamilyFightResult();
     void Report() const;  // that result, until the server has answered
     void Send_GetDayReward() const;
@@ -66,7 +68,7 @@ private:
     SFight m_awaited;
     SFight m_fight;
     std::optional<SReport> m_report;
-    CFamilyMiningHeroInfo m_opponent;  // as the last popup has shown him
+    CFamilyMiningHeroInfo m_opponent;  // as shown by the last popup
     LineUp m_ownDefence = kEmptyLineUp;
 };
 

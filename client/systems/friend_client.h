@@ -3,15 +3,16 @@
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
-extern qo_lib::QoEventDefine CEV_FRIEND_FOUND;  // const SFoundFriend*, or null when there is nobody to bind
-extern qo_lib::QoEventDefine CEV_FRIEND_BOUND;  // the attempt to bind him has ended, well or not
+extern qo_lib::QoEventDefine CEV_FRIEND_FOUND;  // const SFoundFriend*, or null when nobody was found
+extern qo_lib::QoEventDefine CEV_FRIEND_BOUND;  // the attempt to bind the friend has ended, successfully or not
 extern qo_lib::QoEventDefine CEV_FRIEND_NAMED;  // the name of the bound friend has come
 
-// Binds the player to one friend. Who he is lies in CGameUser::profile.
+// Binds the player to one friend. The friend's identity is in CGameUser::profile.
 class CFriendClt : public CSystemPart {
 public:
-    bool SendBindFriend(uint64_t roleId) const;  // looks for him; false for himself, and for one who has a friend
-    void SendBindFriendSure() const;             // binds the one who was found last
+    // searches for the player; false for oneself, and for a player who already has a friend
+    bool SendBindFriend(uint64_t roleId) const;
+    void SendBindFriendSure() const;  // binds the player who was found last
     void SendBindFriendName() const;
 
 private:

@@ -25,7 +25,7 @@ namespace {
 
 const RegisterSystemPart<CGarrisonsClt> part(kFamilySystemName);
 
-// By the line-up that he joins; the others hire nobody.
+// Depends on the line-up that the hero joins. The other line-ups can't hire.
 const struct {
     EHeroLineUpType lineUp;
     qo_lib::QoEventDefine& event;
@@ -43,7 +43,7 @@ FamilyGarrisonInfo* FindOwnPlace(uint8_t place) {
     return self && place < self->garrison.size() ? &self->garrison[place] : nullptr;
 }
 
-// A fight may have taken one who waited, and its answer may have been lost with the connection.
+// A fight may have used the waiting hero, and its answer may have been lost with the connection.
 const RegisterReactions reactions("garrison", [](CReactions& on) {
     on.Event(EVENT_USER_RECONNECT, [] {
         if (!GetUser() || !GetUser()->family.record) return;

@@ -8,20 +8,21 @@
 
 class CGameNpc;
 
-extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in his own places are others
-extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the one whom he wanted to see
-// const SHireReply*: he has hired that hero, who waits in his member's place for a stage, the tower or the world boss.
+extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in the player's own places have changed
+extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the hero that the player wanted to see
+// const SHireReply*: the player has hired that hero. It waits in its owner's place for a stage, the tower or the world
+// boss.
 extern qo_lib::QoEventDefine EVENT_PVE_BATTLE;
 extern qo_lib::QoEventDefine EVENT_PVE_BABEL;
 extern qo_lib::QoEventDefine EVENT_PVE_WORLDBOSS;
 
-// The garrisons of the player's family: he leaves heroes there for the others, looks at theirs, and hires them.
+// The garrisons of the player's family: the player leaves heroes there for the others, looks at theirs, and hires them.
 class CGarrisonsClt : public CSystemPart {
 public:
     // The server runs the checks.
     void Send_SetHero(uint8_t place, int32_t rosterPosition) const;
     void Send_CallBackHero(uint8_t place) const;
-    void Send_GetHeroInfo(uint64_t memberId, uint32_t heroId);  // one who has been told before is shown at once
+    void Send_GetHeroInfo(uint64_t memberId, uint32_t heroId);  // a hero whose data is already known is shown at once
     void Send_GarrisonHero(const SHire& hire, int32_t lineUpKind) const;
 
 private:

@@ -20,7 +20,7 @@ namespace {
 
 constexpr float kFullLuck = 100;
 
-// What the server tells of a group; CheckGroup works out the rest.
+// What the server sends about a group. CheckGroup computes the rest.
 void Take(const GroupUserInfo& told, GroupUserInfo& group) {
     group.level = told.level;
     group.luck = std::min(told.luck, kFullLuck);

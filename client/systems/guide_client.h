@@ -5,7 +5,7 @@
 
 extern qo_lib::QoEventDefine EVENT_CLT_USER_BORN;  // the server has noted the tutorial fight
 
-// What the client tells the server about a new player's way. Nothing of it can be refused.
+// What the client tells the server about a new player's progress. None of it can be refused.
 class CGuideClt : public CSystemPart {
 public:
     void SendSaveGuide(uint32_t step) const;  // nothing for 0

@@ -5,10 +5,11 @@
 
 #include "common/systems/hero/hero_system.h"
 
-// After an answer of the server, when the player's copy is as it says.
-extern qo_lib::QoEventDefine CEV_HERO_CALLED;  // uint32_t npc id: he has been summoned
-extern qo_lib::QoEventDefine CEV_HERO_TALENT;  // CGameNpc*: his talent has another value, and perhaps another type
-extern qo_lib::QoEventDefine CEV_HERO_SKILLS;  // int roster index: these are the true levels of his skills
+// Sent after an answer of the server, when the player's copy has been updated.
+extern qo_lib::QoEventDefine CEV_HERO_CALLED;  // uint32_t npc id: the hero has been summoned
+// CGameNpc*: the hero's talent has another value, and perhaps another type
+extern qo_lib::QoEventDefine CEV_HERO_TALENT;
+extern qo_lib::QoEventDefine CEV_HERO_SKILLS;  // int roster index: these are the real levels of the hero's skills
 
 // The game system "hero" on the client: it asks the shared rules before it sends a request, and changes the player's
 // heroes as the server says. A request that the rules refuse is not sent.
@@ -23,7 +24,7 @@ public:
     bool OnCallHero(uint32_t npcId) const;
     bool OnAddSkillLevel(int index, uint32_t skillId) const;
     bool SendSkillsLevel(const std::map<uint32_t, uint8_t>& levels, int index) const;  // the levels wanted, by skill
-    bool OnHeroAdvanced(int index) const;   // the window has asked CheckCanAdvanced
+    bool OnHeroAdvanced(int index) const;   // the window has called CheckCanAdvanced
     bool OnHeroEvolution(int index) const;  // and CheckCanEvolution
     ETalentError SendTalentLvUp(uint32_t npcId) const;
     ETalentError SendTalentRefresh(uint32_t npcId, ETalentRefresh mode) const;

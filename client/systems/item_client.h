@@ -33,13 +33,13 @@ public:
     bool SendKeyEquip(int heroIndex) const;
 
     bool OnItemSynthesis(uint32_t itemId, int count) const;
-    bool OnChipSynthesis(uint32_t chipId, int count) const;  // tells the player why not
+    bool OnChipSynthesis(uint32_t chipId, int count) const;  // shows the player why not
     bool SendSellItem(uint32_t objId, int count) const;
     bool SendSellItem(const std::vector<uint32_t>& itemIds) const;  // all pieces of each
 
     bool OnItemSmithing(const ItemCounts& materials, int slot, int heroIndex) const;
     bool OnItemKeySmithing(int slot, int heroIndex) const;
-    // Soul stones of one hero for those of another, or of one drawn by lot when the target is 0.
+    // Exchanges soul stones of one hero for those of another, or of a random one when the target is 0.
     bool OnChangeChip(int count, uint32_t npcId, uint32_t targetNpcId, EChangeChipError* error = nullptr) const;
 
     const std::set<uint32_t>& NewItems() const { return m_newItems; }

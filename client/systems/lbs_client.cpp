@@ -30,7 +30,7 @@ qo_lib::QoEventDefine CEV_LBS_ERROR("LbsError", "i");
 
 namespace {
 
-// Tells the player a code, unless it is 0.
+// Shows the player the text for a code, unless the code is 0.
 bool IsRefused(uint8_t code) {
     if (code != kLbsOk) Broadcast(CEV_LBS_ERROR, int{code});
     return code != kLbsOk;
@@ -136,7 +136,7 @@ void CGsLBSMgrClt::ControlFirstHero() const {
     GetUser()->SetServerFightHero(GetUser()->GetHeroes().GetHero(GetUser()->lbs.lineUp[0]));
 }
 
-// What the server tells.
+// Messages from the server.
 
 int CGsLBSMgrClt::RC_EnterHall(QoPacket& in) {
     uint8_t code = 0;
@@ -237,7 +237,7 @@ void CGsLBSMgrClt::Event_LeaveWorld(CGameCreature* creature) {
     m_challenger.reset();
 }
 
-// With his old connection the servers have called off whatever somebody wanted of him.
+// When the old connection was lost, the servers cancelled all challenges to and from the player.
 void CGsLBSMgrClt::Event_Reconnect(CGameUser* /*user*/) {
     if (std::exchange(m_challenger, std::nullopt)) Broadcast(CEV_LBS_CANCELLED);
 }

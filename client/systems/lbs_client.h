@@ -13,23 +13,23 @@
 
 class CGameCreature;
 
-extern qo_lib::QoEventDefine CEV_LBS_HALL;       // the server lets him in, or has sold him a duel
-extern qo_lib::QoEventDefine CEV_LBS_WAIT;       // his challenge is out: he waits for the answer
+extern qo_lib::QoEventDefine CEV_LBS_HALL;       // the server lets the player in, or has sold a duel
+extern qo_lib::QoEventDefine CEV_LBS_WAIT;       // the player's challenge has been sent; the answer is awaited
 extern qo_lib::QoEventDefine CEV_LBS_WAIT_END;   // it is answered, or has got lost
-extern qo_lib::QoEventDefine CEV_LBS_CANCELLED;  // who has challenged him waits no more
+extern qo_lib::QoEventDefine CEV_LBS_CANCELLED;  // the challenger isn't waiting any more
 extern qo_lib::QoEventDefine CEV_LBS_ERROR;      // int LBSError
 
-// Somebody whom the player challenges, or who challenges him.
+// The other player, who is being challenged or has challenged the player.
 struct SDuelist {
     uint64_t id = 0;
     std::string name;
     int32_t serverId = 0;
 };
 
-// The game system "lbs" on the client: the player's challenges, those of others, and what the server tells of a duel.
+// The game system "lbs" on the client: the player's challenges, those of others, and the messages about a duel.
 //
 // For a challenge the server moves the player to another game server. Every way out of it, and the end of each duel,
-// closes that connection; the game stage then brings him home.
+// closes that connection. Then the game stage brings the player home.
 class CGsLBSMgrClt : public CGsLBSMgr {
     QO_CLASS(CGsLBSMgrClt)
 
@@ -43,15 +43,15 @@ public:
 
     void Send_EnterHall(bool open) const;
     void Send_BuyNum() const;
-    void Send_FightAsk(const LineUp& heroes) const;              // challenges whom SetClickUser has named
+    void Send_FightAsk(const LineUp& heroes) const;              // challenges the player from SetClickUser
     void Send_FightAnswer(const std::optional<LineUp>& heroes);  // none refuses; only the first answer counts
     void Send_FightCancel() const;                               // and goes home
-    static void GoHome();  // from the other game server; nothing for a player who is not there
+    static void GoHome();  // from the other game server; does nothing for a player who isn't there
 
     void SetClickUser(SDuelist opponent) { m_opponent = std::move(opponent); }
     const SDuelist& GetOpponent() const { return m_opponent; }
 
-    // The open challenge of somebody else, until it is answered, cancelled or too late.
+    // An open challenge from somebody else, until it is answered, cancelled or too late.
     const SDuelist* GetChallenger() const { return m_challenger ? &m_challenger->who : nullptr; }
     uint32_t GetAnswerTime() const { return m_challenger ? m_challenger->answerBy : 0; }  // in server time
     // True once for each challenge, when the city is there to show it.

@@ -9,10 +9,10 @@ namespace qo_lib {
 class QoLuaScript;
 }
 
-// The game system "luasys", whose behaviour lives in a script of its own; the section [lua] names it.
+// The game system "luasys". Its behaviour is in a script of its own, which the section [lua] names.
 //
-// The script hears of the start, each tick, the exit and the server's commands, which all travel as command 1 with
-// the script's own number in front. What it writes waits in the outgoing packet: nothing here sends that.
+// The script is called for the start, each tick, the exit and the server's commands. These are all sent as command 1
+// with the script's own number in front. What the script writes stays in the outgoing packet: nothing here sends it.
 class CGameLuaSystem : public CGameSystemImp {
     QO_CLASS(CGameLuaSystem)
 

@@ -80,7 +80,7 @@ int CGameSystemMail_Clt::RC_Read(QoPacket& in) {
     uint32_t limitTime = 0;
     if ((in << mailId << limitTime).IsError()) return kUnreadable;
     SMail* mail = m_box.FindMail(mailId);
-    if (!mail || mail->isRead) return kHandled;  // it is gone, or the answer comes twice
+    if (!mail || mail->isRead) return kHandled;  // it is gone, or the answer has come twice
     mail->isRead = true;
     mail->limitTime = limitTime;
     Broadcast(CEV_MAIL_READ, mail);

@@ -6,10 +6,10 @@
 
 extern qo_lib::QoEventDefine CEV_MAILS;          // the mailbox has changed
 extern qo_lib::QoEventDefine CEV_MAIL_REPLACED;  // so has one mail in it, as when its gifts have been taken
-extern qo_lib::QoEventDefine CEV_MAIL_READ;      // SMail*: the server has seen that he reads it
+extern qo_lib::QoEventDefine CEV_MAIL_READ;      // SMail*: the server knows that the player is reading it
 
-// The game system "mail" on the client: the player's mailbox as the server tells it, and his requests. A request about
-// a mail that is not there is not sent.
+// The game system "mail" on the client: the player's mailbox as the server has sent it, and the player's requests. A
+// request about a mail that doesn't exist isn't sent.
 class CGameSystemMail_Clt : public CGameSystemMail {
     QO_CLASS(CGameSystemMail_Clt)
 

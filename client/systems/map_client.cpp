@@ -50,7 +50,7 @@ bool CGsMapClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_MAP_CREATEED, this, &Self::Event_CreateMap);
     Listen(EVENT_MAP_BEFORE_DESTROY, this, &Self::Event_BeforeDestroy);
-    Listen(CEV_USER_RETURNS, this, &Self::LeaveServersFight);  // heroes who still stood there would not be read
+    Listen(CEV_USER_RETURNS, this, &Self::LeaveServersFight);  // heroes who are still on a map wouldn't be read
     return true;
 }
 
@@ -144,7 +144,7 @@ int CGsMapClt::RC_HeroEnter(QoPacket& in) {
     bool created = false;
     CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
     if (!npc) return kUnreadable;
-    const bool isOwn = npc == GetOrvikHero();  // his own state is truer than what the others are told
+    const bool isOwn = npc == GetOrvikHero();  // the player's own state is more accurate than what the others receive
     QoPacket before(QoPacket::kMaxCapacity);
     before.BeginWrite();
     npc->SerializeAppearance(before, kSerializeAll);
@@ -161,7 +161,7 @@ int CGsMapClt::RC_HeroEnter(QoPacket& in) {
 
     if (created) npc->OnEnterWorld();
     if (isOwn || m_map->FindCreById(npc->GetObjId()) == npc) return kHandled;
-    npc->ClearAI();  // his own other heroes may come from a fight that his client has run
+    npc->ClearAI();  // the player's other heroes may still be in a fight on this device
     npc->SetDead(npc->data.hp <= 0);
     npc->EnterMap(m_map, npc->position.x);
     return kHandled;

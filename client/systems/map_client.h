@@ -17,7 +17,7 @@ public:
 
     // Makes the current map, in place of one that was left over. Null for an unknown id.
     CMap* Begin(uint32_t mapId, uint8_t mapType);
-    // Shows the current map in a scene of its own. Null, and the map is gone, when the scene cannot be built.
+    // Shows the current map in its own scene. Returns null, and the map is gone, when the scene can't be created.
     CMapScene* Show();
     // Takes all creatures off the map, raises EV_HeroLeaveMap and destroys the map. Nothing without one.
     void Leave();

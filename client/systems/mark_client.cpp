@@ -24,7 +24,7 @@ bool HasPlace(int place) {
     return CGsMarkMgr::FindMark(*GetUser(), place) != nullptr;
 }
 
-// Of an answer that has read its place and result: whether the change that it tells is to be made.
+// For an answer whose place and result have been read: whether to apply its change.
 bool IsGranted(int place, uint8_t result) {
     if (result != kMarkOk) Broadcast(CEV_MARK_REFUSED, int{result});
     return result == kMarkOk && HasPlace(place);

@@ -36,7 +36,7 @@ LineUp WithoutGaps(LineUp heroes) {
     return heroes;
 }
 
-// Tells the player a code, unless it is 0.
+// Shows the player the text for a code, unless the code is 0.
 bool IsRefused(uint8_t code) {
     if (code != kMiningOk) Broadcast(CEV_MINING_ERROR, int{code});
     return code != kMiningOk;
@@ -150,7 +150,7 @@ void CGsMiningMgrClt::Event_CrePostLeaveWorld(CGameCreature* creature) {
     if (GetUser() && creature == GetUser()) m_awaitsFight = false;
 }
 
-// The heroes are new, and their marks with them. An answer that was on its way may be lost.
+// The heroes are new, and so are their marks. An answer may have been lost on its way.
 void CGsMiningMgrClt::Event_RosterRead(CGameUser* user) {
     if (!user || user != GetUser()) return;
     m_awaitsFight = false;
@@ -211,7 +211,7 @@ int CGsMiningMgrClt::RC_SearchMining(QoPacket& in) {
     return kHandled;
 }
 
-// Enemies who stand on the map stay as they are in their fight; its end tells the server more than this message knows.
+// Enemies on the map stay as they are in their fight. Its end tells the server more than this message knows.
 int CGsMiningMgrClt::RC_PlunderInfo(QoPacket& in) {
     if (!GetUser()) return kUnreadable;
     CUserMiningInfo news(*GetUser());

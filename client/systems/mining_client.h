@@ -8,17 +8,18 @@
 
 class CGameCreature;
 
-extern qo_lib::QoEventDefine CEV_MINING_HALL;          // his mines, plunders or what he plunders have been told anew
-extern qo_lib::QoEventDefine CEV_MINING_FOUND;         // a mine has been found for him to plunder
-extern qo_lib::QoEventDefine CEV_MINING_LINE_UP_DONE;  // his line-up has led to what it was for, or cannot
+// the player's mines, the raids on them or the player's own raid have changed
+extern qo_lib::QoEventDefine CEV_MINING_HALL;
+extern qo_lib::QoEventDefine CEV_MINING_FOUND;         // a mine to raid has been found
+extern qo_lib::QoEventDefine CEV_MINING_LINE_UP_DONE;  // the line-up has been used, or can't be used
 extern qo_lib::QoEventDefine CEV_MINE_COLLECTED;       // int CGsMiningInfoOne::Kind, int amount, int diamonds
 extern qo_lib::QoEventDefine CEV_PLUNDER_COLLECTED;    // the same
-extern qo_lib::QoEventDefine CEV_PLUNDER_LIST;         // he may see who has plundered his mines
+extern qo_lib::QoEventDefine CEV_PLUNDER_LIST;         // the player can see who has raided the mines
 extern qo_lib::QoEventDefine CEV_PLUNDER_FIGHTS;       // uint32_t plunder: and its fights
 extern qo_lib::QoEventDefine CEV_MINING_ERROR;         // int EMiningError
 
-// The game system "mining" on the client: the player's mines as the server tells them, his requests, and the fights of
-// his plunders. The families' war for their mines is a part of its own.
+// The game system "mining" on the client: the player's mines as the server has sent them, the player's requests, and
+// the fights of a raid. The families' war for their mines has its own class.
 class CGsMiningMgrClt : public CGsMiningMgr {
     QO_CLASS(CGsMiningMgrClt)
 
@@ -32,7 +33,7 @@ public:
     void Send_MiningReward(uint32_t mineId) const;
 
     void Send_GetPlunderList() const;
-    void Send_GetPlunderFight(uint32_t plunderId) const;  // those that have been told are shown at once
+    void Send_GetPlunderFight(uint32_t plunderId) const;  // shows those that are already known at once
 
     void Send_SearchMining() const;
     void Send_EnterFight(const LineUp& heroes);

@@ -9,7 +9,7 @@
 
 class CGameCreature;
 
-// The game system "misc": the player's name and head, stamina for diamonds, the way to the chat server, and the
+// The game system "misc": the player's name and portrait, stamina for diamonds, the address of the chat server, and the
 // commands that a game master types.
 class CGameSystemMiscClt : public CGameSystemImp {
     QO_CLASS(CGameSystemMiscClt)
@@ -24,7 +24,7 @@ public:
     void OnEditUserName(const std::string& name) const;  // one that CheckChangeName has allowed
     bool SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet = nullptr) const;  // as CheckChangeHead says
     void SendBuyBp() const;
-    void SendBuySp() const;  // nothing while he has skill points left
+    void SendBuySp() const;  // does nothing while the player has skill points left
 
 private:
     void Event_CrePostEnterWorld(CGameCreature* creature);

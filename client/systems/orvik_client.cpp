@@ -40,7 +40,7 @@ void SendAndWait(c2s_orvik::Id id, s2c_orvik::Id reply, Fields... fields) {
     if (GetUser()) App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...), reply);
 }
 
-// Who fights for the player: his place in the roster is what both ends know him by.
+// The hero that represents the player. Both ends identify it by its place in the roster.
 void TakeChosenHero(CGameUser& user) {
     user.SetServerFightHero(user.GetHeroes().GetHero(user.orvik.heroSlot));
 }
@@ -88,8 +88,8 @@ bool CGsOrvikMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-// The rooms of the player, which the servers fill. They last as long as he: a window may still ask for them while he
-// leaves the world.
+// The player's rooms, which are filled from the servers' messages. They exist as long as the player, because a window
+// may still need them while the player leaves the world.
 void CGsOrvikMgrClt::Event_CreEnterWorld(CGameCreature* creature) {
     if (CGameUser* user = ObjectCast<CGameUser>(creature)) {
         user->orvik.waitRoom = std::make_shared<OrvikWaitRoom>();
@@ -101,7 +101,7 @@ void CGsOrvikMgrClt::Event_CreLeaveWorld(CGameCreature* creature) {
     if (creature == GetUser()) m_waitsForHub = false;
 }
 
-// The servers have let him go with his connection.
+// The servers have removed the player when the connection was lost.
 void CGsOrvikMgrClt::Event_UserReconnect() {
     m_waitsForHub = false;
 }
@@ -182,11 +182,11 @@ OrvikError CGsOrvikMgrClt::CheckEnterWait(CGameUser& user) const {
 bool CGsOrvikMgrClt::EnterWaitRoom() {
     if (!GetUser() || IsInMap() || !std::exchange(m_waitsForHub, false)) return false;
     Broadcast(CEV_ORVIK_ROOM);
-    Send_ChangeState();  // he was away, and is back
+    Send_ChangeState();  // the player was away, and is back
     return true;
 }
 
-// What the servers tell.
+// Messages from the servers.
 
 int CGsOrvikMgrClt::RC_Init(QoPacket& in) {
     SOrvikInfo info;
@@ -278,7 +278,7 @@ int CGsOrvikMgrClt::RC_ChangeHero(QoPacket& in) {
     return kHandled;
 }
 
-// It comes when a fight is about to begin, and again with the winner.
+// It arrives when a fight is about to begin, and again with the winner.
 int CGsOrvikMgrClt::RC_FightRoomInit(QoPacket& in) {
     OrvikFightRoom told;
     if (!told.Serialize(in) || !GetUser()) return kUnreadable;
@@ -329,7 +329,7 @@ int CGsOrvikMgrClt::RC_AgreeInvite(QoPacket& in) {
 int CGsOrvikMgrClt::RC_KickPlayer(QoPacket&) {
     if (!GetUser()) return kUnreadable;
     m_waitsForHub = false;
-    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});  // first: the hall, to which he returns, would take it for a refusal
+    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});  // first, because the hall would take it for a refusal
     Broadcast(CEV_ORVIK_ROOM_CLOSED);
     return kHandled;
 }
@@ -351,7 +351,7 @@ void CGsOrvikMgrClt::Event_HeroEnterMap() {
     hero->ResumeInitState(true);
 }
 
-// Whatever the result screen has done with him meanwhile, he has his own level again.
+// Whatever the result screen has done in the meantime, the hero has its own level again.
 void CGsOrvikMgrClt::Event_HeroLeaveMap() {
     CGameNpc* hero = GetOrvikHero();
     if (!hero || hero->data.fixedLevel == 0) return;

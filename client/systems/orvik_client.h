@@ -13,20 +13,20 @@
 class CGameCreature;
 class CGameUser;
 
-extern qo_lib::QoEventDefine CEV_ORVIK_HALL;         // the hall has admitted him
-extern qo_lib::QoEventDefine CEV_ORVIK_INFO;         // his score, rank or fights are others
-extern qo_lib::QoEventDefine CEV_ORVIK_ROOM;         // he sits in a wait room, or it is another
-extern qo_lib::QoEventDefine CEV_ORVIK_ROOM_CLOSED;  // he does not any more
-extern qo_lib::QoEventDefine CEV_ORVIK_HERO;         // he brings another hero
+extern qo_lib::QoEventDefine CEV_ORVIK_HALL;         // the player may enter the hall
+extern qo_lib::QoEventDefine CEV_ORVIK_INFO;         // the player's score, rank or fights have changed
+extern qo_lib::QoEventDefine CEV_ORVIK_ROOM;         // the player is in a wait room, or in another one
+extern qo_lib::QoEventDefine CEV_ORVIK_ROOM_CLOSED;  // the player isn't in a wait room any more
+extern qo_lib::QoEventDefine CEV_ORVIK_HERO;         // the player brings another hero
 extern qo_lib::QoEventDefine CEV_ORVIK_TOP;          // the ranking has come
 extern qo_lib::QoEventDefine CEV_ORVIK_INVITED;      // const SOrvikInvitation*
 extern qo_lib::QoEventDefine CEV_ORVIK_NO_DIAMONDS;  // for another fight
 extern qo_lib::QoEventDefine CEV_ORVIK_ERROR;        // int OrvikError, which may also be good news
 
-// The game system "orvik" on the client: the arena's hall, wait room and fight as the servers tell them, and the
-// player's requests. How the two rooms change is told by the events of their own headers.
+// The game system "orvik" on the client: the arena's hall, wait room and fight as the servers have sent them, and the
+// player's requests. The events in the headers of the two rooms report their changes.
 //
-// CGameUser::orvik has both rooms from his entry into the world on.
+// CGameUser::orvik contains both rooms from the entry into the world on.
 class CGsOrvikMgrClt : public CGsOrvikMgr {
     QO_CLASS(CGsOrvikMgrClt)
 
@@ -37,7 +37,7 @@ public:
     void LeaveHall() { m_hall.Leave(); }          // an answer that is still to come does not open it again
     void Send_EnterWait(uint8_t roomKind) const;  // an EOrvikRoomKind; nothing for any other
     void Send_LeaveWait() const;
-    void Send_StartFight(bool start) const;  // nothing unless he owns the room
+    void Send_StartFight(bool start) const;  // does nothing unless the player owns the room
     void Send_ChangeHero(int32_t heroSlot) const;
     void Send_ChangeState() const;
     void Send_LeaveFight() const;
@@ -45,12 +45,13 @@ public:
     void Send_InvitePlayer(uint64_t userId) const;
     void Send_KickPlayer(uint64_t userId) const;
     void Send_BuyNum() const;
-    bool OnInviteAgree(const SOrvikInvitation& invitation) const;  // false, and he is told why, when he may not come
+    bool OnInviteAgree(const SOrvikInvitation& invitation) const;  // false, with a message, when the player can't come
 
-    // Also chooses a hero for him when his own is missing or too weak.
+    // Also chooses a hero when the player's own is missing or too weak.
     OrvikError CheckEnterWait(CGameUser& user) const override;
 
-    // For whoever brings the player back to the city. A room that he has agreed to join during a battle opens now.
+    // For code that brings the player back to the city. A room that the player has agreed to join during a battle opens
+    // now.
     bool EnterWaitRoom();
     bool HasRoomWaiting() const { return m_waitsForHub; }
 
@@ -82,7 +83,7 @@ private:
 
     std::array<OrvikRanking, kOrvikTopSize> m_top;
     COpeningAnswer m_hall;
-    bool m_waitsForHub = false;  // a wait room that he has agreed to join
+    bool m_waitsForHub = false;  // a wait room that the player has agreed to join
 };
 
 CGsOrvikMgrClt* OrvikSystem();  // null without a world

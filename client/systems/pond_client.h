@@ -8,7 +8,8 @@ extern qo_lib::QoEventDefine CEV_POND_SHELL;  // int item id, int count: a shell
 extern qo_lib::QoEventDefine CEV_POND_RESET;  // the first shell is the next one again
 extern qo_lib::QoEventDefine CEV_POND_RESET_BOUGHT;
 
-// The game system "pond" on the client. Each request runs its check first: it answers why not, or goes out.
+// The game system "pond" on the client. Each request makes its check first: it returns the reason for a refusal, or is
+// sent.
 class CGsPontClt : public CGsPondMgr {
     QO_CLASS(CGsPontClt)
 

@@ -155,7 +155,7 @@ int CGsPveOrvikMgrClt::RC_FightNum(QoPacket& in) {
     return kHandled;
 }
 
-// The fight begins when the map comes.
+// The fight begins when the map arrives.
 int CGsPveOrvikMgrClt::RC_Fight(QoPacket& in) {
     uint8_t code = 0;
     if (!in.ReadByte(code) || !GetUser()) return kUnreadable;

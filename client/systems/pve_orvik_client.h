@@ -8,23 +8,23 @@
 
 class PveOrvikFightRoom;
 
-// What the ladder's windows are to show.
+// What the ladder's windows must show.
 extern qo_lib::QoEventDefine CEV_PVE_ORVIK;        // int EPveOrvikNews
 extern qo_lib::QoEventDefine CEV_PVE_ORVIK_ERROR;  // int PveOrvikError
 
 enum EPveOrvikNews : int {
-    kPveOrvikEntered,    // all that the hall shows has been told
-    kPveOrvikInfo,       // his rank, his defence or his fights
+    kPveOrvikEntered,    // everything for the hall has arrived
+    kPveOrvikInfo,       // the player's rank, defence or fights
     kPveOrvikOpponents,  // others have been found
     kPveOrvikCoolDown,
-    kPveOrvikReports,  // he may read of his fights
+    kPveOrvikReports,  // the player can read about past fights
     kPveOrvikRanking,
     kPveOrvikDefenceSet,
     kPveOrvikFightRefused,
 };
 
-// The game system "pveorvik" on the client: the player's place on the ladder as the server tells it, which lies in
-// CGameUser::pveOrvik, and his requests.
+// The game system "pveorvik" on the client: the player's place on the ladder as the server has sent it, which is in
+// CGameUser::pveOrvik, and the player's requests.
 class CGsPveOrvikMgrClt : public CGsPveOrvikMgr {
     QO_CLASS(CGsPveOrvikMgrClt)
 

@@ -13,7 +13,7 @@ namespace {
 
 const RegisterSystemPart<CRankingsClt> g_part(kMiscSystemName);
 
-// What lies behind the end of a shorter list stays.
+// Entries beyond the end of a shorter list stay.
 template <class Entry>
 void Take(const std::vector<Entry>& told, std::array<Entry, kRankingSize>& ranking) {
     std::copy_n(told.begin(), std::min(told.size(), kRankingSize), ranking.begin());

@@ -6,9 +6,9 @@
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
-extern qo_lib::QoEventDefine CEV_RANKING;  // uint8_t ERanking, int32_t own rank: it has been told anew
+extern qo_lib::QoEventDefine CEV_RANKING;  // uint8_t ERanking, int32_t own rank: the list has arrived
 
-// The rankings as the server has told them, the best first. An entry with the id 0 is empty.
+// The rankings as the server has sent them, the best first. An entry with the id 0 is empty.
 class CRankingsClt : public CSystemPart {
 public:
     using Players = std::array<STopDataInfo, kRankingSize>;

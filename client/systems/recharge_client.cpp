@@ -35,7 +35,7 @@ int CGameSysRechargeClt::RC_Recharge(QoPacket& in) {
     user->vip.paid = booked.paid;
     user->vip.rechargeDiamonds = booked.rechargeDiamonds;
     user->UpdateVipInfo();
-    if (!offer) return kUnreadable;  // whether a card follows only the table could tell
+    if (!offer) return kUnreadable;  // only the table can tell whether a card follows
 
     if (offer->IsCard()) user->GetRecharge().setMonthRecharge(card);
     if (offer->type == kOneTimeOffer) user->GetRecharge().addRechargeOne(offer->id);

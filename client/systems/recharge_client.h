@@ -2,7 +2,7 @@
 
 #include "common/systems/recharge/recharge_system.h"
 
-// The game system "recharge" on the client: it hears of the player's payments, his card and the recharge activities.
+// The game system "recharge" on the client: it receives the player's payments, card and recharge activities.
 class CGameSysRechargeClt : public CGameSysRecharge {
     QO_CLASS(CGameSysRechargeClt)
 

@@ -3,11 +3,11 @@
 #include "common/systems/register/register_system.h"
 #include "qo_lib/event.h"
 
-extern qo_lib::QoEventDefine CEV_SIGN_IN_TOLD;   // the server has told the player's record
-extern qo_lib::QoEventDefine CEV_SIGN_IN_TAKEN;  // he has got one of the day's rewards
+extern qo_lib::QoEventDefine CEV_SIGN_IN_TOLD;   // the player's record has arrived
+extern qo_lib::QoEventDefine CEV_SIGN_IN_TAKEN;  // the player has received one of the day's rewards
 
-// The game system "register" on the client: it asks for the day's rewards and keeps the player's record as the server
-// tells it.
+// The game system "register" on the client: it asks for the day's rewards and keeps the player's record identical to
+// the server's.
 class CGsRegisterMgrClt : public CGsRegisterMgr {
     QO_CLASS(CGsRegisterMgrClt)
 

@@ -5,7 +5,7 @@
 
 extern qo_lib::QoEventDefine CEV_DAY_GIFT_TAKEN;  // const std::vector<SReward>*, bool whether its hero came as stones
 
-// Takes the gifts of the player's first seven days. Which he has lies in CGameUser::sevenDays.
+// Claims the gifts of the player's first seven days. CGameUser::sevenDays contains those already claimed.
 class CSevenDaysClt : public CSystemPart {
 public:
     void Send7DayGet() const;

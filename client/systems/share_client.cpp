@@ -35,7 +35,7 @@ void CShareClt::Send(std::optional<uint8_t> kind) const {
     if (sent && !kind) Broadcast(CEV_SHARE_ASKED);
 }
 
-// Each state is reached only from the one before, and the last brings a reward.
+// Each state is only reached from the one before, and the last brings a reward.
 int CShareClt::RC_ShareMessage(QoPacket& in) {
     CGameUser* user = GetUser();
     uint8_t state = 0;

@@ -5,11 +5,10 @@
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
-extern qo_lib::QoEventDefine CEV_SHARE_ASKED;     // the server has been told that the player has shared the game
+extern qo_lib::QoEventDefine CEV_SHARE_ASKED;     // the server knows that the player has shared the game
 extern qo_lib::QoEventDefine CEV_SHARE_ANSWERED;  // and has answered
 
-// Tells the server that the player has shared the game with his friends. How far that has got today lies in
-// CGameUser::profile.
+// Tells the server that the player has shared the game with friends. Today's progress is in CGameUser::profile.
 class CShareClt : public CSystemPart {
 public:
     void SendShareMessage() const { Send(std::nullopt); }

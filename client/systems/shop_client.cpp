@@ -17,8 +17,9 @@ namespace {
 constexpr uint32_t kDueTimer = 100;
 constexpr uint32_t kDuePeriod = 1000;
 
-// What a refresh for diamonds awaits, though no message has this id: the server answers with kRefresh, which also
-// answers the timer and would let him buy the next one at the price of this one.
+// The reply that a refresh for diamonds waits for, although no message has this id. The server answers with kRefresh,
+// which also answers the timer. Waiting for that one would let the player buy the next refresh at the price of this
+// one.
 constexpr int16_t kPaidRefresh = -s2c_shop::kRefresh;
 
 }  // namespace
@@ -52,7 +53,7 @@ bool CGameSysShopClt::Init(const qo_lib::QoIni& config) {
     return SetTimer(kDueTimer, kDuePeriod);
 }
 
-// What is due stays due until the server's answer moves the time, so it is asked for again each second.
+// A due refresh stays due until the server's answer changes the time, so the client asks for it again each second.
 void CGameSysShopClt::OnTimer(uint32_t id) {
     if (id != kDueTimer || !GetUser() || !App()->Link().SendsAtOnce()) return;
     const CGameUser& user = *GetUser();

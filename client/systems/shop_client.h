@@ -2,7 +2,7 @@
 
 #include "common/systems/shop/shop_system.h"
 
-extern qo_lib::QoEventDefine CEV_GROWTH_FUND;  // its buyers, its purchase or a reward of it have been told
+extern qo_lib::QoEventDefine CEV_GROWTH_FUND;  // its buyers, its purchase or one of its rewards have changed
 
 // The game system "shop" on the client. Its requests are checked by the shared rules first; what these refuse is not
 // sent. Once a second it asks for what is due, but only while the server can answer.

@@ -154,7 +154,7 @@ int CGsSkillClt::RC_EffectRemoved(QoPacket& in) {
     return kHandled;
 }
 
-// Everybody's hits and missiles.
+// The hits and missiles of all fighters.
 
 int CGsSkillClt::RC_DamageList(QoPacket& in) {
     uint32_t sourceId = 0;

@@ -6,15 +6,14 @@
 #include "common/model/reward.h"
 #include "common/systems/task/task_system.h"
 
-// Something about the player's tasks is no longer as it was shown, be it a task, its progress or whether it can be
-// handed in.
+// The player's tasks have changed: a task, its progress or whether it can be completed.
 extern qo_lib::QoEventDefine CEV_TASKS_CHANGED;
-// Several have been handed in at once: const std::vector<SReward>* what they bring, const std::vector<int32_t>* the
-// codes of the heroes among that whom he has not had before.
+// Several tasks have been completed at once: const std::vector<SReward>* their rewards, const std::vector<int32_t>* the
+// codes of the heroes among them that the player didn't have before.
 extern qo_lib::QoEventDefine CEV_TASKS_REWARDED;
 
-// The tasks of the player at this device. It accepts every task that he may have, by itself, reports those with a time
-// limit, and keeps his record as the server tells it.
+// The tasks of the player on this device. It accepts every available task by itself, reports those with a time limit,
+// and keeps the player's record identical to the server's.
 class CGameSystemTaskClt : public CGameSystemTask {
     QO_CLASS(CGameSystemTaskClt)
 
@@ -32,7 +31,7 @@ public:
     static std::vector<SReward> RewardsShown(const STaskInfo& task, CGameUser& user);
 
     static bool IsCard(uint32_t taskId);
-    const STaskInfo* UnboughtCard(const CGameUser& user) const;  // shown as an offer while he holds no card task
+    const STaskInfo* UnboughtCard(const CGameUser& user) const;  // shown as an offer while the player has no card task
 
 private:
     void CheckAndAcceptTask(CGameUser& user) const;
@@ -47,7 +46,7 @@ private:
     int RC_FastTask(qo_lib::QoPacket& in);
     int RC_OneKeyFinish(qo_lib::QoPacket& in);
 
-    std::vector<std::pair<EState, int>> m_states;  // with the progress, by slot, as they were last told
+    std::vector<std::pair<EState, int>> m_states;  // with the progress, by slot, from the last messages
 };
 
 CGameSystemTaskClt* TaskSystem();  // null without a world

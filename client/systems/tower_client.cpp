@@ -36,13 +36,13 @@ CBabelHeroInfo& Climb() {
     return GetUser()->GetBabel();
 }
 
-// Until he has left its result. What the server tells meanwhile must not touch the creatures on the map.
+// Until the player has left the result. Messages that arrive in the meantime must not touch the creatures on the map.
 bool IsFighting() {
     const CMap* map = MapSystem()->GetCurMap();
     return map && map->type == kMapTower;
 }
 
-// A copy of the hero whom the family has given: the family's own may go while he is in the tower.
+// A copy of the hired hero, because the family's own may disappear while the player is in the tower.
 bool CopyHiredHero(const SHire& hired, CBabelHeroInfo::Hire& hire) {
     CGameNpc* hero = TakeHiredHero(*GetUser(), hired);
     QoPacket form(QoPacket::kMaxCapacity);
@@ -153,7 +153,7 @@ void CGsBabelMgrClt::Send_SaveGarrisonHero() const {
     App()->SendPacket(WriteFields(out, Climb().hire.combat));
 }
 
-// The flag goes at once, so that no second tap asks again.
+// The flag is cleared at once, so that a second tap doesn't ask again.
 void CGsBabelMgrClt::Send_GetReward() const {
     if (!GetUser() || !std::exchange(GetUser()->tower.floorDone, false)) return;
     App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kTakeChest));
@@ -245,7 +245,7 @@ int CGsBabelMgrClt::RC_GarrisonHero(QoPacket& in) {
     return kHandled;
 }
 
-// The last of what the server tells after a login, which ends every report, or a reconnect, which repeats it.
+// The last of the server's messages after a login, which ends every report, or after a reconnect, which repeats it.
 int CGsBabelMgrClt::RC_FastTime(QoPacket& in) {
     uint8_t climbs = 0;
     if (!in.ReadByte(climbs) || !GetUser()) return kUnreadable;
@@ -274,13 +274,13 @@ int CGsBabelMgrClt::RC_FastFight(QoPacket& in) {
 int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
     CFightCopies copies;
     if (!ReadFightCopies(in, copies) || !GetUser()) return kUnreadable;
-    if (std::exchange(m_awaitsFight, false)) EnterFight(std::move(copies));  // else it comes late, or twice
+    if (std::exchange(m_awaitsFight, false)) EnterFight(std::move(copies));  // otherwise it comes late, or twice
     return kHandled;
 }
 
 void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
     m_report.reset();
-    SetTeam();  // after a reconnect the server has told of his climb as it was before
+    SetTeam();  // after a reconnect the server has sent the previous state of the climb
     // The tower may have a battlefield of its own, or share that of the mines.
     const qo_lib::QoIni& settings = App()->Config().game;
     const char* section = FindFightSetting("tower", "mapid").empty() ? "ttt" : "tower";

@@ -8,7 +8,7 @@
 
 class CMap;
 
-extern qo_lib::QoEventDefine CEV_TOWER_TOLD;     // his floor, his heroes or what is left of today are others
+extern qo_lib::QoEventDefine CEV_TOWER_TOLD;     // the player's floor, heroes or remaining tries have changed
 extern qo_lib::QoEventDefine CEV_TOWER_FOUGHT;   // the server has heard of a fight
 extern qo_lib::QoEventDefine CEV_TOWER_REWARD;   // const STowerClimb*: a chest or a fast climb has brought that
 extern qo_lib::QoEventDefine CEV_TOWER_REFUSED;  // int BabelError
@@ -24,7 +24,7 @@ public:
 
     void Send_SaveInfo(const SFightTeam& team);  // into the fight
     void Send_Result(CMap& map);                 // it is decided
-    // The window has asked the checks.
+    // The window has made the checks.
     void Send_GetReward() const;
     void Send_Reset() const;
     void Send_FastFight() const;

@@ -36,7 +36,7 @@ LineUp OwnHeroes(const SFightTeam& team) {
     return own;
 }
 
-// Back to the places at which he has put them: the server has left none free for the hired one.
+// Back to the places that the player has chosen. The server has left no gap for the hired hero.
 CFightCopies ByPlace(CFightCopies copies, const SFightTeam& team) {
     CFightCopies placed;
     auto next = copies.begin();
@@ -119,7 +119,7 @@ const WorldBossRanking* CGsWorldBossMgrClt::GetUserRank(const CGameUser& user) c
     return own == m_wait.best.end() ? nullptr : &*own;
 }
 
-// What the server tells.
+// Messages from the server.
 
 // Any of three messages may answer a start or a purchase.
 void CGsWorldBossMgrClt::EndWaiting() const {
@@ -202,7 +202,7 @@ void CGsWorldBossMgrClt::EnterFight(CFightCopies copies, const SFightTeam& team)
     const SWorldBossInfo* boss = GetBoss();
     CMap* map = boss ? BeginModeFight(boss->mapId, kMapWorldBoss, "haidao", ByPlace(std::move(copies), team)) : nullptr;
     if (!map) return;
-    m_report.reset();  // whatever came of that fight, it must not end this one
+    m_report.reset();  // whatever happened in that fight, it must not end this one
     EnterOwnSide(*map, {TakeHiredHero(*GetUser(), team.hire), team.hire.place});
     if (m_fight.hasPower) {
         map->ForEachCreature([](CGameCreature& hero) {

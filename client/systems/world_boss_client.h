@@ -16,9 +16,9 @@ extern qo_lib::QoEventDefine CEV_WORLD_BOSS;        // the answer to every reque
 extern qo_lib::QoEventDefine CEV_WORLD_BOSS_OWN;    // the player's rank, gold or reward is another
 extern qo_lib::QoEventDefine CEV_WORLD_BOSS_ERROR;  // int EWorldBossError
 
-// The world boss on the client: it asks, runs the player's fights and reports what they have done to the boss.
+// The world boss on the client: it sends requests, runs the player's fights and reports their damage to the boss.
 //
-// The boss is a creature of the fight's map. Only its id is kept, and one that is gone counts as dead.
+// The boss is a creature of the fight's map. Only its id is kept, and a boss that is gone counts as dead.
 class CGsWorldBossMgrClt : public CGsWorldBossMgr {
     QO_CLASS(CGsWorldBossMgrClt)
 
@@ -34,10 +34,10 @@ public:
     void Send_UpPower(EWorldBossPower kind) const;
     void Send_GetReward() const;
 
-    bool CanFight() const { return m_canFight; }  // else GetWait() says why not
+    bool CanFight() const { return m_canFight; }  // otherwise GetWait() gives the reason
     const SWorldBossWait& GetWait() const { return m_wait; }
     const SWorldBossFight& GetFight() const { return m_fight; }        // its rank and damage hold at any time
-    const WorldBossRanking* GetUserRank(const CGameUser& user) const;  // his row among the best, or null
+    const WorldBossRanking* GetUserRank(const CGameUser& user) const;  // the player's row among the best, or null
     void ClearRanking() { m_wait.best.clear(); }
     bool HasReward() const { return m_hasReward; }
 
@@ -72,7 +72,7 @@ private:
     SWorldBossFight m_fight;
     bool m_canFight = false;
     bool m_hasReward = false;
-    std::optional<SFightTeam> m_awaitedTeam;  // asked to fight, and not answered yet
+    std::optional<SFightTeam> m_awaitedTeam;  // a request to fight that hasn't been answered yet
     uint32_t m_bossId = 0;                    // while it is fought
     int32_t m_startHp = 0;
     int32_t m_damage = 0;

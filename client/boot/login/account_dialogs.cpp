@@ -28,7 +28,7 @@ bool IsLettersAndDigits(const std::string& text) {
     return text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789") == text.npos;
 }
 
-// Else it says so and asks for the server list anew, so that a later attempt can succeed.
+// Otherwise it shows a message and asks for the server list again, so that a later attempt can succeed.
 bool CheckLoginServer(Node& dialog) {
     if (!ServerAreas().loginHost.empty() && ServerAreas().loginPort != 0) return true;
     Confirm(&dialog, LanStringFind("SERVER_NOT_OPEN"));

@@ -11,9 +11,11 @@
 class CGameAreaCell;
 class CGridList;
 
-// The choice of a server: the groups on the left, the selected one's servers on the right, the last login above them.
+// The choice of a server: the groups on the left, the servers of the selected group on the right, the last login above
+// them.
 //
-// It shows what ServerAreas() held when it was opened; a list that arrives meanwhile changes nothing under the finger.
+// It shows what ServerAreas() contained when it was opened. A list that arrives in the meantime changes nothing under
+// the player's finger.
 class CGameAreaLayer : public CGameBaseLayer {
 public:
     bool init() override;
@@ -22,7 +24,7 @@ public:
     void LeaveArea() { SetVisible(false); }
 
     std::function<void(int serverId)> onServerChosen;
-    std::function<void(uint16_t index)> onGroupChosen;  // the owner asks for the servers, and opens it anew
+    std::function<void(uint16_t index)> onGroupChosen;  // the owner asks for the servers and opens it again
     std::function<void()> onBack;
 
 private:

@@ -5,7 +5,7 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// The announcement that lies over the title screen. Without one that setNotice has taken, the window is not made.
+// The announcement over the title screen. The window is only created when setNotice has received one.
 class CGameNotice : public CGameBaseLayer {
 public:
     // "ignored#title#body", the body in a rich label's markup. Any other text changes nothing. What is taken outlasts

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// The last login on this device. Its password lies in the protected store only.
+// The last login on this device. Its password is only stored in the protected store.
 struct SSavedLogin {
     int16_t serverId = 0;
     std::string account;

@@ -10,10 +10,11 @@ class CGameAreaLayer;
 class CGameLogin;
 class CGameUpdataRes;
 
-// The title screen: the notice, the account dialog, the choice of a server, and the way into the game past the
-// resource update. It remembers the last login, and after a switch of the font logs in by itself.
+// The title screen: the notice, the account dialog, the choice of a server, and the way into the game through the
+// resource update. It remembers the last login, and logs in by itself after a switch of the font.
 //
-// The chosen server is ServerAreas().chosen. The start stage makes the scene and tells it how each request has ended.
+// The chosen server is ServerAreas().chosen. The start stage creates the scene and reports the result of each request
+// to it.
 class CGameStartScene : public CGameBaseScene {
 public:
     bool init() override;

@@ -5,7 +5,7 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// Where a new player types his name, or has one proposed. From an OK that has sent a request it is locked.
+// New players type their name here, or get a suggestion. The dialog is locked after an OK that has sent a request.
 class CGameCreateRole : public CGameBaseLayer {
 public:
     using OkCall = std::function<bool(const std::string& name)>;  // true when it has sent the request

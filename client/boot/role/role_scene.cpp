@@ -20,7 +20,7 @@ constexpr int kHeroesZ = 1;
 constexpr int kTextsZ = 2;
 constexpr int kNameEntryZ = 9998;  // and its tag
 
-// Who waits for the newcomer at the gate.
+// The figures that wait for the new player at the gate.
 constexpr struct {
     const char* figure;
     Vec2 feet;   // across from the screen's middle; upwards as a share of its height

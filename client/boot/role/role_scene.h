@@ -11,9 +11,9 @@ class Sprite;
 class CGameCreateRole;
 class CQueueTip;
 
-// What the player sees between his login and the city: his place in the queue and, without a role, the name entry.
+// What the player sees between the login and the city: the place in the queue and, without a role, the entry of a name.
 //
-// The role stage says what to show. The scene may outlive it, so it looks the stage up when it has a name to send.
+// The role stage says what to show. The scene may outlive it, so it searches for the stage when it has a name to send.
 class CGameCreateCharScene : public CGameBaseScene {
 public:
     bool init() override;
@@ -21,8 +21,8 @@ public:
     void updateWaitTip(int32_t position);  // shows it too
     void hideWaitTip();
 
-    void addCreateName();  // or brings it back, with the name that it held
-    void RefuseName();     // tells the player so, and lets him try another
+    void addCreateName();  // or shows it again, with the name that was typed
+    void RefuseName();     // tells the player, who can then try another name
 
 private:
     void ShowCityGate();

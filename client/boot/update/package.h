@@ -13,6 +13,7 @@ enum class EUpdateResult {
 };
 
 // Installs a zip file in the update folder and records the version, or changes nothing. The package is deleted either
-// way. It may hold plain files and folders, under names that stay inside the folder and are not the updater's own.
+// way. It may contain plain files and folders. Their names must stay inside the folder and must not be those of the
+// updater's own files.
 EUpdateResult InstallPackage(const std::filesystem::path& package, const std::string& version,
                              const std::atomic<bool>& stop);

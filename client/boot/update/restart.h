@@ -1,10 +1,12 @@
 #pragma once
 
-// InitApp from the files as they are now, whatever has been read before. An update with which the client does not start
-// is wiped and the app's own files are tried: the updater lives in the client, so no later update could mend it.
+// Calls InitApp with the current files, whatever has been read before. If the client doesn't start with an update, the
+// update is deleted and the app's own files are tried. The updater is a part of the client, so no later update could
+// repair this.
 bool InitAppFromNewestFiles();
 
-// Ends the client and starts it that way; the launcher takes over when that fails. Not from the client's own code.
+// Ends the client and starts it in that way. The launcher takes over when that fails. Don't call it from the client's
+// own code.
 void RestartAfterUpdate();
 
 // Whether updating has led nowhere: to several restarts in a row, or to a client that did not start.

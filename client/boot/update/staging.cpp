@@ -26,7 +26,7 @@ fs::path InUpdateFolder(const std::string& name) {
     return fs::path(GetUpdatePath()) / name;
 }
 
-// A phone's storage may not tell capitals from small letters.
+// A phone's storage may not distinguish upper and lower case.
 bool Matches(const std::string& name, const std::string& pattern) {
     return fnmatch(pattern.c_str(), name.c_str(), FNM_CASEFOLD) == 0;
 }
@@ -60,7 +60,7 @@ bool SyncTree(const fs::path& path) {
     return below && std::all_of(below->begin(), below->end(), SyncTree) && Sync(path);
 }
 
-// Folders are merged; anything else in the way is replaced, so a link in the update folder is never followed.
+// Folders are merged. Anything else in the way is replaced, so a link in the update folder is never followed.
 bool Move(const fs::path& from, const fs::path& to) {
     std::error_code error;
     if (IsFolder(from) != IsFolder(to)) fs::remove_all(to, error);

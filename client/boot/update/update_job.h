@@ -10,15 +10,15 @@
 #include "client/boot/update/package.h"
 #include "client/boot/update/version_list.h"
 
-// Downloads and installs entries of the version list, in their order and up to the first failure, on a thread of its
-// own. That thread knows nothing but this object and the update folder, and calls nobody: the owner asks how it stands.
-// Destroying the job breaks it off, and returns when the thread has ended and the folder is in order.
+// Downloads and installs entries of the version list on a separate thread, in their order and up to the first failure.
+// The thread only uses this object and the update folder, and calls nobody: the owner asks for its progress. Destroying
+// the job cancels it, and returns when the thread has ended and the folder is in order.
 class CUpdateJob {
 public:
     struct State {
-        size_t number = 1;  // of the entry under way
+        size_t number = 1;  // of the current entry
         uint64_t downloaded = 0;
-        uint64_t total = 0;  // 0 while the server has not told it
+        uint64_t total = 0;  // 0 while the server hasn't sent it
         std::optional<EUpdateResult> result;
     };
 

@@ -10,13 +10,13 @@ class Label;
 class Progress;
 }  // namespace engine
 
-// Asks whether a large update shall be fetched now. Its owner removes it.
+// Asks whether to download a large update now. Its owner removes it.
 class CUpdateQuestion : public engine::ColorLayer {
 public:
     CUpdateQuestion(std::function<void()> onOk, std::function<void()> onCancel);
 };
 
-// The bar of a download, with the package's number and size above it. It may be told the same in every frame.
+// The progress bar of a download, with the package's number and size above it. It can be updated in every frame.
 class CUpdateProgress : public engine::Layer {
 public:
     explicit CUpdateProgress(size_t count);

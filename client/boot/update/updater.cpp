@@ -75,7 +75,7 @@ void CGameUpdataRes::OnVersionList(std::optional<std::vector<SVersionUrl>> list)
         SetVisible(false);
         if (onUpToDate) onUpToDate();
     } else if (AreUpdatesInVain()) {
-        // After a font switch the login goes on by itself, so here nothing else would stop the restarts.
+        // After a switch of the font the login continues by itself, so nothing else would stop the restarts here.
         Tell(LanStringFind("UI_UPDATE_IN_VAIN"), [this] {
             ForgetUpdateRestarts();
             CheckSubVersion();
@@ -123,7 +123,7 @@ void CGameUpdataRes::OnFailure(EUpdateResult result) {
     Tell(result == EUpdateResult::kNoDownload ? TimeoutText() : LanStringFind(key), [this] { CheckSubVersion(); });
 }
 
-// Between two frames, when no code of the client runs; by then a logout may have ended it.
+// Between two frames, when no code of the client runs. A logout may have ended the client by then.
 void CGameUpdataRes::Restart() {
     engine::PostToMainThread([updater = engine::Ref<Node>(this)] {
         if (updater->IsRunning() && App()) RestartAfterUpdate();

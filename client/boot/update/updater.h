@@ -14,12 +14,12 @@ class CUpdateJob;
 class CUpdateProgress;
 enum class EUpdateResult;
 
-// Brings the game's resources up to date. It begins when it enters a scene, never blocks a frame, and takes every
-// touch while it is visible. It ends in one of three ways: nothing is to be installed, so it hides itself and calls
-// onUpToDate; it has installed, and restarts the client, which makes a new start scene; or the player leaves the game.
-// Questions and failures are its own business. Removing it at any moment stops its work.
+// Updates the game's resources. It begins when it enters a scene, never blocks a frame, and takes every
+// touch while it is visible. It ends in one of three ways. When there is nothing to install, it hides itself and calls
+// onUpToDate. When it has installed something, it restarts the client, which creates a new start scene. Or the player
+// leaves the game. It shows questions and failures itself. Removing it at any time stops its work.
 //
-// The answer always comes in a later frame, so the owner goes on with the login in the callback:
+// The answer always arrives in a later frame, so the owner continues with the login in the callback:
 //
 //     if (!m_updater) {
 //         m_updater = Add(engine::create<CGameUpdataRes>(), kAboveThePanels);
@@ -32,7 +32,7 @@ public:
     CGameUpdataRes();
     ~CGameUpdataRes() override;
 
-    bool IsUpdating() const { return m_updating; }  // true until it is known that nothing is to be installed
+    bool IsUpdating() const { return m_updating; }  // true until it is certain that there is nothing to install
 
     std::function<void()> onUpToDate;  // at most once; IsUpdating is false by then
     std::function<void()> onDownload;  // the progress display appears
@@ -56,5 +56,5 @@ private:
     std::unique_ptr<CUpdateJob> m_job;
     CUpdateProgress* m_progress = nullptr;  // while there is a job
     bool m_updating = true;
-    bool m_hasDownloaded = false;  // so the files may no longer be those that the client has read
+    bool m_hasDownloaded = false;  // so the files may differ from those that the client has read
 };

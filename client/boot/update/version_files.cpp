@@ -26,7 +26,7 @@ bool BelongsToApp() {
 }
 
 void MakeFolder() {
-    std::error_code ignored;  // the first write into it tells
+    std::error_code ignored;  // the first attempt to write into it will show that
     fs::create_directories(GetUpdatePath(), ignored);
 }
 
@@ -48,7 +48,8 @@ bool MatchUpdateFolderToApp() {
     const bool hadFiles = !fs::is_empty(GetUpdatePath(), error) && !error;
     const bool wiped = WipeUpdateFolder();
     if (hadBaseFile) engine::SystemLog(wiped ? "baseVerFile is gone!" : "baseVerFile still exists !!!!!!!!!!!!!!");
-    // What could not be removed must not pass for this version's, nor make the caller start over without end.
+    // Files that couldn't be removed must not be taken for this version's, and must not make the caller restart
+    // forever.
     return wiped && CheckAndCreateUpdatePath() && hadFiles;
 }
 

@@ -12,8 +12,9 @@ constexpr char kSubVersionFile[] = "subver.qov";
 // end of the process has cut short, and puts the folder first among the search paths.
 void OpenUpdateFolder();
 
-// Wipes the folder unless it belongs to this app version, and marks it as this version's. True when files of an
-// update have gone: whatever was read from them, such as the font table and client_user.ini, must be read again.
+// Deletes the folder's content unless it belongs to this version of the app, and marks it as this version's. True when
+// files of an update were deleted: then everything that was read from them, such as the font table and client_user.ini,
+// must be read again.
 bool MatchUpdateFolderToApp();
 
 bool CheckAndCreateUpdatePath();  // makes the folder and writes the base version
@@ -22,5 +23,6 @@ bool WipeUpdateFolder();
 std::string GetLocalSubVersion();  // empty when nothing is installed
 bool SetLocalSubVersion(const std::string& version);
 
-// What launcher and login panel show in their corner: the caption, then the resource version or else the app's.
+// The text in the corner of launcher and login panel: the caption, then the resource version or, without one, the
+// app's.
 std::string GetVersionText(const std::string& caption);

@@ -18,7 +18,8 @@ std::optional<std::vector<SVersionUrl>> ReadVersionList(std::string_view text, c
 }
 
 std::vector<SVersionUrl> EntriesToInstall(std::vector<SVersionUrl> list, const std::string& installed) {
-    // Also when it stands earlier too: else what lies between would be installed again after every restart.
+    // Also when the same version appears earlier. Otherwise the versions in between would be installed again after
+    // every restart.
     if (list.empty() || list.back().version == installed) return {};
     const auto found = std::find_if(list.begin(), list.end(),
                                     [&installed](const SVersionUrl& entry) { return entry.version == installed; });

@@ -13,8 +13,8 @@ struct SVersionUrl {
     std::string sha256;  // of the package, in hexadecimal digits; empty when the list gives none
 };
 
-// An address that does not begin with "http" lies below the root. Nothing for a text that is plainly no list, such as
-// the page with which a public network greets its guests.
+// An address that doesn't begin with "http" is relative to the root. Empty for a text that clearly isn't a list, such
+// as the login page of a public network.
 std::optional<std::vector<SVersionUrl>> ReadVersionList(std::string_view text, const std::string& root);
 
 // The entries behind the installed version; all of them when the list does not know it.

@@ -215,7 +215,7 @@ void CGameChatClt::ResiveChatMsg(QoPacket& in) {
     Broadcast(CEV_CHAT_LINES, batch.channel);
 }
 
-// What the HUD says of it. Who is blocked is not heard there either.
+// What the HUD shows of it. It leaves out blocked players as well.
 void CGameChatClt::Announce(const SChatBatch& batch) {
     const auto isHeard = [](const SChatMsgInfo& message) {
         return !GetUser() || !GetUser()->IsChatBlack(message.senderId);
@@ -245,7 +245,7 @@ void CGameChatClt::ResiveLBSInfo(QoPacket& in) {
     for (int i = 0; i < count; ++i) {
         SNearbyPlayer player;
         in << player;
-        if (in.IsError()) break;  // those who came whole are shown
+        if (in.IsError()) break;  // shows those that have arrived completely
         const double distance = GetDistance(here.GetLatitude(), here.GetLongitude(), player.latitude, player.longitude);
         nearbyPlayers.push_back({player.userId, player.name, HeadFrame(player.head), player.serverId, player.latitude,
                                  player.longitude, player.level, static_cast<float>(distance)});

@@ -17,8 +17,8 @@ class QoIni;
 class CGameUser;
 
 extern qo_lib::QoEventDefine CEV_CHAT_LINES;   // uint8 channel: it has new messages
-extern qo_lib::QoEventDefine CEV_CHAT_TARGET;  // the player has chosen whom he speaks to in private
-extern qo_lib::QoEventDefine CEV_CHAT_NEARBY;  // the players nearby have been told
+extern qo_lib::QoEventDefine CEV_CHAT_TARGET;  // the player has chosen somebody for private messages
+extern qo_lib::QoEventDefine CEV_CHAT_NEARBY;  // the list of players nearby has arrived
 
 struct SChatMsgMgr {
     static constexpr size_t kMaxMessages = 30;
@@ -28,7 +28,7 @@ struct SChatMsgMgr {
     uint64_t circle = 0;                // the family or camp that they are from
 };
 
-// A player nearby, as the duel hall shows him.
+// A player nearby, as shown in the duel hall.
 struct BaiDuUserInfo {
     uint64_t userId = 0;
     std::string name;
@@ -42,8 +42,8 @@ struct BaiDuUserInfo {
 
 // The connection to the chat server, with the newest messages of each channel. The application object owns it.
 //
-// It is idle until the game server has named the chat server; from then on it connects by itself, every 30 seconds
-// at most. What is sent without a connection is lost. A server id of 0 stands for that of the last login.
+// It is idle until the game server has named the chat server. From then on it connects by itself, at most every 30
+// seconds. Messages that are sent without a connection are lost. A server id of 0 means that of the last login.
 class CGameChatClt : public qo_lib::Qo_NetClientNotify {
 public:
     ~CGameChatClt() override;

@@ -11,11 +11,11 @@ class CGameCreature;
 class CGameTipBox;
 class CGameUser;
 
-// The stage of the game itself: it ticks the world, hands the server's messages to their systems, and keeps the
+// The stage of the game itself: it ticks the world, passes the server's messages to their systems, and keeps the
 // player connected. It also holds the features' reactions to the model's events.
 //
-// A lost connection is made again, always to the home server; requests wait in the player's buffer meanwhile. So
-// they do while the server moves him to another one.
+// It restores a lost connection, always to the home server. Requests wait in the player's buffer during that time, and
+// also while the server moves the player to another server.
 class CGameStageGame : public CGameStage {
     QO_CLASS(CGameStageGame)
 
@@ -83,17 +83,17 @@ private:
 
     bool m_inOutage = false;  // from the first failure until a server has taken the player again
     CDeadline m_nextAttempt;
-    CDeadline m_patience;        // stopped once the player has been told
-    CDeadline m_replyDue;        // begins anew with each awaited reply that comes
+    CDeadline m_patience;        // stopped once the player has been informed
+    CDeadline m_replyDue;        // starts again with each awaited reply that arrives
     uint32_t m_outageStart = 0;  // seconds since 1970
     int m_reconnects = 0;
     int m_failures = 0;
     int m_drops = 0;
 
-    // What the player is told of the connection waits for the hub.
+    // Messages for the player about the connection wait for the hub.
     bool m_timeOutDue = false;
-    engine::Ref<CGameTipBox> m_timeOutBox;  // it goes when the server is back
-    const char* m_givenUpKey = nullptr;     // what has become of his request; that box stays
+    engine::Ref<CGameTipBox> m_timeOutBox;  // disappears when the server is back
+    const char* m_givenUpKey = nullptr;     // about the player's request; this box stays
 
     CReactions m_reactions;
     CLatencyReadout m_latency;

@@ -42,7 +42,7 @@ void CGameStageGame::ListenToConnection() {
 void CGameStageGame::TickReconnect() {
     if (m_patience.IsOver()) {
         m_patience.Stop();
-        LiftMask();  // nothing else would while the server stays away
+        LiftMask();  // nothing else would do it while the server is unreachable
         m_timeOutDue = true;
     }
     if (m_nextAttempt.IsOver()) {
@@ -62,7 +62,7 @@ void CGameStageGame::TickAwaitedReplies() {
         if (link.GiveUpWaiting()) {
             m_givenUpKey = "MSG_REQUEST_NOT_SENT";
         } else if (awaited.IsPurchaseInDoubt()) {
-            link.Disconnect();  // the reconnect brings the player as the server has him
+            link.Disconnect();  // the reconnect brings the server's record of the player
         } else {
             m_timeOutDue = true;
         }
@@ -158,7 +158,7 @@ void CGameStageGame::Event_CloseReason() {
     if (IsCurrent() && m_switch != ESwitch::kAcross && App()->Link().autoReconnect) OfferLogout("msg_sys_close");
 }
 
-// Not before: the record may come seconds after the connection, and until then the prices shown are the old ones.
+// Not earlier: the record may come seconds after the connection, and until then the displayed prices are the old ones.
 void CGameStageGame::Event_UserUpdated() {
     CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
     if (!awaited.IsPurchaseInDoubt()) return;

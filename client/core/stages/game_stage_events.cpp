@@ -1,4 +1,5 @@
-// What the game stage itself does on the model's events. What a feature does lies with that feature: see reactions.h.
+// What the game stage itself does when the model's events happen. The features' reactions are in their own files: see
+// reactions.h.
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"

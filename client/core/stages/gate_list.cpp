@@ -53,7 +53,7 @@ CGetGateList::~CGetGateList() {
 }
 
 void CGetGateList::Start(std::optional<uint16_t> areaGroup) {
-    CloseConnection(m_connection);  // what is under way may be for another group
+    CloseConnection(m_connection);  // a running request may be for another group
     m_areaGroup = areaGroup.value_or(m_areaGroup);
     m_pause.Stop();
     m_stopped = false;

@@ -21,12 +21,12 @@ QO_DEFINE_CLASS(CGameStageCreateChar, CGameStage, 0)
 
 namespace {
 
-// Whoever knows the token can take the player's place, so it is none of the game's random numbers.
+// Anybody who knows the token can take over the player's session, so it isn't made from the game's random numbers.
 uint32_t DrawToken() {
     return std::random_device("/dev/urandom")();
 }
 
-// Not the common sheets: the hub is made before this stage is left, and has just asked for them.
+// Not the common sheets: the hub is created before this stage is left, and has just asked for them.
 void UnloadRoleSheets() {
     engine::UnloadSheet("res/plist/editname.plist");
     engine::UnloadSheet(GetFontPath() + "picture_openfunc_editname.plist");
@@ -86,7 +86,7 @@ void CGameStageCreateChar::AwaitServer(bool awaited) {
     }
 }
 
-// The ticket is good for one connection, so the only way on is another login.
+// The ticket is valid for one connection, so the only way on is another login.
 void CGameStageCreateChar::GiveUp(const char* textKey) {
     if (!IsCurrent() || m_givenUp) return;
     m_givenUp = true;

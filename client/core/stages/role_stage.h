@@ -11,7 +11,7 @@ class CGameCreateCharScene;
 // The stage between the accepted login and the game: it follows the redirect to the game server, waits in its queue
 // and lets the player name a role.
 //
-// When the way is cut, a box says so, and its button leads back to the start stage.
+// When the connection is lost, a box says so, and its button leads back to the start stage.
 class CGameStageCreateChar : public CGameStage {
     QO_CLASS(CGameStageCreateChar)
 

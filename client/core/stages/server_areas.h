@@ -9,9 +9,9 @@
 
 class CResTableArea;
 
-// What the list server has told, and the player's choice from it.
+// The server list from the list server, and the player's choice.
 //
-// It outlasts a restart of the client: the launcher fetches the list before the application object exists.
+// It survives a restart of the client, because the launcher fetches the list before the application object exists.
 struct SServerAreas {
     // Both are good until the next list arrives.
     const SAreaInfo* Find(int serverId) const;

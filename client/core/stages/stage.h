@@ -50,8 +50,8 @@ protected:
     void RunScene(engine::Ref<CGameBaseScene> scene);
     void ForgetScene();
 
-    // Lifts the loading mask, which would take the box's touches. Nothing without a scene.
-    // A box with an action is closed by its button only: that action is the player's one way on.
+    // Removes the loading mask, which would take the box's touches. Does nothing without a scene. A box with an action
+    // can only be closed with its button, because that action is the player's only way on.
     static void ShowBox(engine::Node* scene, const std::string& text, std::function<void()> onOk = {});
 
     // The command with which a server says why it closes the connection.

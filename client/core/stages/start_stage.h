@@ -37,7 +37,7 @@ public:
     void LeaveStage() override;
     const char* GetName() const override { return kName; }
 
-    // Each is false when that way of logging in is not open, and then does nothing.
+    // Each returns false and does nothing when that way of logging in isn't available.
     bool DoConnectFast(const std::string& host, int port, int16_t serverId);  // by the SDK, or with savedLogin
     bool DoConnect(const std::string& host, int port, int16_t serverId, const std::string& account,
                    const std::string& password);
@@ -48,7 +48,7 @@ public:
     // An ELoginResult; none while the attempt runs, or when no answer came.
     std::optional<uint8_t> GetLastResult() const { return m_lastResult; }
 
-    // The scene hears when the list has come, and before that when it takes too long: the asking goes on.
+    // The scene is informed when the list has arrived, and also when it takes too long. The request continues then.
     void RequestAreas(std::optional<uint16_t> areaGroup = {});
     bool HasNewAreas() const;  // since the last request
     static std::string GetServerName(int16_t serverId);

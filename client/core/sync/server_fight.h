@@ -4,5 +4,5 @@
 
 class CGameCreature;
 
-// The creature of that id on the map of the player's hero in a fight that the server runs; else null.
+// The creature with that id on the map of the player's hero in a fight on the server. Otherwise null.
 CGameCreature* FindFighter(uint32_t id);

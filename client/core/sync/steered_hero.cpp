@@ -1,5 +1,5 @@
-// The client's side of common/protocol/steering.h: what it reports of the hero whom the player steers, and how it
-// takes what the servers make him do.
+// The client's side of common/protocol/steering.h: what it reports about the hero that the player steers, and how it
+// applies the servers' decisions.
 
 #include "common/protocol/steering.h"
 
@@ -11,13 +11,13 @@
 
 namespace {
 
-// The hero's own doing, and not what the server has made him do.
+// An action of the hero itself, not one that the server has caused.
 bool IsReported(const CGameCreature* creature, const CAction& action) {
     return creature->IsInServerWar() && creature == GetOrvikHero() && action.running &&
            action.id < CAction::kFirstServerId;
 }
 
-// The player has made him walk before this part of a cast was known here.
+// The player has made the hero walk before this part of a cast was known here.
 bool IsOutrun(const CGameNpc& hero, char begun) {
     const CAction* current = hero.Action().GetCurAction();
     const bool isCast = begun == ACT_PrePose || begun == ACT_Lead || begun == ACT_Launch;
@@ -50,7 +50,7 @@ void CGameSystemSyncClt::Event_CreActionUpdate(CGameCreature* creature, CAction*
     }
 }
 
-// Whatever else replaces a walk reports itself.
+// Any other action that replaces a walk reports itself.
 void CGameSystemSyncClt::Event_CreActionEnd(CGameCreature* creature, CAction* action) {
     if (action->type != ACT_MoveTo || !IsReported(creature, *action)) return;
     const EAction next = action->nextType;

@@ -1,4 +1,4 @@
-// How the player's whole record arrives: when he enters the game, and after a reconnect.
+// How the player's whole record arrives: when the player enters the game, and after a reconnect.
 
 #include "client/boot/plugins.h"
 #include "client/core/client_events.h"
@@ -54,7 +54,7 @@ void CGameSystemSyncClt::Event_UserEnterUpdate(QoPacket* in) {
     CGameUser* user = GetUser();
     uint32_t objId = 0;
     if (!user || !in || !in->ReadUint(objId)) return;
-    World()->ChangeObjectId(*user, objId);  // first, so that he stays in the world whatever follows
+    World()->ChangeObjectId(*user, objId);  // first, so that the player stays in the world whatever follows
     Broadcast(CEV_USER_RETURNS);
 
     ReadUserUpdate(*in, [in](CGameUser& updated) {

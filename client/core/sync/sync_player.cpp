@@ -1,4 +1,4 @@
-// The server's updates of the player's account and of his heroes.
+// The server's updates of the player's account and heroes.
 
 #include "client/boot/plugins.h"
 #include "client/core/client_events.h"
@@ -155,12 +155,13 @@ int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
         if (GetUser()) GetUser()->ResetDailyCounters();  // the form has only some of them
         if (!UpdateUser(in, CGameUser::kDailyForm)) return kUnreadable;
     }
-    if (GetUser()) Broadcast(EV_UserCrossDay, GetUser(), kind);  // his own clock will not, now that he has the new day
+    // the player's own clock won't do it, because it already has the new day
+    if (GetUser()) Broadcast(EV_UserCrossDay, GetUser(), kind);
     return kHandled;
 }
 
-// The form has no length in front and is read in place. So one for nobody is read into a stranger, and after one
-// that breaks off the player is put back: he would be left without the rest of his heroes and items.
+// The form doesn't begin with its length and is read in place. So a form for an unknown player is read into a temporary
+// one. After a form that breaks off, the player is restored, who would otherwise miss the rest of the heroes and items.
 bool CGameSystemSyncClt::UpdateUser(QoPacket& in, int32_t mode, const std::function<void(CGameUser&)>& then) {
     CGameUser* user = GetUser();
     if (!user) {
@@ -178,7 +179,7 @@ bool CGameSystemSyncClt::UpdateUser(QoPacket& in, int32_t mode, const std::funct
         before.BeginRead();
         user->Serialize(before, mode);
     }
-    // Putting him back builds his heroes anew as well.
+    // Restoring the player also creates new heroes.
     if (mode == CGameUser::kFullForm && (whole || !before.IsError())) user->GetHeroes().OnRead();
     return whole;
 }

@@ -90,7 +90,7 @@ int CGameSystemSyncClt::RC_ServerTime(QoPacket& in) {
     return kHandled;
 }
 
-// A server does not know the player's language, so it may send a text's key. Any other text is shown as it comes.
+// A server doesn't know the player's language, so it may send the key of a text. Any other text is shown unchanged.
 int CGameSystemSyncClt::RC_SysMsg(QoPacket& in) {
     std::string text;
     uint8_t flags = 0;

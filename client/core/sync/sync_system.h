@@ -12,9 +12,10 @@
 class CAction;
 class CGameNpc;
 
-// Keeps the player on this device as the server has him: it builds him when he enters the game, reads him anew after
-// a reconnect, and applies the server's small updates in between. In a fight that the server runs it does the same
-// for the fighters, and reports what the player's hero does. It also shows the player's system messages.
+// Keeps the player on this device identical to the server's record. It creates the player at the entry into the game,
+// reads the record again after a reconnect, and applies the server's small updates in between. In a fight on the server
+// it does the same for the fighters, and reports what the player's hero does. It also shows the player's system
+// messages.
 class CGameSystemSyncClt : public CGameSystemImp {
     QO_CLASS(CGameSystemSyncClt)
 
@@ -27,7 +28,7 @@ public:
     void MarqueeMsg(const std::string& text) { m_messages.Show(text, kSysMsgMarquee); }
 
     void OnGetServerTime();  // asks the server, at most once in 30 seconds
-    // Tells the server the player's record at the location service: the one that he has, or else the text.
+    // Sends the player's record at the location service: the existing id, or else the text.
     void Send_BaiDu(const CGameUser& user, bool byRecord, const std::string& text) const;
     void Send_Kuso() const;  // asks how the time-limited challenge stands
 
@@ -89,7 +90,7 @@ private:
     int RC_MapBackground(qo_lib::QoPacket& in);
     int RC_ModelRate(qo_lib::QoPacket& in);
 
-    std::optional<int16_t> m_earlyGoal;  // of a walk that has yet to begin
+    std::optional<int16_t> m_earlyGoal;  // of a walk that hasn't begun yet
     CSystemMessages m_messages;
     CDeadline m_timeRequestPause;
 };

@@ -13,7 +13,7 @@
 class CGameNpc;
 class CMap;
 
-// How the fights of one mode differ, by their map type. A mode says so in a file of its own:
+// How the fights of one mode differ, by their map type. Each mode defines this in its own file:
 //
 //     const RegisterBattleMode tower(kMapTower, [](SBattleMode& mode) {
 //         mode.reportEnd = [](CMap&) { BabelSystem()->Send_Result(); };
@@ -24,8 +24,8 @@ class CMap;
 //         };
 //     });
 //
-// Every rule may be empty. The battle screen and the result screen ask here; neither knows any mode. A rule may do
-// anything to the map; the screens look it up anew afterwards.
+// Every rule may be empty. The battle screen and the result screen use these rules, and neither knows any mode. A rule
+// may do anything to the map, so the screens search for it again afterwards.
 struct SBattleMode {
     // How the player leaves the result screen: to the city with or without the mode's window, or to play again.
     enum ELeave { kLeaveToWindow, kLeaveToCity, kLeaveToRepeat };
@@ -49,15 +49,16 @@ struct SBattleMode {
     };
 
     // The fight. The clock shows the map's endTime, which a mode may move: once it is reached, the fight is lost.
-    bool hasStage = false;  // the encounter comes in waves, and counters tell of chests, gold and waves
+    bool hasStage = false;  // the encounter comes in waves, and counters show chests, gold and waves
     bool hasClock = true;
     bool hasPause = true;  // the button; a mode may still pause the scene itself
     enum EAutomatic { kAutomaticByButton, kAutomaticNever, kAutomaticAlways };
-    EAutomatic automatic = kAutomaticByButton;  // whether the heroes cast their big skills unasked
+    EAutomatic automatic = kAutomaticByButton;  // whether the heroes cast their ultimates by themselves
     int goldActivity = -1;                      // the running activity (a kind of drop) that raises the enemies' gold
-    std::function<engine::Ref<engine::Layer>(CMap&)> screen;      // in place of the usual one
-    std::function<LineUp(const CGameUser&)> watchedHeroes;        // his, in a server's fight that he only watches
-    std::function<void(CMap&, engine::Node& screen)> addWidgets;  // over the usual one, when it is made
+    std::function<engine::Ref<engine::Layer>(CMap&)> screen;  // in place of the usual one
+    // the player's, in a fight on the server that the player only watches
+    std::function<LineUp(const CGameUser&)> watchedHeroes;
+    std::function<void(CMap&, engine::Node& screen)> addWidgets;         // over the usual one, when it is made
     std::function<std::vector<int>(const CMap&, int wave)> enemyLevels;  // in place of the encounter's
 
     // Its end.
@@ -70,14 +71,14 @@ struct SBattleMode {
     std::function<std::vector<std::string>(const CMap&, bool won)> gains;
     bool mayLastToItsEnd = false;                        // when the time is up, the result doesn't call that a defeat
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
-    std::function<void(CMap&, ELeave)> leave;            // once; else only the map is left
+    std::function<void(CMap&, ELeave)> leave;            // once; otherwise the map is simply left
     EFUNC_TYPE hall = kFuncNone;                         // of fights that only the servers end; see way_back.h
 };
 
 const SBattleMode& BattleModeOf(uint8_t mapType);  // the defaults for a type that no mode has named
 bool IsFightWon(const CMap& map);
 
-// For as long as it lives, and no younger one names the same type.
+// Valid while this object exists and no newer one names the same type.
 class RegisterBattleMode {
 public:
     RegisterBattleMode(uint8_t mapType, const std::function<void(SBattleMode&)>& describe);

@@ -9,8 +9,8 @@ class CGameCreature;
 class CMapScene;
 class CSkillInstance;
 
-// The show of the big skills: the screen darkens, time stands still for all but the casters, and their releases begin
-// when the last of them is ready.
+// The animation of the ultimates: the screen darkens, time stands still for everybody except the casters, and their
+// releases begin when the last of them is ready.
 class CBigSkills {
 public:
     explicit CBigSkills(CMapScene& scene) : m_scene(scene) {}
@@ -18,7 +18,7 @@ public:
     void AddBigSkill(CGameCreature& caster, CSkillInstance& skill);
     void RemoveBigSkill(uint32_t casterId);  // it is ready, or has left
     void Tick(uint32_t ms);                  // in real time
-    void Cancel();                           // with the scene: nobody casts, and time goes on
+    void Cancel();                           // ends with the scene: nobody casts, and time continues
 
     bool IsShowing() const { return !m_shown.empty(); }
     bool IsCasting(uint32_t creatureId) const { return m_shown.count(creatureId) > 0; }

@@ -1,5 +1,5 @@
-// How the campaign's fights begin to count, what a win shows, and how they are left. A win is reported as soon as its
-// result is shown.
+// How the campaign's fights begin to count, what a victory shows, and how the player leaves. A victory is reported as
+// soon as its result is shown.
 
 #include "client/scene/battle/battle_mode.h"
 #include "client/systems/battle_client.h"
@@ -31,7 +31,7 @@ int LevelWith(const CGameUser& user, int64_t gained) {
     return level;
 }
 
-// The lent hero earns nothing, so he is not shown.
+// The lent hero earns nothing and therefore isn't shown.
 SBattleMode::SResult DescribeWin(const CMap& map) {
     const CGameUser& user = *map.user;
     const UserBattle& battle = user.GetBattle();
@@ -63,7 +63,7 @@ void ReportWin(const CMap& map, bool won) {
     if (map.stage) BattleSystem()->SenderEndBattle(won, map.stage->id, map.stars, map.type);
 }
 
-// The server counts the wins until the travelling merchant comes, so it must have heard of this one.
+// The server counts the victories until the travelling merchant comes, so it must know about this one first.
 void ReportStage(const CMap& map, bool won) {
     ReportWin(map, won);
     if (ShopSystem()) ShopSystem()->OnSendCheckManCome();

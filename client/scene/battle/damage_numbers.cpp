@@ -66,7 +66,8 @@ private:
     const Vec2 m_place;
 };
 
-// Beside or above those that can still be read; below them where the screen ends. When all is taken, the nearest go.
+// Puts a number beside or above those that are still readable, or below them at the edge of the screen. When there is
+// no room, the nearest ones are removed.
 Vec2 MakeRoom(Node& layer, Vec2 wanted, Size size) {
     constexpr int kRows = 4;
     constexpr float kFromTop = 90;  // the counters

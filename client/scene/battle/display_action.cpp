@@ -29,7 +29,7 @@ public:
 
     void Shutdown() override { End(); }
     void Uninit(int nextType) override {
-        if (nextType != ACT_MoveTo) m_figure.StopPose("move");  // else it walks on without a break
+        if (nextType != ACT_MoveTo) m_figure.StopPose("move");  // otherwise it walks on without a break
     }
 
 private:
@@ -78,7 +78,7 @@ protected:
         if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
     }
 
-    // In the row where the figure stands. One that lies on the ground has its middle there.
+    // In the row of the figure. The middle of an effect that lies on the ground is there.
     uint32_t AddSceneEffect(int x, bool loops, std::function<void()> strike) {
         SAreaEffect effect{m_param.sceneEffect, {static_cast<float>(x), m_figure.Position().y}};
         effect.below = m_param.sceneEffectDown;
@@ -92,7 +92,7 @@ protected:
     const SReleaseParam& m_param;
 };
 
-// The wind-up: a start, and then a pose for as long as it takes.
+// The preparation: a start, and then a pose for as long as it takes.
 class CPrePoseAction : public CReleaseDisplay {
 public:
     using CReleaseDisplay::CReleaseDisplay;
@@ -119,7 +119,7 @@ private:
     bool m_starts = false;
 };
 
-// The channel, which loops until the skill ends. Its damage is shown as it comes.
+// The channel, which loops until the skill ends. Its damage is shown immediately.
 class CLeadAction : public CPrePoseAction {
 public:
     CLeadAction(const CActionRelease& action, const SReleaseParam& param, CMapScene& scene, CDisplayNpc& figure)

@@ -9,8 +9,8 @@ class CDisplayNpc;
 class CMapScene;
 struct SReleaseParam;
 
-// What a figure shows of its creature's action: the poses, effects and sounds of a walk or of the phases of a skill.
-// A launch fires the hit at the moment at which its pose strikes.
+// How a figure shows its creature's action: the poses, effects and sounds of a walk or of the phases of a skill.
+// A launch triggers the hit at the moment when its pose strikes.
 //
 // Its figure owns it. It keeps nothing of the model's action, which may be gone at any time.
 class CDisplayAction {
@@ -21,9 +21,9 @@ public:
     virtual ~CDisplayAction() = default;
 
     void Tick();
-    virtual void Shutdown() {}                  // its creature has come to rest: it ends in its own way
+    virtual void Shutdown() {}                  // its creature stands still now: the action ends in its own way
     virtual void Uninit(int /*nextType*/) {}    // it makes room for an action of that type
-    bool IsActive() const { return m_active; }  // else the figure drops it
+    bool IsActive() const { return m_active; }  // otherwise the figure drops it
 
     int GetType() const { return m_type; }
     uint8_t GetActionId() const { return m_actionId; }

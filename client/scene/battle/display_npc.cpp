@@ -27,9 +27,9 @@ using namespace engine;
 namespace {
 
 constexpr float kPoseMix = 0.2f;
-constexpr float kRowSlant = 0.6f;  // so that those who stand at one point of the lane don't hide each other
+constexpr float kRowSlant = 0.6f;  // so that fighters at the same point of the lane don't hide each other
 constexpr float kRowSpeed = 30;    // units a second, up and down while it walks
-constexpr float kRowGap = 30;      // between those who strike at each other
+constexpr float kRowGap = 30;      // between fighters who attack each other
 constexpr float kStepBack = 60;
 constexpr int kMeleeRange = 300;
 constexpr float kHpBarGap = 16;  // above the heads of the tall
@@ -38,7 +38,7 @@ constexpr int kBuffNameZ = 11000;
 constexpr float kEnlarged = 1.5f;
 constexpr float kTopMargin = 60;  // which an enlarged one keeps free, for the counters and its hat
 constexpr float kEnlargeSeconds = 0.2f;
-constexpr int kFirstEnlargedZ = 3000;  // above the shade of the big skills and everybody behind it
+constexpr int kFirstEnlargedZ = 3000;  // above the shade of the ultimates and everybody behind it
 
 // Lower on the screen is nearer. Two camp types stand behind or in front of all others.
 int GetDepth(const SNpc& info) {
@@ -182,8 +182,8 @@ const CDisplayNpc* CDisplayNpc::FoeAtHand() const {
     return foe && !foe->IsDead() ? m_scene->FindCreature(foe->GetObjId()) : nullptr;
 }
 
-// Those who fight hand to hand come to the row of their foe. Several at one foe spread over the rows around it, each a
-// step behind the one before him, who would hide him.
+// Melee fighters move to the row of their foe. Several attackers of the same foe spread over the rows around it, each a
+// step behind the one before, who would otherwise hide them.
 void CDisplayNpc::CalcY(float /*seconds*/) {
     const CDisplayNpc* foe = App() ? FoeAtHand() : nullptr;
     if (!foe) return;

@@ -20,10 +20,10 @@ struct SActionResult;
 struct SNpc;
 struct SReleaseParam;
 
-// The figure of one fighter: it follows its creature, plays its actions, and carries effects, colours and a bar of hit
-// points. The battle scene makes it when the creature enters the map, and removes it when that leaves.
+// The figure of one fighter: it follows its creature, plays its actions, and shows effects, colours and a health
+// bar. The battle scene creates it when the creature enters the map, and removes it when the creature leaves.
 //
-// It keeps the creature's id, and does nothing for one that is gone. Its art looks to the left.
+// It keeps the creature's id, and does nothing when the creature is gone. Its art faces left.
 class CDisplayNpc : public engine::Skeleton {
 public:
     // Why a figure stands still. It moves again when none of them holds.
@@ -55,7 +55,8 @@ public:
     bool IsCurPose(const std::string& name) const { return Current() == name; }
     void SetHalt(EHalt why, bool on);
 
-    // The one action that it shows. One that is removed lives to the next tick, since it may be what removes itself.
+    // The one action that it shows. A removed action exists until the next tick, because it may have caused its own
+    // removal.
     void AddAction(std::unique_ptr<CDisplayAction> action);
     void RemoveAction(int nextType);  // an EAction
     void ShutdownAction();
@@ -65,10 +66,10 @@ public:
     void Die();
     void Revive();
 
-    // Effects on it, by name; one whose name begins with "@" lies behind it. Those of a buff end with that, all others
-    // with a revival at the latest.
+    // Effects on the figure, by name. One whose name begins with "@" is drawn behind it. Effects of a buff end with the
+    // buff, and all others end when the fighter is revived, if not earlier.
     bool AddEffect(const std::string& name, bool loops, const std::string& bone, bool replaces = false, int buffId = 0);
-    void ShutdownEffect(const std::string& name);  // lets it end; all of that name
+    void ShutdownEffect(const std::string& name);  // lets all effects with that name end
 
     void OnAction(uint32_t attackerId, const SReleaseParam* param, const SActionResult& result);  // is hit
     void OnBuffer(const CEffectClass& effect);                                                    // gets a buff
@@ -105,7 +106,7 @@ private:
     };
 
     void FollowWalk();
-    const CDisplayNpc* FoeAtHand() const;  // whom it strikes hand to hand
+    const CDisplayNpc* FoeAtHand() const;  // the target of its melee attacks
     void CalcY(float seconds);
     void _CheckOffset(float seconds);
     void ApplySpeed();
@@ -131,7 +132,7 @@ private:
 
     std::unique_ptr<CDisplayAction> m_action;
     std::vector<std::unique_ptr<CDisplayAction>> m_endedActions;
-    std::string m_endedPose;  // of the action, until the next tick tells it
+    std::string m_endedPose;  // of the action, until the next tick updates it
     uint8_t m_halts = 0;
 
     std::vector<SAttachedEffect> m_effects;

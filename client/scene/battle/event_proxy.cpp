@@ -115,7 +115,7 @@ void CMapSceneEventProxy::OnBigSkill(CGameCreature* creature, CSkillInstance* sk
     if (creature && skill) m_scene.BigSkills().AddBigSkill(*creature, *skill);
 }
 
-// A server names no map: it means the one on which the player is.
+// A server names no map: it means the map on which the player is.
 void CMapSceneEventProxy::OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms) {
     if (sheet && frame && (!map || map == m_scene.GetMap())) m_scene.ChangeBackForTime(sheet, frame, ms);
 }

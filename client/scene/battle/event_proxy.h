@@ -10,7 +10,7 @@ class CMapScene;
 class CSkillInstance;
 struct SFlyInstance;
 
-// Hears for a battle scene what happens on its map, for as long as it lives.
+// Tells a battle scene what happens on its map, while this object exists.
 class CMapSceneEventProxy : public qo_lib::QoObject {
 public:
     explicit CMapSceneEventProxy(CMapScene& scene);

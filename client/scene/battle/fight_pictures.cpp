@@ -22,7 +22,7 @@ CFightPictures::CFightPictures() {
     m_pictures.Read("res/font/hurt_number.png");
     m_pictures.Read("res/font/crit_number.png");
     m_pictures.Read(SheetTextureFile(GetFontPath() + "battle_scene.plist"));  // the words among the numbers
-    // Any skill may bring any of these, and so may a boss's script. There are few.
+    // Any skill, and the script of a boss, may use any of these. There are only a few.
     for (const CEffectClass* effect : SkillSystem_Shared()->GetEffectClasses()) {
         if (effect->graphEffect.compare(0, 6, "color:") != 0) PrepareEffect(effect->graphEffect);
         PrepareSummoned(effect->addAction);
@@ -72,7 +72,8 @@ void CFightPictures::PrepareSummoned(const SReleaseParam& param) {
     for (const ExprList& formulas : param.statements) PrepareSummoned(formulas);
 }
 
-// The atlas names it. It is remembered, so that the frame in which somebody is summoned need not read the atlas again.
+// The atlas names it. The name is remembered, so that the atlas isn't read again in the frame in which somebody is
+// summoned.
 const std::string& CFightPictures::FigureOf(const SNpc& npc) {
     std::string& picture = m_figures[npc.avatar];
     if (!picture.empty()) return picture;

@@ -11,14 +11,13 @@ class CGameNpc;
 struct SMeetEnemy;
 struct SNpc;
 
-// Reads the pictures of a fight's figures, effects and numbers ahead, on another thread, so that no first of a kind
-// makes the fight stutter: a fighter who walks in, a blow, or somebody who is summoned. It keeps them as long as it
-// lives.
+// Reads the pictures of a fight's figures, effects and numbers in advance on another thread. So the fight doesn't
+// stutter when a new kind of fighter, blow or summoned creature appears. It keeps them while it exists.
 class CFightPictures {
 public:
     CFightPictures();
 
-    void Prepare(const CGameNpc& npc);          // itself, what its skills show, and whom they summon
+    void Prepare(const CGameNpc& npc);          // the fighter, what its skills show, and the creatures that it summons
     void Prepare(const SMeetEnemy& encounter);  // the figures of all waves
 
 private:

@@ -1,5 +1,5 @@
-// The fight that a new player sees before anything else: great heroes against old enemies, with a word on how it is
-// done. It is not the player's own, and nothing of it counts.
+// The fight that a new player sees before anything else: great heroes against old enemies, with an explanation of how
+// fights work. It isn't the player's own fight, and nothing in it counts.
 
 #include <algorithm>
 
@@ -35,7 +35,7 @@ namespace {
 constexpr int kFighters = 5;
 constexpr uint8_t kLevel = 50;
 
-// Once, whatever is tapped meanwhile: the map is gone afterwards.
+// Only once, whatever is tapped in the meantime, because the map is gone afterwards.
 void LeaveFirstFight() {
     if (!FightMap() || FightMap()->type != kMapFirstFight) return;
     if (GetUser()) GetUser()->guide.needFightShow = false;
@@ -44,7 +44,7 @@ void LeaveFirstFight() {
     ShowBattleGuide();
 }
 
-// Two speakers explain the fight: a moment after it has begun, when a hero can cast his big skill, and at its end.
+// Two speakers explain the fight: a moment after it has begun, when a hero can cast an ultimate, and at its end.
 class CFirstFightGuide : public Layer {
 public:
     static constexpr int kTag = 6;
@@ -54,7 +54,7 @@ public:
     void BeginClosing() { Speak(kVictory); }
 
 private:
-    // All wait for a tap, but for the one that a big skill answers.
+    // All of them wait for a tap, except the one that an ultimate answers.
     enum EPrompt { kNone, kWelcome, kPromise, kCast, kVictory, kFarewell };
 
     struct SEar : qo_lib::QoObject {

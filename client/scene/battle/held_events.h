@@ -13,22 +13,23 @@ struct SActionResult;
 struct SFlyInstance;
 struct SReleaseParam;
 
-// A damage or heal and the one who has caused it, on its way to the screen.
+// A damage or heal and the creature that caused it, on its way to the screen.
 struct SDamageDataEvent {
     uint32_t attackerId = 0;
     SDamageData damage;
     uint32_t time = 0;
 };
 
-// The rules decide hits, deaths, buffs and missiles at once, while the attacker still has to swing. This holds them
-// back until his figure strikes, or his missile arrives; but for half a second at most, whatever becomes of the swing.
+// The rules decide hits, deaths, buffs and missiles at once, while the attacker is still swinging. This class holds
+// them back until the attacker's figure strikes, or the missile arrives. It waits half a second at most, whatever
+// happens to the attack.
 //
-// Showing one can end anything, so each is taken out first, and all are known by creature ids.
+// Showing an event can end anything. So each event is taken out first, and creatures are known by their ids.
 class CHeldEvents {
 public:
     explicit CHeldEvents(CMapScene& scene) : m_scene(scene) {}
 
-    // What the model tells.
+    // Called for the model's events.
     void AddDamages(CGameCreature& attacker, const DamageList& damages);
     void AddDeath(CGameCreature& dead, CGameCreature* killer, bool atOnce);
     void DropDeath(uint32_t creatureId) { m_deaths.erase(creatureId); }  // it lives again
@@ -37,12 +38,13 @@ public:
     void AddFly(CGameCreature& owner, const SFlyInstance& fly);
     void ReleaseFly(uint32_t ownerId, const SFlyInstance& fly);  // it ends before it was shown
 
-    // What the figures do: an attacker's pose strikes one target, or lets his missiles go; something hits a target.
+    // Called for the figures' actions: an attacker's pose hits one target, or launches its missiles; something hits a
+    // target.
     void OnAction(uint32_t attackerId, const SReleaseParam& param, const SActionResult& result);
     void OnFly(uint32_t attackerId, uint8_t actionId);
     void _TestSkillFlyDie(uint32_t targetId, uint32_t attackerId, const SReleaseParam& param);
 
-    void _CacheTick();  // shows what has waited too long
+    void _CacheTick();  // shows events that have waited too long
     void ClearPendingFlies() { m_flies.clear(); }
 
 private:

@@ -39,7 +39,7 @@ namespace {
 constexpr int kBackTag = 1;
 constexpr int kTempBackTag = 2;
 
-// Those that are called or belong to another stand where their camp type says, and not in their side's order.
+// Creatures that are summoned or belong to another one are placed by their camp type, not in the order of their side.
 constexpr int kLastFreeCampType = 90;
 constexpr int kBesideMaster = 98;
 constexpr int kOnTheLine = 99;
@@ -48,7 +48,7 @@ bool CanSelfY(const CGameNpc& npc) {
     return !npc.creatorId || npc.GetNpcInfo()->campType <= kLastFreeCampType;
 }
 
-// A line on the ground, whose bright end he just reaches with his plain attack.
+// A line on the ground. Its bright end is as far as the hero can reach with the normal attack.
 void ShowReach(const CGameNpc& npc, CDisplayNpc& figure) {
     const auto range = static_cast<float>(npc.Skills().UseSkill_MaxRange(npc.Skills().GetDefaultSkill()));
     figure.Add(Sprite::FromFrame("range.png"), At(-range / figure.Scale().y, 0).Anchor(kLeft).Z(-1));
@@ -83,7 +83,7 @@ bool CMapScene::init() {
     if (!info.plistPath.empty()) m_sheets.emplace_back(info.plistPath);
     auto& back = Put<Sprite>(At(ScreenMiddle()).Z(-100).Tag(kBackTag));
     ChangeMapBackWithFrame(info.background);
-    // Players fight on the same ground whatever their screens, so that lies in the middle of each.
+    // The battlefield is the same for players with different screens, so it is centred on each of them.
     const float left = map->IsServerWar() ? (Width() - static_cast<float>(map->GetWidth())) / 2 : 0;
     m_groundEffects = &Put<Layer>(At(left, 0).Z(0));
     m_creatureLayer = &Put<Layer>(At(left, 0).Z(1));

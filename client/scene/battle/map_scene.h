@@ -22,10 +22,10 @@ struct SAreaEffect;
 struct SDamageDataEvent;
 struct SFlyInstance;
 
-// The scene of one battle. It hears from the model's events what happens on the map, and shows it in step with the
-// figures: nobody needs to tell it anything. Whatever a fight pauses or speeds up ends with the scene.
+// The scene of one battle. The model's events tell it what happens on the map, and it shows that in step with the
+// figures, without any other calls. When the scene ends, the game runs at its normal speed again.
 //
-// The system "map" makes it and finds it. The battle's screen lies on it, see screen/battle_screen.h.
+// The system "map" creates and finds it. The battle's screen lies on top of it, see screen/battle_screen.h.
 class CMapScene : public CGameBaseScene {
 public:
     explicit CMapScene(CMap& map);
@@ -39,7 +39,7 @@ public:
     void SelfTick(float seconds) override;
     bool TakesReconnectMask() const override;
 
-    // Figures, by their creature's object id. Look one up each time: it may be gone.
+    // Figures, by their creature's object id. Search for a figure each time, because it may be gone.
     CDisplayNpc* FindCreature(uint32_t creatureId) const;
     CDisplayNpc* FindCreature(engine::Vec2 point) const;  // the player's foremost living one there
     std::vector<CDisplayNpc*> Figures() const;            // in the order of their ids
@@ -52,8 +52,8 @@ public:
     // scene at the latest. Setting what is set does nothing.
     void SetPaused(bool paused);
     bool IsPaused() const { return m_paused; }
-    // How fast the fight runs, for as long as this is the running scene. Set it here and not at the engine: the next
-    // scene is made before this one has gone.
+    // The speed of the fight, while this is the running scene. Set it here and not in the engine, because the next
+    // scene is created before this one is gone.
     void SetGameSpeed(float speed);
 
     // Backdrops: frames of sheets that are loaded.
@@ -77,7 +77,8 @@ protected:
 private:
     friend class CMapSceneEventProxy;
 
-    // The backdrop that a skill has asked for. The picture under way knows it weakly: the scene may be gone by then.
+    // The backdrop that a skill has asked for. The scene may be gone when the picture arrives, so the request holds it
+    // weakly.
     struct STempBack {
         std::string sheetFile;
         std::string frame;

@@ -66,7 +66,7 @@ void EnterOwnSide(CMap& map, const SHiredFighter& hired, const CarriedState& car
     if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), copies);
     for (const SEntrant& entrant : entrants) {
         entrant.npc->AddFightTemp();
-        if (entrant.state) entrant.state->ApplyTo(*entrant.npc);  // as shares of what he has now
+        if (entrant.state) entrant.state->ApplyTo(*entrant.npc);  // as shares of the hero's current values
     }
 }
 

@@ -17,9 +17,9 @@ class QoPacket;
 class CGameNpc;
 class CMap;
 
-// The way into the fights for which a server sends copies of the player's heroes: in the tower, in the mines and
-// against the world boss. The copies lie in App()->selfFightHeroes, by place, until the next fight. After the fight the
-// mode reads there what is left of them.
+// Starts the fights for which a server sends copies of the player's heroes: in the tower, in the mines and
+// against the world boss. The copies are in App()->selfFightHeroes, by place, until the next fight. After the fight the
+// mode reads their remaining strength there.
 //
 //     int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
 //         CFightCopies copies;
@@ -46,14 +46,15 @@ struct SHiredFighter {
     CGameNpc* npc = nullptr;
     int place = -1;
 };
-// What the fighter at that place has left from earlier fights, or null for one who is rested. The dead stay out.
+// The remaining strength of the fighter at that place after earlier fights, or null for full health. Dead fighters
+// don't enter.
 using CarriedState = std::function<const SBabelHeroState*(int place)>;
 
 // Sends the copies and the hired hero to their stations, with the bonuses of their groups.
 void EnterOwnSide(CMap& map, const SHiredFighter& hired = {}, const CarriedState& carried = {});
-// Enemies whom a record holds, in the state in which the last fight has left them.
+// Enemies from a record, in the state in which the last fight has left them.
 void EnterEnemies(CMap& map, const std::array<COwnedNpc, kLineUpSize>& enemies, const EnemyStates& states);
 void BeginBattle();  // all are there
 
-// A win that brings nothing by itself: the player's level, and who has fought.
+// A victory without its own reward: shows the player's level and the fighters.
 SBattleMode::SResult PlainResult(const CMap& map);

@@ -53,7 +53,7 @@ void CNpcShaders::Remove(const SNpcShader& shader) {
     Apply();
 }
 
-// One that cannot be built leaves the look as it was.
+// A shader that can't be built leaves the look unchanged.
 void CNpcShaders::Apply() {
     const auto seen = std::find_if(m_requests.rbegin(), m_requests.rend(),
                                    [](const SRequest& request) { return static_cast<bool>(request.material); });

@@ -15,7 +15,7 @@ struct SNpcShader {
     float second = 0;
 };
 
-// The shaders that lie on one figure. The latest is seen; without any the figure is drawn plainly, together with all
+// The shaders on one figure. The latest one is visible. Without any, the figure is drawn plainly, together with all
 // others.
 class CNpcShaders {
 public:
@@ -23,7 +23,7 @@ public:
 
     void Add(const SNpcShader& shader);
     void Remove(const SNpcShader& shader);  // the oldest that is equal
-    void SetTime();                         // for those that move; each frame
+    void SetTime();                         // for shaders that move; in each frame
 
 private:
     struct SRequest {

@@ -8,8 +8,8 @@
 
 // A frame animation of a battle: "spark" is the animation "spark_effect" of res/effect/spark.plist.
 //
-// It moves only when it is ticked, so that it stands still while the fight does. Whoever ticks it removes it once it
-// has shut down.
+// It only moves when it is ticked, so that it stands still while the fight does. The code that ticks it must remove it
+// once it has ended.
 class CSpriteEffect : public engine::Sprite {
 public:
     explicit CSpriteEffect(const std::string& name);
@@ -41,8 +41,8 @@ private:
 struct SAreaEffect {
     std::string name;
     engine::Vec2 place;
-    bool below = false;   // under the figures, or else over them
-    bool stands = false;  // with its foot at the place, or else with its middle
+    bool below = false;   // under the figures, otherwise over them
+    bool stands = false;  // with its foot at the place, otherwise with its middle
     bool flipped = false;
     bool loops = false;
     std::function<void()> strike = {};

@@ -104,7 +104,7 @@ void AddEnemyWave(CMap& map, int wave) {
         enemy->formationSlot = static_cast<uint8_t>(i + 1);
         StandBy(*enemy);
         if (map.stage) GameExpr()->ExecuteExprList(map.stage->enterActions[*group], SExprContent(enemy));
-        enemy->data.SetNowHpRate(1);  // also of what those have added
+        enemy->data.SetNowHpRate(1);  // includes what those have added
         EnterAsEnemy(map, *enemy, row.bossIndex == i + 1);
         map.AddEnemyObjId(static_cast<int>(i), static_cast<int32_t>(enemy->GetObjId()), GoldOf(entry, mode));
     }

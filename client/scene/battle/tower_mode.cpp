@@ -1,4 +1,4 @@
-// How the tower's fights end: the wounds stay, and a won floor strengthens those who have taken it.
+// How the tower's fights end: the wounds stay, and the heroes who have won a floor become stronger.
 
 #include "client/scene/battle/battle_mode.h"
 #include "client/systems/map_client.h"

@@ -96,7 +96,7 @@ void CTrackMissile::SetEnded(bool atOnce) {
     if (m_events.empty()) Shutdown();
 }
 
-// What it carries is taken out first: showing it may bring new hits.
+// Its hits are taken out first, because showing them may bring new hits.
 void CTrackMissile::_OnPose(bool ends) {
     if (IsShutdown()) return;
     const auto strike = [&scene = m_scene, events = std::exchange(m_events, {}), &release = *m_param.release,

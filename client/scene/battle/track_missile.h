@@ -16,7 +16,7 @@ struct STrackMissileParam {
     float targetX = 0;    // where an arc ends
     float speed = 0;      // units a second
     float riseSpeed = 0;  // of an arc, at its start
-    bool homes = false;   // along the lane, or else in an arc
+    bool homes = false;   // along the lane, otherwise in an arc
     bool seeks = false;   // it rises or sinks to its victim, or to the nearest foe while it carries no hit
     uint32_t ownerId = 0;
     uint8_t flyId = 0;
@@ -24,7 +24,7 @@ struct STrackMissileParam {
 };
 
 // A missile on its way over the screen. It carries the hits that the rules have already decided and shows them where it
-// bursts; one that pierces flies on after that.
+// bursts. A piercing one flies on after that.
 class CTrackMissile : public CSpriteEffect {
 public:
     CTrackMissile(CMapScene& scene, const std::string& effect, const STrackMissileParam& param);

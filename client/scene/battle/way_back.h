@@ -2,6 +2,6 @@
 
 #include "client/scene/battle/battle_mode.h"
 
-// How the player leaves a fight of which only the servers let him go; they may need a while. Then the hall of its mode
-// opens, unless he goes elsewhere. It also opens for one whom they let go by themselves.
+// How the player leaves a fight that runs on the servers, which may take a while to let the player go. Then the hall of
+// its mode opens, unless the player goes somewhere else. It also opens when the servers end the fight by themselves.
 void NoteWayBack(SBattleMode::ELeave how);

@@ -1,4 +1,4 @@
-// Fights against the world boss: a bar for what is left of him, and the damage that the player has dealt.
+// Fights against the world boss: a bar with the boss's remaining health, and the damage that the player has done.
 
 #include <algorithm>
 #include <cmath>

@@ -6,8 +6,8 @@
 
 enum ECityLayer : int { kFrontLayer, kCenterLayer, kBackLayer };  // as mainEffect.csv numbers them
 
-// A building of the main city, and where its layout has it. Who may enter it, and what it shows, is the entrance of its
-// id: see ui/framework/entrances.h.
+// A building of the main city, and its place in the layout. The entrance with its id decides who may enter, and what it
+// shows: see ui/framework/entrances.h.
 struct SBuilding {
     // Each names a direct child; 0 is none.
     struct Tags {

@@ -7,7 +7,7 @@
 #include "client/scene/hub/show_creatures.h"
 #include "engine/tree/node.h"
 
-// The city's three layers, each as large as its art and not yet scaled. They need the city's sheets to be loaded.
+// The city's three layers, each as large as its art and not scaled yet. The city's sheets must be loaded.
 
 // A layout and the buildings in it. Once it is made, each building's tag is its function id.
 class CGameSceneLayer : public engine::Node {

@@ -72,6 +72,6 @@ void LoadMainEffect(CGameSceneLayer& front, CGameSceneLayer& center) {
         if (row->layer == kFrontLayer) Decorate(front, *row);
         if (row->layer == kCenterLayer) Decorate(center, *row);
     }
-    // The props keep what they need, so it all goes with the city.
+    // The props hold what they need, so everything is released with the city.
     for (const auto* file = files.FirstEntry(); file; file = files.NextEntry()) UnloadArmatureFile(file->value);
 }

@@ -40,8 +40,8 @@ bool CGameMainCity::init() {
     return true;
 }
 
-// The settings say where the widest screen begins. A narrower one shows the middle of the same view, so that what
-// stands at its edges is not below the icons there.
+// The settings contain the left edge for the widest screen. A narrower one shows the middle of the same view, so that
+// the buildings at its edges aren't hidden by the icons.
 float CGameMainCity::StartOfView() const {
     constexpr float kWidest = 1136 * 768 / 640.f;
     const float offset = std::min(0, static_cast<int>(App()->Config().game["mainscene"]["offset"]));

@@ -25,17 +25,17 @@ public:
     void onEnter() override;
 
     void RefreshBuliding();               // gates, merchant and marks, by the player's state; nothing without a player
-    void RefreshBuliding(EFUNC_TYPE id);  // that one, if the city has it
+    void RefreshBuliding(EFUNC_TYPE id);  // only if the city has it
     void OpenBuildFunc(EFUNC_TYPE id);    // as a tap on that building
     engine::Node* FindBuilding(EFUNC_TYPE id) const;
 
-    void SetParNodePos(float x);  // scrolls: 0 is the left end, and the rest lies below 0
+    void SetParNodePos(float x);  // scrolls: 0 is the left end, and all other values are negative
     float GetParNodePos() const;
     // How far the layers behind move with each point of the front.
     float GetCenterFactor() const { return m_centerFactor; }
     float GetBackFactor() const { return m_backFactor; }
 
-    void CreateShowCreature();  // lets some of the player's heroes stroll, chosen anew
+    void CreateShowCreature();  // lets some of the player's heroes stroll, chosen again each time
 
     // The travelling merchant.
     void runManComeAction(bool animated);

@@ -6,9 +6,10 @@ class CGameMainCity;
 class CPicturesAhead;
 class CGameUILayer;
 
-// The scene in which the player stands between fights: the main city under the HUD.
+// The scene between fights: the main city under the HUD.
 //
-// The game stage makes a new one each time he comes back, so find it through HubScene and keep no pointer into it.
+// The game stage creates a new one whenever the player returns, so find it through HubScene and keep no pointer into
+// it.
 class CGamePlayScene : public CGameBaseScene {
 public:
     bool init() override;

@@ -5,8 +5,8 @@
 #include "engine/figures/skeleton.h"
 #include "qo_lib/lua.h"
 
-// A hero of the player who strolls through the main city. What he does is for a script to say: it finds him in its
-// global "this", and is called when he comes and goes, at each frame and after each pose.
+// A hero of the player who strolls through the main city. A script decides what the hero does. It finds the hero in its
+// global "this", and is called when the hero appears and leaves, in each frame and after each pose.
 class CGameShowCreature : public engine::Skeleton, public qo_lib::QoLuaObject<CGameShowCreature> {
 public:
     static constexpr const char* kLuaClass = "CGameShowCreature";
@@ -15,13 +15,13 @@ public:
     using Skeleton::Skeleton;
 
     void OnCreate(qo_lib::QoLuaScript& script, int showId);
-    void OnDestroy();  // the last that the script hears of him
+    void OnDestroy();  // the last call of the script for this hero
 
     // What the script may call.
     int GetShowId() const { return m_showId; }
-    bool PlayPose(const char* name, bool loops);  // false for a pose that he lacks
+    bool PlayPose(const char* name, bool loops);  // false for a pose that the hero doesn't have
     std::string GetCurPose() const { return m_pose; }
-    void SetShowPosition(int x, int y);  // those further down stand in front
+    void SetShowPosition(int x, int y);  // heroes further down stand in front
     int GetPositionX() const { return static_cast<int>(Position().x); }
     int GetPositionY() const { return static_cast<int>(Position().y); }
     void SetShowScale(double scale);
@@ -35,10 +35,10 @@ private:
     template <class... Arguments>
     void Tell(const char* function, const char* signature, Arguments... arguments);
 
-    qo_lib::QoLuaScript* m_script = nullptr;  // null once he has left
+    qo_lib::QoLuaScript* m_script = nullptr;  // null once the hero has left
     int m_showId = 0;
     int m_direction = 1;
     std::string m_pose;
-    std::string m_endedPose;          // not yet told
-    qo_lib::QoLuaTable m_parameters;  // where the script keeps what belongs to him
+    std::string m_endedPose;          // the script hasn't been called yet
+    qo_lib::QoLuaTable m_parameters;  // where the script keeps its own values for this hero
 };

@@ -5,7 +5,7 @@
 #include "client/scene/hub/show_creature.h"
 
 // The player's heroes who stroll over a layer of the city, and the script that moves them (Lua/showcreature.lua). The
-// layer owns this; the creatures go with either.
+// layer owns this object. The creatures are removed with either.
 class CShowCreatures {
 public:
     explicit CShowCreatures(engine::Node& layer);
@@ -13,7 +13,7 @@ public:
     CShowCreatures(const CShowCreatures&) = delete;
     CShowCreatures& operator=(const CShowCreatures&) = delete;
 
-    void CreateShowCreature();  // some heroes of the campaign's line-up, chosen anew; nothing without a player
+    void CreateShowCreature();  // some heroes of the campaign's line-up, chosen again; nothing without a player
 
 private:
     void DestroyShowCreature();

@@ -44,7 +44,7 @@ private:
 
     CGridList* m_list = nullptr;
     std::vector<uint64_t> m_ids;
-    std::map<uint64_t, CActivityPage*> m_pages;  // those that have been looked at; in the layout's tree
+    std::map<uint64_t, CActivityPage*> m_pages;  // those that the player has looked at; in the layout's tree
     uint64_t m_chosen = 0;
 };
 
@@ -54,7 +54,7 @@ CGameActivity* Opened() {
     return FindWindow<CGameActivity>(kFuncActivities);
 }
 
-// Asked before the heroes come.
+// Requested before the heroes arrive.
 std::vector<int32_t> NewHeroes(const std::vector<SReward>& rewards) {
     std::vector<int32_t> heroes;
     for (const SReward& reward : rewards) {
@@ -153,7 +153,7 @@ CActivityPage* CGameActivity::Page() const {
     return page == m_pages.end() ? nullptr : page->second;
 }
 
-// An answer may come when the player has gone on to another page.
+// An answer may arrive when the player has moved on to another page.
 void CGameActivity::ReloadReward() {
     for (const auto& [id, page] : m_pages) page->ReloadReward();
 }

@@ -9,8 +9,8 @@
 struct SActivityInfo;
 struct SActivityReward;
 
-// What the window of the activities tells of one of them: its banner, and below that its text, its ranking and its
-// rewards. It is made anew when the definition may have changed.
+// One activity in the window of the activities: its banner, and below that its text, its ranking and its rewards. It is
+// created again when the definition may have changed.
 class CActivityPage : public engine::Node, protected CWidgets {
 public:
     explicit CActivityPage(uint64_t activityId) : m_activityId(activityId) {}

@@ -1,4 +1,4 @@
-// The capital of the player's camp: what the camp has earned, his share of it, his post, and the way out of the camp.
+// The capital of the player's camp: the camp's income, the player's share and post, and the way to leave the camp.
 
 #include "client/ui/camp_war/looks.h"
 #include "client/ui/camp_war/panel.h"
@@ -35,7 +35,7 @@ void ShowIncome(CWidgets& widgets, const SCampWarIncome& income, int feats, int 
     widgets.SetText(gold, numToThreeString(income.gold));
 }
 
-// What he could collect tomorrow, if nobody did anything more today.
+// What the player could claim tomorrow, if nobody did anything more today.
 class CampWarZhanGongDescUI : public CGameBaseLayer {
 public:
     CampWarZhanGongDescUI() : CGameBaseLayer(100) {}

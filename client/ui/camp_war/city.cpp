@@ -1,4 +1,4 @@
-// Any city but the player's capital: who holds it, how many fight for it, and his own teams there.
+// Any city except the player's capital: its owner, the number of fighters, and the player's own teams there.
 
 #include "client/ui/camp_war/looks.h"
 #include "client/ui/camp_war/panel.h"

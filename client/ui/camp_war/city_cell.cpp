@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-// The roads lie between the realms and the cities.
+// The roads are between the realms and the cities.
 enum EDepth { kRealmZ = 1, kGroundZ = 10, kPlateZ = 11, kOnGroundZ = 10, kEffectZ = 11 };
 
 constexpr int kFirstGroundTag = 1000;

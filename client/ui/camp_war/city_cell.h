@@ -5,8 +5,8 @@
 
 class CampWarCityData;
 
-// A city on the map of the camp war: whose it is, how it stands there, and whether one's own teams are in it. A tap
-// opens it. Its nodes belong to the map.
+// A city on the map of the camp war: its owner, its situation, and whether the player has teams in it. A tap opens it.
+// Its nodes belong to the map.
 class CampWarCityUI {
 public:
     CampWarCityUI(engine::Node& map, const CampWarCityData& city);

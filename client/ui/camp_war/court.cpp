@@ -163,7 +163,7 @@ bool CGameCampWarCourtUI::init() {
     return HasAllWidgets();
 }
 
-// What stays as it is while the court is open.
+// What doesn't change while the court is open.
 void CGameCampWarCourtUI::Prepare() {
     for (const SHighPost& place : kHighPosts) ShowPostName(*this, kPostNames + place.post, place.post);
     OnTap(kWorship, [] { CampWarSystem()->Send_Worship(); });

@@ -1,4 +1,4 @@
-// The player's wounded heroes. He may wait until they are well, or pay for those whom he chooses.
+// The player's wounded heroes. The player can wait until they recover, or pay for some of them.
 
 #include <algorithm>
 #include <set>
@@ -33,7 +33,7 @@ constexpr uint16_t kPanelId = 182;  // for the guide
 constexpr float kHeadScale = 0.7f;
 constexpr float kCureSeconds = 1;
 
-// Nothing for one who has got well meanwhile, except an item, which heals whoever it is used on.
+// Does nothing for a hero that has recovered in the meantime. Only an item is used up for any hero.
 struct SCureCost {
     int64_t Of(ECampCure payment) const {
         return payment == kCureForGold ? gold : payment == kCureForDiamonds ? diamonds : items;
@@ -116,7 +116,7 @@ void CGameCampWarCureUI::onExit() {
     CCampPanel::onExit();
 }
 
-// The heroes are told before the answer to a cure, and stay in sight until its effect has been seen.
+// The heroes' new state arrives before the answer to a cure. They stay visible until its effect has been shown.
 void CGameCampWarCureUI::OnNews(ECampWarNews news, int) {
     if (!GetUser()) return;
     ReloadMoney();

@@ -30,7 +30,7 @@ private:
     DefenceCityInfo& GetDefenceCityData(int cityId);
     SCityRow Describe(int index) const;
 
-    std::vector<DefenceCityInfo> m_cities;  // as they come in his record
+    std::vector<DefenceCityInfo> m_cities;  // in the order of the player's record
     CGridList* m_list = nullptr;
 };
 
@@ -47,7 +47,7 @@ bool CGameCampWarDefenceUI::init() {
 }
 
 void CGameCampWarDefenceUI::OnNews(ECampWarNews news, int) {
-    if (news == kCampNewsOpenCity) return CloseUI();  // he has gone there
+    if (news == kCampNewsOpenCity) return CloseUI();  // the player has gone there
     ReloadCity();
 }
 

@@ -1,4 +1,4 @@
-// The way to the camp war.
+// The entrance to the camp war.
 
 #include "client/ui/framework/entrances.h"
 

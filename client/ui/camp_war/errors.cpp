@@ -1,4 +1,4 @@
-// What the player is told for each code of the camp war, good news too.
+// The texts for the camp war's codes, including the good news.
 
 #include "client/core/reactions.h"
 #include "client/systems/camp_war_client.h"

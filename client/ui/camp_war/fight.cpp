@@ -185,7 +185,7 @@ void CGameCampWarFightUI::CloseUI() {
 
 void CGameCampWarFightUI::OnNews(ECampWarNews news, int) {
     if (news == kCampNewsFight) StateChange();
-    if (news == kCampNewsMap) CloseUI();  // after a reconnect nobody tells of the fight any more
+    if (news == kCampNewsMap) CloseUI();  // after a reconnect nobody sends news about the fight any more
 }
 
 void CGameCampWarFightUI::ReloadFight() {

@@ -1,4 +1,4 @@
-// What each post is paid in a week. The banner of the player's own shines while his pay waits for him.
+// The weekly salary of each post. The banner of the player's own post glows while the salary can be claimed.
 
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/camp_war/posts.h"
@@ -63,9 +63,9 @@ private:
     CGridList* m_rewards = nullptr;
     ImageView* m_chosen = nullptr;
     Armature* m_effect = nullptr;
-    int m_ownPost = 0;    // as it was shown last
+    int m_ownPost = 0;    // as it was last shown
     uint32_t m_week = 0;  // and when
-    int m_shownPost = 0;  // whose pay is listed
+    int m_shownPost = 0;  // the post whose salary is listed
 };
 
 const RegisterCampPanel<CGameCampWarGrantingUI> panel(kCampPanelGranting);

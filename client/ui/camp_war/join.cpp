@@ -39,7 +39,7 @@ void CJoinPanel::TouchEvent_ChooseCamp(int tag) {
     Get(kFrame).SetX(Get(tag).Position().x - Get(kFrame).Width() / 2);
 }
 
-// The last picture stands for any camp, which is 0.
+// The last picture means any camp, which is 0.
 void CJoinPanel::TouchEvent_SendChooseCamp() const {
     constexpr int kChoices = kCamps + 1;
     if (CampWarSystem()) {

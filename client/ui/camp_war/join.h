@@ -2,6 +2,6 @@
 
 #include "engine/tree/node.h"
 
-// The choice of a camp, which lies over the map as long as the player has none. The way back stays free.
+// The choice of a camp. It lies over the map while the player has none, but doesn't cover the way back.
 void OpenJoinPanel(engine::Node& map);
 void CloseJoinPanel(engine::Node& map);

@@ -1,4 +1,4 @@
-// Who may go to a city of the camp war.
+// The heroes that can go to a city of the camp war.
 
 #include "client/core/reactions.h"
 #include "client/systems/camp_war_client.h"

@@ -1,4 +1,4 @@
-// The map of the camp war: who holds what, where there is fighting, and where one can go. Its panels open over it.
+// The map of the camp war: the owners of the cities, the fights, and where the player can go. Its panels open over it.
 
 #include <algorithm>
 #include <vector>
@@ -79,7 +79,7 @@ const RegisterReactions reactions("camp war map", [](CReactions& on) {
     on.Event(EV_UserFeatsChanged, [](CGameUser* user) {
         if (Opened() && user == GetUser()) Opened()->ReloadUserFeats();
     });
-    on.Event(CEV_USER_UPDATED, [] {  // after a reconnect the servers tell nothing of the war until they are asked
+    on.Event(CEV_USER_UPDATED, [] {  // after a reconnect the servers send nothing about the war until they are asked
         if (Opened() && CampWarSystem()) CampWarSystem()->Send_OpenPanel();
     });
 });
@@ -137,7 +137,7 @@ void CGameCampWarUI::onEnter() {
     view.ScrollTo(view.SmallestOffset() * 0.5f);
 }
 
-// However it goes, the servers need not tell of the war any longer.
+// Whatever the reason is, the servers don't need to send news about the war any longer.
 void CGameCampWarUI::onExit() {
     CGameBaseLayer::onExit();
     if (!App()) return;
@@ -146,7 +146,7 @@ void CGameCampWarUI::onExit() {
     if (CampWarSystem()) CampWarSystem()->Send_ClosePanel();
 }
 
-// Any news may change much of the map, and all of it is shown anew in no time.
+// Any message may change much of the map. Showing all of it again takes no noticeable time.
 void CGameCampWarUI::OnNews() {
     if (!GetUser() || !CampWarSystem()) return;
     for (CampWarCityUI& city : m_cities) city.ReloadData();
@@ -181,7 +181,7 @@ void CGameCampWarUI::ReloadCityNum() {
     }
 }
 
-// He can go along those that are lit, and no further than to the first city that is not his camp's.
+// The player's teams can use the lit roads, up to the first city that doesn't belong to the player's camp.
 void CGameCampWarUI::ReloadCityWay() {
     for (Node* road : m_roads) road->SetVisible(false);
     const CGsCampWarMgrClt& war = *CampWarSystem();
@@ -201,7 +201,7 @@ void CGameCampWarUI::CheckDefence() {
     SetRedDot(Get(kDefence), std::any_of(teams.begin(), teams.end(), defends));
 }
 
-// The mark goes by itself when the last of his heroes is well again.
+// The mark disappears by itself when the player's last hero has recovered.
 void CGameCampWarUI::CheckCureFlag() {
     uint32_t latest = 0;
     for (const CampWarUserData::Hero& hero : CampWarSystem()->GetRecord().heroes) {

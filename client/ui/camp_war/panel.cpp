@@ -22,7 +22,7 @@ std::map<ECampPanel, SPanelKind>& Kinds() {
     return kinds;
 }
 
-// Any panel may open or close others, so each is looked up anew.
+// Any panel may open or close others, so each is searched for again.
 void PassOn(int news, int cityId) {
     if (!CampWarSystem()) return;
     for (const auto& [id, kind] : Kinds()) {

@@ -3,17 +3,17 @@
 #include "client/systems/camp_war_client.h"
 #include "client/ui/framework/base_layer.h"
 
-// The panels that open over the camp war's map: a city's, the court, the cure and the others. Each is made anew when it
-// opens, and there is one of a kind at most.
+// The panels that open over the camp war's map: a city's, the court, the cure and the others. A panel is created when
+// it opens, and there is at most one of each kind.
 //
 //     class CGameCampWarCureUI : public CCampPanel {
 //         bool init() override { ... }
 //         void OnNews(ECampWarNews news, int) override { if (news == kCampNewsHeroes) ReloadCureHero(); }
 //     };
-//     const RegisterCampPanel<CGameCampWarCureUI> panel(kCampPanelCure, kCampNewsOpenCure);  // the answer that opens
-//     it
+//     // the second argument is the answer that opens it
+//     const RegisterCampPanel<CGameCampWarCureUI> panel(kCampPanelCure, kCampNewsOpenCure);
 //
-//     OpenCampPanel(kCampPanelPosts);  // one that needs no answer
+//     OpenCampPanel(kCampPanelPosts);  // a panel that needs no answer
 
 enum ECampPanel {
     kCampPanelCapital,
@@ -39,7 +39,7 @@ public:
     virtual void OnNews(ECampWarNews news, int cityId) = 0;
 };
 
-// The one that is open already, if it is. Null while the map is closed.
+// The panel of that kind if it is open. Null while the map is closed.
 CCampPanel* OpenCampPanel(ECampPanel id);
 CCampPanel* FindCampPanel(ECampPanel id);
 void CloseCampPanel(ECampPanel id);  // by its CloseUI, if it is open

@@ -1,4 +1,4 @@
 #pragma once
 
-// Lets the head of a camp choose the city for one of its skills, and uses it there.
+// Lets the Sovereign choose the city for a decree, and proclaims it there.
 void ChooseSkillTarget(int skill);

@@ -126,7 +126,7 @@ bool CGameBattleSelect::init() {
     m_tabs.Add(Get<ImageView>(kEliteTab), {"herobattlebutton.png", "herobattlebutton.png"},
                [this] { SetCurDiff(kDiffElite); });
     m_tabs.Choose(kDiffGeneral);
-    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
+    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes can be hired
     return HasAllWidgets();
 }
 

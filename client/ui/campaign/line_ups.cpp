@@ -1,4 +1,4 @@
-// The line-ups of the campaign's stages: the player's heroes, and one who is lent to him for a stage.
+// The line-ups of the campaign's stages: the player's heroes, and a hero that is lent for one stage.
 
 #include "client/core/reactions.h"
 #include "client/systems/battle_client.h"

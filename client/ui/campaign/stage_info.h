@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Opens the window that tells about a stage: its enemies, what it may drop, and the ways to play it.
+// Opens the window of a stage: its enemies, its possible drops, and the ways to play it.
 void ShowStageInfo(int32_t stageId);
 
 void ShowBattleGuide();  // how a fight is won

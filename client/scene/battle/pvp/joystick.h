@@ -8,8 +8,8 @@
 
 enum EMoveType : int8_t { kMoveLeft = -1, kMoveNone = 0, kMoveRight = 1 };
 
-// The stick that steers a hero. It comes to the thumb, wherever that is put down on the left of the screen; other
-// fingers are free for the buttons, which lie in front of it. Once it is let go, or removed, the hero stops.
+// The stick that steers a hero. It appears under the thumb, anywhere on the left of the screen. Other fingers can use
+// the buttons, which are in front of it. When it is released or removed, the hero stops.
 class CGameOptionLayer : public engine::Layer {
 public:
     explicit CGameOptionLayer(std::function<void(EMoveType)> onWalk);
@@ -22,5 +22,5 @@ private:
     const std::function<void(EMoveType)> m_onWalk;
     engine::Node& m_base;
     engine::Node& m_knob;
-    std::optional<int> m_finger;  // the one that steers
+    std::optional<int> m_finger;  // the finger that steers
 };

@@ -89,7 +89,7 @@ private:
     const SheetHold m_buttons{"res/plist/pvp.plist"};
     const SheetHold m_icons{"res/plist/skill_icons.plist"};
     const uint8_t m_mapType;
-    Node& m_display;   // goes when the result comes
+    Node& m_display;   // removed when the result arrives
     Node& m_controls;  // go when the fight is over
     CFightClock& m_clock;
     CSidePanel* m_own = nullptr;  // of the arena, as are the next three
@@ -161,7 +161,7 @@ void CGameMapUI_PVP::CreateHero() {
     m_watched->CreateHero(OwnFighters(m_mapType));
 }
 
-// The stick tells of each movement of the thumb. A charmed hero goes his own way, and heeds it only afterwards.
+// The stick reports each movement of the thumb. A charmed hero ignores it until the charm is over.
 void CGameMapUI_PVP::onWalk(EMoveType move) {
     CGameNpc* hero = GetOrvikHero();
     if (!hero || !hero->GetMap() || hero->charmCount > 0) {
@@ -173,7 +173,8 @@ void CGameMapUI_PVP::onWalk(EMoveType move) {
     hero->Action().SetMoveBy(move);
 }
 
-// The stick may be held while he strikes or is struck. Whoever holds the attack as well does not want to pass his foe.
+// The player may hold the stick while the hero attacks or is hit. A player who also holds the attack button doesn't
+// want the hero to pass the foe.
 void CGameMapUI_PVP::KeepWalking() const {
     const CGameNpc* hero = GetOrvikHero();
     if (m_move == kMoveNone || !hero || !hero->GetMap() || hero->charmCount) return;
@@ -212,7 +213,7 @@ void CGameMapUI_PVP::OnStep(int step) {
         if (m_bigSkillHead && GetOrvikHero()) GetOrvikHero()->marks.mayUseBigSkill = true;
         return;
     }
-    // Only a duel is fought on a server to which the way can be lost.
+    // Only duels are fought on another server, to which the connection can be lost.
     if (step == kServerFightBroken && m_mapType != kMapDuel) return m_clockStart.reset();
     m_isDecided = true;
     if (step == kServerFightDecided) After(kLastBlowSeconds, [this] { EndtheFighting(); });
@@ -234,7 +235,7 @@ void CGameMapUI_PVP::EndtheFighting() {
     After(kResultDelay, [this] { AddEndLayer(); });
 }
 
-// Of the losers nobody stands.
+// No loser is left standing.
 void CGameMapUI_PVP::PlayWinPose() const {
     for (const CGameNpc* hero : OwnFighters(m_mapType)) {
         if (hero->GetMap() && !hero->IsDead()) hero->Action().SetPlayPose("win", true);

@@ -31,7 +31,7 @@ float ShareOf(int32_t value, int32_t whole) {
 
 }  // namespace
 
-// One fighter: his head towards the middle of the screen with his player's name beside it, and his bars behind it.
+// One fighter: the portrait towards the middle of the screen, with the player's name beside it and the bars behind it.
 class CGamePvPHead : public Node {
 public:
     CGamePvPHead(const CGameNpc& npc, bool isFoe)

@@ -8,8 +8,8 @@
 class CGameNpc;
 class CGamePvPHead;
 
-// The heads of one side's fighters, at the edge of the screen: who is there, and how they are. It follows who comes to
-// the map and leaves it; the summoned are not listed.
+// The portraits of one side's fighters at the edge of the screen, with their health. It follows fighters that enter and
+// leave the map. Summoned creatures aren't listed.
 class CSidePanel : public engine::NineSlice {
 public:
     explicit CSidePanel(bool showsFoes);

@@ -25,7 +25,7 @@ constexpr float kCheckSeconds = 0.1f;
 constexpr float kTellSeconds = 2;  // in which quick taps are refused without a word
 constexpr float kPressedScale = 0.9f;
 
-// Only what lies in the middle of the picture is left, without its frame.
+// Only the middle of the picture is kept, without its frame.
 constexpr char kCircle[] = R"(
     uniform vec2 pos, usesize, allsize;
     void main() {
@@ -46,7 +46,7 @@ bool Cast(CGameNpc& hero, CSkillInstance& skill) {
         const int range = hero.Skills().UseSkill_MaxRange(&skill);
         return CReleaseAction::CheckTarget(hero, target, param, range, &hero.Skills().errorText, 0);
     };
-    // The server would refuse what is out of reach, and he would stand still for nothing.
+    // The server would refuse a target out of reach, and the hero would stand still for nothing.
     CSkillOperator_Clt& skills = *SkillSystem_Shared()->GetOperator();
     SGameTarget target;
     return ReturnTarget(&hero, &skill, target) && skills.CheckUseSkill(&hero, &skill, target, 0, 0) &&
@@ -105,7 +105,7 @@ void CGamePvPSkill::ClickAtt(float /*seconds*/) {
     CGameNpc* hero = GetOrvikHero();
     CSkillInstance* skill = hero ? hero->Skills().FindSkill(m_skillId) : nullptr;
     if (!skill || hero->charmCount) return;
-    // On his way he saves his blows for those whom he can reach.
+    // While walking, the hero only attacks foes within reach.
     const bool isWalking = hero->Action().GetCurActionType() == ACT_MoveTo;
     if (!isWalking || IsStriking()) Cast(*hero, *skill);
 }

@@ -12,24 +12,24 @@ class Armature;
 class Progress;
 }  // namespace engine
 
-// A button that casts a skill of the hero whom the player steers, and shows whether that is ready. It knows the skill
-// by its id, and looks the hero up each time.
+// A button that casts a skill of the hero that the player steers, and shows whether the skill is ready. It stores the
+// skill's id, and searches for the hero each time.
 class CGamePvPSkill : public engine::Node {
 public:
-    // How it looks while the skill is not ready: a shade that the cool-down sweeps away, or one that stays until he has
-    // the fury. Or it burns once he has it, or shows nothing, since its face tells.
+    // How the button shows that the skill isn't ready: a shade that the cool-down sweeps away, or a shade that stays
+    // until the hero has the fury. Or it burns once the hero has it, or shows nothing because the picture tells enough.
     enum class ELook { kSweeps, kShades, kBurns, kPlain };
 
     CGamePvPSkill(const engine::Ref<engine::Node>& face, const CSkillInstance& skill, ELook look);
     static engine::Ref<CGamePvPSkill> CreatePvPSkillIcon(const CSkillInstance& skill, ELook look);  // with its picture
 
-    void Repeat();            // it casts for as long as it is held
+    void Repeat();            // it casts while the button is held
     bool IsStriking() const;  // held, with a foe in reach
 
 private:
     void Press(bool on);
     void ClickAtt(float seconds);
-    bool CanRelease();  // or the player is told why not
+    bool CanRelease();  // or the player sees the reason why not
     void CheckUseSkill(float seconds);
     void ShowCoolDown(CGameNpc& hero, CSkillInstance& skill);
     void Burn(bool on);

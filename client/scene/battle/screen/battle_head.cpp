@@ -79,7 +79,7 @@ void CBattleHead::UpDataHp() {
     m_hp->Show(maxHp > 0 ? 100.0f * static_cast<float>(hero->data.hp) / static_cast<float>(maxHp) : 0);
     ShowFury(100.0f * static_cast<float>(hero->data.fury) / CGameCreature::kMaxFury);
 
-    // Once it shines it goes on, also while the foes step in and out of his reach.
+    // Once it glows, it keeps glowing even while foes step in and out of reach.
     const bool isReady = hero->data.fury >= CGameCreature::kMaxFury && hero->marks.mayUseBigSkill;
     if (!isReady) return Shine(false);
     if (IsBigSkillReady(*hero)) Shine(true);

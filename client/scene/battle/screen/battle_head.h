@@ -13,8 +13,8 @@ class Armature;
 class Label;
 }  // namespace engine
 
-// One fighter's head with his name and his bars. It shines while he can cast his big skill. It knows him by his id, so
-// he may come to the map later, and leave it.
+// One fighter's portrait with its name and bars. It glows while the fighter can cast an ultimate. It stores the
+// fighter's id, so the fighter may enter the map later, and leave it.
 class CBattleHead : public engine::Node {
 public:
     explicit CBattleHead(const CGameNpc& hero);

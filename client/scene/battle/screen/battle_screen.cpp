@@ -31,7 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr float kTickSeconds = 0.04f;
-constexpr float kChestSeconds = 1.4f;  // in which the last ones can be seen and tapped
+constexpr float kChestSeconds = 1.4f;  // time to see and tap the last chests
 constexpr float kResultDelay = 0.1f;
 constexpr float kTimeOutDelay = 5.7f;
 constexpr float kCountersDepth = 43;  // of the counters' middle, from the top of the screen
@@ -43,8 +43,8 @@ bool IsControlLocked(const CMap& map) {
 
 }  // namespace
 
-// The screen of every fight that the client runs itself. The course leads the fight; this shows how it stands, and
-// gives the player his controls as long as there is something to control.
+// The screen of every fight that the client runs itself. The course controls the fight. This class shows its state, and
+// gives the player the controls while there is something to control.
 class CGameMapUI_PVE : public Layer {
 public:
     explicit CGameMapUI_PVE(CMap& map);
@@ -84,7 +84,7 @@ private:
     Node& m_buttons;
     CStageTalks& m_talks;
     Ref<Layer> m_pauseLayer;
-    bool m_isLocked = false;  // from a cleared wave until the next, when nobody is to interfere
+    bool m_isLocked = false;  // from a cleared wave until the next one, when nobody may interfere
 };
 
 CGameMapUI_PVE::CGameMapUI_PVE(CMap& map)
@@ -197,7 +197,7 @@ void CGameMapUI_PVE::SwitchAutomatic(Sprite& button) {
     SetBigSkill();
 }
 
-// In automatic mode the heroes cast their big skills unasked.
+// In automatic mode the heroes cast their ultimates by themselves.
 void CGameMapUI_PVE::SetBigSkill() {
     const bool mayChoose = m_mode.automatic == SBattleMode::kAutomaticByButton && !m_isControlLocked;
     const bool isAutomatic = mayChoose ? App()->automaticFight : m_mode.automatic == SBattleMode::kAutomaticAlways;

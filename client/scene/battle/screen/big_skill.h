@@ -2,9 +2,10 @@
 
 class CGameNpc;
 
-// A fighter's big skill, as his head on the screen offers it.
+// A fighter's ultimate, as the portrait on the screen offers it.
 
-bool CanReachFoe(const CGameNpc& hero, int range);  // a living one of whom there is a figure
-int GetBigSkillRange(const CGameNpc& npc);  // 0 without one
-bool IsBigSkillReady(CGameNpc& npc);        // he is furious, and finds a target within reach
-bool CastBigSkill(CGameNpc& npc);           // false when he has none, finds no target or may not do so now
+bool CanReachFoe(const CGameNpc& hero, int range);  // a living fighter with a figure
+int GetBigSkillRange(const CGameNpc& npc);          // 0 without one
+bool IsBigSkillReady(CGameNpc& npc);                // the fighter has enough fury, and there is a target within reach
+// false when there is no ultimate, no target, or the fighter can't use it now
+bool CastBigSkill(CGameNpc& npc);

@@ -8,8 +8,8 @@
 class CCounter;
 class CGameNpc;
 
-// What fallen enemies leave: gold, which is counted at once, and chests, which lie there until the player taps them or
-// the heroes move on.
+// The loot of fallen enemies: gold, which is counted at once, and chests, which stay until the player taps them or the
+// heroes move on.
 class CFightChests : public engine::Layer {
 public:
     CFightChests(CCounter& gold, CCounter& chests);

@@ -33,7 +33,7 @@ CHeroDrag::CHeroDrag(std::function<bool()> takesTouches)
     listener.cancelled = [this](Touch&) { End(false); };
 }
 
-// They lie among the fighters, so that the nearer ones cover them.
+// They are among the fighters, so that the nearer fighters cover them.
 void CHeroDrag::onEnter() {
     Layer::onEnter();
     if (!FightScene()) return;

@@ -4,7 +4,7 @@
 
 #include "engine/tree/layer.h"
 
-// The player draws a line from a hero to where he shall go.
+// The player draws a line from a hero to the place where the hero should go.
 class CHeroDrag : public engine::Layer {
 public:
     explicit CHeroDrag(std::function<bool()> takesTouches);

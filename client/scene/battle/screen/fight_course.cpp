@@ -43,7 +43,7 @@ void WalkTo(CGameNpc& npc, float x) {
     if (npc.Action().GetCurActionType() != ACT_MoveTo) npc.Action().SetMoveTo(static_cast<int16_t>(x));
 }
 
-// As much as he recovers after a wave; the number rises over him as for any other heal.
+// Only what the hero really recovers after a wave. The number rises over the hero as for any other heal.
 void Recover(CGameNpc& hero) {
     if (std::exchange(hero.marks.healed, true)) return;
     const int32_t hp = hero.data.Value(kAttrHpRecovery);
@@ -57,7 +57,7 @@ void Recover(CGameNpc& hero) {
     Broadcast(EVENT_RELEASE_DAMAGELIST, EReleaseType{}, static_cast<CGameCreature*>(&hero), &heals);
 }
 
-// Also those who have been called only after the last enemy's death.
+// Also creatures that were summoned after the last enemy's death.
 void DismissSummoned() {
     ForEachFighter([](CGameNpc& npc, CDisplayNpc&) {
         if (npc.creatorId) CMap::Dismiss(npc);
@@ -153,7 +153,7 @@ void CFightCourse::Bury(uint32_t creatureId) {
     if (CDisplayNpc* figure = FightScene()->FindCreature(creatureId)) figure->SetOpacity(255);
 }
 
-// Each thinks for himself as soon as he has crossed his side's line.
+// Each fighter decides by itself as soon as it has crossed its side's line.
 void CFightCourse::LeadIn() {
     const float width = engine::ScreenSize().width;
     const float ownLine = GetLine("selfpos");

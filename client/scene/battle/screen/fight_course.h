@@ -10,12 +10,12 @@
 class CGameNpc;
 class CMap;
 
-// Leads a fight from its first wave to its end: both sides walk in, fight until one has fallen or the time is up, and
-// after a wave the heroes rest and walk out to the next one.
+// Leads a fight from its first wave to its end: both sides walk in and fight until one of them has fallen or the time
+// is up. After a wave the heroes recover and walk on to the next one.
 //
-// Whoever has fallen counts once his figure lies down, which is a moment after the model's death. When both sides fall
-// together, the fight is lost. The end comes two seconds after it is decided, whoever falls, is called or revived in
-// them; a defeat leaves the map no stars.
+// A fallen fighter counts when its figure lies on the ground, which is a moment after its death in the model. When both
+// sides fall together, the fight is lost. The fight ends two seconds after it is decided, whoever falls, is summoned or
+// is revived in that time. A defeat leaves the map no stars.
 class CFightCourse {
 public:
     enum class EStep { kNone, kWaveBegun, kWaveCleared, kNextWave, kOver };
@@ -52,7 +52,7 @@ private:
 
     const int m_waveCount;
     int m_wave = 1;
-    bool m_hasBegun = false;  // a hero has crossed his line in this wave
+    bool m_hasBegun = false;  // a hero has crossed its line in this wave
     bool m_areAllIn = false;
     bool m_isCleared = false;
     bool m_hasCelebrated = false;
@@ -60,5 +60,5 @@ private:
     bool m_isTimeUp = false;
     bool m_isOver = false;
     std::optional<uint32_t> m_endsAt;  // once it is decided, on the battle clock
-    std::set<uint32_t> m_fadingIds;    // corpses that are on their way
+    std::set<uint32_t> m_fadingIds;    // fighters whose figures are still falling
 };

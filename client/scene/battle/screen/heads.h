@@ -8,13 +8,13 @@
 class CBattleHead;
 class CGameNpc;
 
-// The player's heroes at the bottom of a battle, the foremost at the right. A head shines when its hero can cast his
-// big skill, and casts it when tapped.
+// The portraits of the player's heroes at the bottom of a battle, with the foremost hero on the right. A portrait glows
+// when its hero can cast an ultimate, and casts it when tapped.
 class CHeadBar : public engine::NineSlice {
 public:
     explicit CHeadBar(std::function<bool()> takesTaps);
 
-    void CreateHero();  // of all who are on the map now
+    void CreateHero();  // of everybody who is on the map now
     void CreateHero(const std::vector<CGameNpc*>& heroes);
     void UpDataHeroHead();
 

@@ -4,5 +4,5 @@
 
 #include "engine/tree/layer.h"
 
-// Lies over a paused battle: leave it, sound on or off, go on.
+// The menu over a paused battle: leave it, switch the sound on or off, continue.
 engine::Ref<engine::Layer> CreatePauseLayer(std::function<void()> leave, std::function<void()> resume);

@@ -27,7 +27,7 @@ float GetShare(int exp, int need) {
     return need > 0 ? 100.0f * static_cast<float>(exp) / static_cast<float>(need) : 100;
 }
 
-// Fills up to the next level, shows that, and goes on with what is left.
+// Fills the bar up to the next level, shows the new level, and continues with the rest.
 void LevelUpAciton(CStarLvHead& head, Progress& bar, int level, int cap, int exp) {
     const int need = GetNeed(level);
     if (exp <= 0 || need <= 0) return;

@@ -82,7 +82,7 @@ bool CGameEndLayer::init() {
     return HasAllWidgets();
 }
 
-// The city takes this scene's place only now: a server may have let him go long after he has left.
+// The city replaces this scene only now, because a server may take a while to let the player leave the fight.
 void CGameEndLayer::onExit() {
     if (App()) App()->Sound().StopEffectMusic();
     if (m_next != kFuncNone) PostToMainThread([next = m_next] { Enter(next); });

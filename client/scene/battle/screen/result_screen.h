@@ -12,5 +12,5 @@ class Node;
 // show, and hears of the end once; of the ways out the player can take only one.
 void ShowResultScreen(engine::Node& battleScreen, CMap& map, bool isTimeUp = false);
 
-// The player's way out of the fight, as its mode has it.
+// The player's way out of the fight, as defined by its mode.
 void LeaveFight(SBattleMode::ELeave how);

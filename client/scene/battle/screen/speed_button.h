@@ -5,8 +5,8 @@
 #include "engine/pictures/sprite.h"
 #include "engine/text/label.h"
 
-// Speeds the whole battle up, as far as the game's script allows the player. His choice holds for later battles; it is
-// the scene that gives the engine its own speed back.
+// Speeds up the whole battle, as far as the game's script allows it for the player. The choice also applies to later
+// battles. The scene resets the engine's speed.
 class CSpeedButton : public engine::Sprite {
 public:
     explicit CSpeedButton(std::function<bool()> takesTaps);

@@ -7,8 +7,8 @@
 
 class CMap;
 
-// The dialogues of a stage that the player has not won yet: one when a wave has begun, one when it is cleared. The
-// fight waits while they speak. Remove it when the fight is over, and nobody begins to speak any more.
+// The dialogues of a stage that the player hasn't won yet: one when a wave has begun, and one when it is cleared. The
+// fight waits while they are shown. Remove this object when the fight is over, so that no other dialogue begins.
 class CStageTalks : public engine::Node {
 public:
     explicit CStageTalks(const CMap& map);
