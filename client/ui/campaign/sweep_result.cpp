@@ -1,4 +1,4 @@
-// What sweeps have brought. The rows appear one after the other; the way out comes with the last.
+// The results of sweeps. The rows appear one after the other, and the button to leave appears with the last one.
 
 #include <algorithm>
 
@@ -53,7 +53,7 @@ private:
 
     ScrollView* m_list = nullptr;
     SSweep m_sweep;
-    std::vector<Ref<Widget>> m_rows;  // those that are still to come, the last first
+    std::vector<Ref<Widget>> m_rows;  // the rows that are still to come, the last one first
     float m_top = 0;                  // below the rows that are there
 };
 

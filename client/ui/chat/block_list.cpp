@@ -1,4 +1,4 @@
-// The players whose words he does not want to read.
+// The players whose messages the player doesn't want to read.
 
 #include "client/core/reactions.h"
 #include "client/systems/block_list_client.h"

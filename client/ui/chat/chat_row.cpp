@@ -74,7 +74,7 @@ void ChatMsgInfo::SetMsg(const SChatMsgInfo& message, uint8_t channel) {
     m_row.SetVisible(true);
 }
 
-// Channel, name and id follow each other on a bar that is as long as they are.
+// Channel, name and id follow each other on a bar that is as long as all three.
 void ChatMsgInfo::ShowTitle(uint8_t channel, bool isOwn) {
     constexpr float kGap = 10;
     constexpr float kBarPadding = 12;

@@ -50,7 +50,7 @@ const SError kErrors[] = {
     {kChatBannedWord, "CHAT_NOT_ALOEND"},
 };
 
-// Whether he has a camp whose channel he may read; else he is told why not.
+// Whether the player has a camp whose channel can be read. Otherwise a message gives the reason.
 bool CheckCountry(const CGameUser& user) {
     const CGsCampWarMgr* war = CampWarSystem_Shared();
     if (!war) return false;
@@ -147,7 +147,7 @@ bool CGameChatBackUI::init() {
     return HasAllWidgets();
 }
 
-// However it opens and goes: another window drops it without closing it.
+// However it opens and closes: another window may remove it without closing it.
 void CGameChatBackUI::onEnter() {
     CGameBaseLayer::onEnter();
     if (Hud()) Hud()->SetChatBackPos(true);
@@ -165,7 +165,7 @@ bool CGameChatBackUI::MayChoose(uint8_t channel) {
     return !m_awaitsFamily && GetUser() && (channel != kChatCountry || CheckCountry(*GetUser()));
 }
 
-// He may have asked for the channel, or lose his family while he reads it.
+// The player may have asked for the channel, or may lose the family while reading it.
 void CGameChatBackUI::OnFamilyTold() {
     const bool awaited = std::exchange(m_awaitsFamily, false);
     const bool hasFamily = GetUser() && GetUser()->family.id != 0;

@@ -7,5 +7,5 @@ namespace engine {
 class Node;
 }
 
-// Shows all emblems of families over the parent, and tells which one the player has touched.
+// Shows all family emblems over the parent, and reports the one that the player has tapped.
 void ChooseEmblem(engine::Node& parent, std::function<void(const std::string& emblem)> onChosen);

@@ -1,4 +1,4 @@
-// The way to the family.
+// The entrance to the family.
 
 #include "client/ui/framework/entrances.h"
 

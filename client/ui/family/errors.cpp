@@ -1,4 +1,4 @@
-// What the player is told for each of the family's codes.
+// The texts for the family's codes.
 
 #include "client/ui/family/family_window.h"
 #include "client/ui/framework/prompts.h"

@@ -19,7 +19,7 @@ namespace {
 
 enum PageTag { kNotHave = 1, kHave = 2, kManager = 3 };
 
-constexpr int kPageZ = 101;  // what lies over a page also lies over the return button
+constexpr int kPageZ = 101;  // anything that covers a page also covers the return button
 constexpr int kDialogZ = 200;
 
 const RegisterWindow<CGameFamilyOpenUI> window(kFuncFamily);
@@ -35,7 +35,7 @@ CGameFamilyOpenUI* Opened() {
     return FindWindow<CGameFamilyOpenUI>(kFuncFamily);
 }
 
-// He may be accepted, removed or promoted at any moment.
+// The player may be accepted, removed or promoted at any moment.
 void Refresh() {
     if (!IsMember()) {
         for (const EFUNC_TYPE id : kMembersWindows) {
@@ -77,7 +77,7 @@ bool CGameFamilyOpenUI::init() {
     return true;
 }
 
-// A member sees his family at once, and then what is new. Others wait for the list of those that take them.
+// A member sees the family at once, and updates later. Other players wait for the list of families that accept them.
 void CGameFamilyOpenUI::OpenUI() {
     if (!GetUser() || !FamilyMgrSystem()) return;
     if (IsMember()) ShowPage();

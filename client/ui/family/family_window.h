@@ -7,14 +7,14 @@ class FamilyManagerUI;
 class FamilyNotHaveUI;
 struct FamilyBase;
 
-// The family's window: a frame around the one page that suits the player, and the management that lies over it.
-// Both come and go with what the server tells, see family_window.cpp.
+// The family's window: a frame around the one page that fits the player, and the management that lies over it. Messages
+// from the server open and close both, see family_window.cpp.
 class CGameFamilyOpenUI : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override;
 
-    // Made when they are first asked for. Null only for a damaged layout.
+    // Created when they are first needed. Null only for a damaged layout.
     FamilyNotHaveUI* GetNotHave();  // for a player without a family
     FamilyHaveUI* GetHave();        // for a member
     FamilyManagerUI* GetManager();  // for the leader and the elders

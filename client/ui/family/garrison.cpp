@@ -1,4 +1,4 @@
-// The garrison: the player's six places for heroes whom his family may hire, and the heroes of all members.
+// The garrison: the player's six places for heroes that the family can hire, and the heroes of all members.
 
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
@@ -43,7 +43,7 @@ bool IsHeld(const FamilyGarrisonInfo& place) {
     return !place.IsEmpty() && ResFindNpc(static_cast<int>(place.heroId));
 }
 
-// Whom he leaves in a free place.
+// The choice of a hero for a free place.
 class FamilyChangeHeroUI : public CHeroPicker {
 public:
     void SetPlace(uint8_t place) { m_place = place; }
@@ -82,7 +82,7 @@ private:
     CTabs m_tabs;
     CGridList* m_ownList = nullptr;
     CGridList* m_allList = nullptr;
-    std::vector<int> m_places;  // the held ones first, then the free, then those he has yet to earn
+    std::vector<int> m_places;  // the occupied ones first, then the free ones, then the locked ones
     std::vector<SOffer> m_offers;
 };
 
@@ -128,7 +128,7 @@ void FamilyGarrisonUI::ShowPage(bool own) {
 void FamilyGarrisonUI::OpenUI() {
     const CGameUser* user = GetUser();
     const FamilyMemberInfo* self = user ? FindOwnFamilyMember(*user) : nullptr;
-    if (!self) return CloseSoon();  // he is in no family any more
+    if (!self) return CloseSoon();  // the player has no family any more
 
     const auto rankOf = [&](int place) {
         if (IsHeld(self->garrison[place])) return 0;

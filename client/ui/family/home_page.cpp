@@ -153,7 +153,8 @@ void FamilyHaveUI::ReloadMemberKick(const FamilyInfo& family) {
     });
 }
 
-// A leader has to hand over before he may leave. Ordinary members manage nothing but a leader who stays away.
+// A leader must hand over before leaving. Ordinary members can only claim the position of a leader who has been away
+// for too long.
 void FamilyHaveUI::ReloadMgr(FamilyInfo& family) {
     const uint8_t job = FindOwnFamilyMember(*GetUser())->job;
     const bool voteRuns = family.deposition.memberId != 0;
@@ -162,7 +163,7 @@ void FamilyHaveUI::ReloadMgr(FamilyInfo& family) {
     const bool mayLeave = job != kFamilyLeader || family.members.size() == 1;  // a leader hands over first
     Show(kLeave, mayLeave);
     Show(kManage, !isMember || voteRuns || mayVote);
-    // Without a way out it stands in that place.
+    // Without a button to leave, it takes that place.
     Get(kManage).SetX(Get(mayLeave ? kManageTime : kLeave).Position().x);
     Allow(kManage, !isMember || !voteRuns);
 

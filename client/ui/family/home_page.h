@@ -6,12 +6,12 @@ class CGridList;
 class FamilyInfo;
 struct FamilyMemberInfo;
 
-// The family window's page for a member: his family, its members, and the vote against a leader who stays away.
+// The family window's page for members: the family, its members, and the claim to the position of an absent leader.
 class FamilyHaveUI : public engine::Node, private CWidgets {
 public:
     bool init() override;
 
-    void OnOpenUI();  // all of it anew
+    void OnOpenUI();  // all of it again
 
 private:
     FamilyInfo* Family() const;  // null when the player has none any more

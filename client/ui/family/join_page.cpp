@@ -79,7 +79,7 @@ void FamilyNotHaveUI::OnOpenUI() {
     m_list->JumpToTop();
 }
 
-// The guide leads him to the list only while it is shown and has somebody on it.
+// The guide only points to the list while it is visible and not empty.
 void FamilyNotHaveUI::ShowTab(int shown) {
     for (const EPanel panel : {kJoinPanel, kCreatePanel, kFindPanel}) Show(panel, panel == shown);
     g_familyCanJoin = 0;

@@ -9,7 +9,7 @@
 
 class CGridList;
 
-// The family window's page for a player without a family: he joins one, founds his own, or looks for one by its id.
+// The family window's page for a player without a family, who can join one, found one, or search for one by its id.
 class FamilyNotHaveUI : public engine::Node, private CWidgets {
 public:
     bool init() override;

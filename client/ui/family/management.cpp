@@ -55,7 +55,7 @@ void ShowPerson(CWidgets& row, const SFamilyPerson& person) {
     row.Format(kLevel, person.level);
 }
 
-// A member may have gone by the time the player has made up his mind.
+// The member may have left before the player has decided.
 const FamilyMemberInfo* FindMember(uint64_t id) {
     const FamilyMemberInfo* member = Family() ? Family()->FindMember(id) : nullptr;
     if (!member) CGameFamilyOpenUI::ShowError(kFamilyNoMember);

@@ -7,14 +7,14 @@ class CGridList;
 class FamilyInfo;
 struct FamilyMemberInfo;
 
-// What the leader and the elders do: the members with what his job lets the player do to each, those who want to join,
-// and the family's emblem, introduction and name.
+// The tools of the leader and the elders: the members with the actions that the player's position allows, the requests
+// to join, and the family's emblem, motto and name.
 class FamilyManagerUI : public CGameBaseLayer {
 public:
     FamilyManagerUI() : CGameBaseLayer(150) {}
     bool init() override;
 
-    void OnOpenUI();  // all of it anew
+    void OnOpenUI();  // all of it again
 
 private:
     void ShowPanel(int tag);
@@ -31,5 +31,5 @@ private:
     std::vector<uint64_t> m_memberIds;  // of the rows
 };
 
-// Asks the player whether he starts the vote. Nothing while the leader is about.
+// Asks whether the player claims the leader's position. Does nothing while the leader is active.
 void AskToDeposeLeader(engine::Node* parent);

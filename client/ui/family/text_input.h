@@ -2,5 +2,5 @@
 
 enum class EFamilyText { kIntroduction, kName };
 
-// Lets the player write a new one for his family. The server's answer closes it.
+// Lets the player enter a new text for the family. The server's answer closes it.
 void OpenFamilyInput(EFamilyText text);

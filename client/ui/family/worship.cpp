@@ -1,4 +1,4 @@
-// Worship: what the player's worshippers have left him, and how often he may worship today.
+// Salutes: the gold from members who have saluted the player, and how often the player can salute others today.
 
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
@@ -46,7 +46,7 @@ bool FamilyWorshipUI::init() {
 void FamilyWorshipUI::OpenUI() {
     const CGameUser* user = GetUser();
     const FamilyMemberInfo* self = user ? FindOwnFamilyMember(*user) : nullptr;
-    if (!self) return CloseSoon();  // he is in no family any more
+    if (!self) return CloseSoon();  // the player has no family any more
     const int most = user->GetMaxWorship();
     SetText(kLeft, FormatText("%d/%d", std::max(most - user->family.worships, 0), most));
     SetText(kMoney, numToThreeString(self->worshipMoney * kGoldForAWorship));

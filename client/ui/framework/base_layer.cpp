@@ -60,7 +60,7 @@ void CGameBaseLayer::onExit() {
     if (m_coversUserInfo && DispatcherOf(*this)) DispatcherOf(*this)->subUserInfoCount();
 }
 
-// A window that cannot be seen lets touches pass, or the screen would seem dead.
+// An invisible window lets touches pass. Otherwise the screen would seem dead.
 void CGameBaseLayer::addListener() {
     SwallowTouches().began = [this](Touch&) { return IsShown(); };
 }
@@ -87,7 +87,7 @@ void CGameBaseLayer::SetReturn(std::string_view frameName) {
     const Ref<Sprite> button = Sprite::FromFrame(frameName);
     if (!button) return;
     SetReturn(Add(button, At(60, Height() - 12 - button->Height() / 2).Z(kReturnTag).Tag(kReturnTag)));
-    CoverUserInfo();  // the button lies where the player's portrait is
+    CoverUserInfo();  // the button is in the place of the player's portrait
 }
 
 void CGameBaseLayer::SetReturn(Node* node) {

@@ -11,8 +11,8 @@
 #include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
 
-// The base of every window: it dims the screen, takes the touches that its widgets leave, holds its sheets as long as
-// it lives, and closes in one way. Its parent owns it.
+// The base of every window: it dims the screen, takes the touches that its widgets leave, holds its sheets while
+// it exists, and has one way to close. Its parent owns it.
 //
 //     bool CGameMailDetail::init() {
 //         LoadPlist({"res/plist/mail.plist"});
@@ -27,7 +27,7 @@ class CGameBaseLayer : public engine::ColorLayer, protected CWidgets {
 public:
     explicit CGameBaseLayer(uint8_t dimming = 125);
 
-    // Also brings back the windows from which the player came here. Nothing when it is closed already.
+    // Also opens the windows again from which the player came here. Does nothing when it is closed already.
     virtual void CloseUI();
     void CloseSoon();         // after a moment in which its pressed button can be seen, and that takes no second tap
     virtual void OpenUI() {}  // it has come back to the front: refresh
@@ -56,7 +56,8 @@ protected:
     void SetReturnPos(engine::Vec2 position);
     void ReturnBreathingLight();
 
-    // In the init of a window that its opener fills at once: left empty it would have no way out, so it closes.
+    // Call this in the init of a window that must be filled right after it opens. If it stays empty it closes, because
+    // it would have no way out.
     void CloseUnlessFilled();
 
     void CoverUserInfo() { m_coversUserInfo = true; }  // for a window of the whole screen, in its init
@@ -70,7 +71,7 @@ private:
 
     std::vector<engine::SheetHold> m_sheets;
     engine::Ref<engine::Node> m_return;
-    EFUNC_TYPE m_back = kFuncNone;  // the window that its closing brings back
+    EFUNC_TYPE m_back = kFuncNone;  // the window that opens again when this one closes
     float m_breathingSeconds = 0;
     bool m_coversUserInfo = false;
     bool m_listens = false;

@@ -14,12 +14,12 @@ constexpr const char* kClockFormat = "%02d:%02d:%02d";  // of hours, minutes and
 
 std::string FormatDuration(const char* format, int64_t seconds);
 
-// Counts down to a second of the server's time, so that neither a pause nor the phone's clock can mislead it.
+// Counts down to a second of the server's time, so that neither a pause nor the phone's clock can distort it.
 //
 //     Countdown(Get<Text>(kTimeLeft), shop.refreshTime, kClockFormat, [this] { AskForGoods(); });
 //
-// The seconds left are told at once and at each change, down to 0; then, from a frame of its own, the end. A node has
-// one countdown, which goes with it: another takes its place.
+// The remaining seconds are reported at once and at each change, down to 0. The end follows in a frame of its own. A
+// node has one countdown, which is removed with it. A new countdown replaces it.
 void Countdown(engine::Node& node, uint32_t endTime, std::function<void(uint32_t secondsLeft)> show,
                std::function<void()> onEnd = {});
 void Countdown(engine::Text& text, uint32_t endTime, std::string format, std::function<void()> onEnd = {});

@@ -8,8 +8,8 @@
 
 class CGameUser;
 
-// How the player gets into a function, and what its way in shows. A feature says so in a file of its own, and
-// buildings, menus, icons and go-to buttons all ask here.
+// How the player enters a function, and what its entrance shows. Each feature defines this in its own file.
+// Buildings, menus, icons and go-to buttons all use it.
 //
 //     const RegisterEntrance entrance(kFuncMining, [](SEntrance& mines) {
 //         mines.gate = FromLevel("mining", "enter_hall_level");
@@ -17,15 +17,15 @@ class CGameUser;
 //     });
 //
 //     Enter(kFuncMining, kFuncTasks);  // a go-to button of the tasks' window
-//     RefreshEntrance(kFuncMining);    // in a reaction, when a mine has filled
+//     RefreshEntrance(kFuncMining);    // in a reaction, when a mine is full
 //
-// Every rule may be empty. Without any the function is always there and open, and entering opens its window.
+// Every rule may be empty. Without any rule the function is always there and open, and entering it opens its window.
 struct SEntrance {
     using Condition = std::function<bool(CGameUser&)>;
 
     struct Gate {
         Condition isOpen;                        // a closed building or menu entry is grey
-        std::function<void(CGameUser&)> refuse;  // tells the player why not
+        std::function<void(CGameUser&)> refuse;  // shows the player the reason
     };
     struct TimeLeft {
         uint32_t seconds;
@@ -35,27 +35,27 @@ struct SEntrance {
     Gate gate;
     // In place of OpenWindow. Where the server's reply opens the window, this only sends the request.
     std::function<void(EFUNC_TYPE id, EFUNC_TYPE back)> open;
-    Condition isPresent;  // of a building that comes and goes
+    Condition isPresent;  // for a building that isn't always there
     Condition isMarked;   // the red dot, or a building's mark
-    // Of a building: asked several times a second, and isPresent with it. Nothing hides the countdown.
+    // For a building: called several times a second, like isPresent. Nothing hides the countdown.
     std::function<std::optional<TimeLeft>(CGameUser&)> timeLeft;
 };
 
 void Enter(EFUNC_TYPE id, EFUNC_TYPE back = kFuncNone);  // or refuse; nothing without a player
-void RefreshEntrance(EFUNC_TYPE id);                     // shows its gate, presence and mark as they are now
+void RefreshEntrance(EFUNC_TYPE id);                     // updates its gate, presence and mark
 
 const SEntrance& EntranceOf(EFUNC_TYPE id);
 bool IsGateOpen(EFUNC_TYPE id);  // also without a player
 bool IsMarked(EFUNC_TYPE id);    // never without a player
 
-// The usual gates. The level is asked each time, since the settings are read anew with each start; it fills the
-// placeholder of the refusal.
+// The usual gates. The level is read each time, because a new start reads the settings again. It fills the placeholder
+// in the refusal.
 SEntrance::Gate FromLevel(std::function<int()> level, const char* refusalKey = "BUILD_OPEN_LEVEL");
 SEntrance::Gate FromLevel(const char* specialSection, const char* key, const char* refusalKey = "BUILD_OPEN_LEVEL");
 
 void OpenAndRefresh(EFUNC_TYPE id, EFUNC_TYPE back);  // the opener of a window that fills itself in OpenUI
 
-// Names an id's entrance, for as long as it lives and no younger one names another.
+// Registers the entrance for an id. Valid while this object exists and no newer one has the same id.
 class RegisterEntrance {
 public:
     RegisterEntrance(EFUNC_TYPE id, const std::function<void(SEntrance&)>& describe);

@@ -5,18 +5,18 @@
 #include "client/ui/framework/widgets.h"
 #include "engine/scrolling/table_view.h"
 
-// A list or a grid of any length, whose cells are copies of one sample. Only the cells in view exist.
+// A list or a grid of any length, whose cells are copies of one sample. Only the visible cells exist.
 //
 //     m_grid = CGridList::InPlaceOf(Get(kGrid), Get(kSampleCell), [this](CWidgets& cell, int index) {
 //         cell.SetText(kName, RewardName(m_rewards[index].code));
 //         cell.Replace(kIcon, CreateRewardIcon(m_rewards[index]));
 //     });
 //     m_grid->onCellTapped = [this](int index) { Choose(m_rewards[index].code); };
-//     m_grid->Refill(m_rewards.size());                 // after every change of what it shows
+//     m_grid->Refill(m_rewards.size());                 // after every change of its content
 //
-// The layout says how it looks: the sample's size includes its gaps, and as many columns as fit share the width. The
-// filler gets a fresh copy each time, and is called whenever a cell comes into view: so a cell keeps no state, and
-// what the filler reads must change only together with a Refill.
+// The layout defines the look: the sample's size includes its gaps, and as many columns as fit share the width. The
+// function that fills a cell gets a new copy each time, and is called whenever a cell becomes visible. So a cell must
+// not keep any state, and the data that the function reads must only change together with a Refill.
 class CGridList : private engine::TableSource, public engine::TableView {
 public:
     using Filler = std::function<void(CWidgets& cell, int index)>;
@@ -25,11 +25,11 @@ public:
     // Fills a layout's empty panel, and takes the sample out of the layout.
     static CGridList* InPlaceOf(engine::Node& panel, engine::Widget& sample, Filler fill);
 
-    void Refill(size_t count);     // stays where it is scrolled to, as far as it can; JumpToTop for a new subject
+    void Refill(size_t count);     // keeps its scroll position as far as possible; use JumpToTop for a new subject
     void ScrollToCell(int index);  // at once, and no further than it takes to show it whole
     engine::Node* CellAt(int index) const;  // null for one that is out of view; not to be kept
 
-    // For a tap that none of the cell's own buttons took. A drag is none, and may begin anywhere.
+    // For a tap that none of the cell's own buttons took. A drag isn't a tap, and may begin anywhere.
     std::function<void(int index)> onCellTapped;
 
 private:

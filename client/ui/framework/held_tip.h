@@ -9,14 +9,15 @@ enum class ETipPlace {
     kAsMade,     // where its maker has placed it, in the screen's space
 };
 
-// Shows a tip for as long as a finger rests on a node.
+// Shows a tip while a finger rests on a node.
 //
 //     ShowTipOnHold(icon, [title, text] { return CSummary::CreateSummary(title, text, 0); });
 //
-// The maker is called at each press, and may give null for no tip. The tip lies over all windows and inside the screen.
-// It goes when the finger is lifted or leaves the node, when a list is dragged, and when the node is hidden or removed.
+// The function that creates the tip is called at each press, and may return null for no tip. The tip lies over all
+// windows and inside the screen. It disappears when the finger is lifted or leaves the node, when a list is dragged,
+// and when the node is hidden or removed.
 //
-// The touch goes on to the button, cell or list that is under the finger; only a long rest is no tap for them. A second
-// call replaces the first. It lives in a child of the node, so removing the node's children ends it.
+// The button, cell or list under the finger still gets the touch, but doesn't count a long one as a tap. A second
+// call replaces the first. The tip belongs to a child of the node, so removing the node's children ends it.
 void ShowTipOnHold(engine::Node& node, std::function<engine::Ref<engine::Node>()> makeTip,
                    ETipPlace place = ETipPlace::kByTheNode);

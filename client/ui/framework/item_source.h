@@ -15,11 +15,11 @@ class CGameBaseLayer;
 
 struct SToSource {
     EFUNC_TYPE id = kFuncNone;
-    // Shows again what the window showed; it captures ids only. False ends the way back at this window.
+    // Shows what the window showed before. It only captures ids. Returning false ends the way back at this window.
     std::function<bool(CGameBaseLayer&)> restore = nullptr;
 };
 
-// In place of the former way. The windows stand in the order in which they were opened.
+// Replaces the previous way. The windows are in the order in which they were opened.
 void setToSource(EFUNC_TYPE target, std::vector<SToSource> windows = {});
 bool IsItemSource(EFUNC_TYPE id);
-void openToSource();  // once: it forgets the way
+void openToSource();  // only once: it forgets the way

@@ -19,8 +19,8 @@ extern std::optional<engine::Vec2> g_guideEffectPos;
 
 constexpr const char* kShiningFrame = "res/texiao/kuangtexiao.ExportJson";  // "Animation3" runs around a square of 92
 
-// A looping effect. Its file is loaded whenever it is needed, so it does not matter who has unloaded it. Null, and
-// nothing is added, for one that is unknown.
+// A looping effect. Its file is loaded whenever it is needed, so it doesn't matter who has unloaded it. Returns null
+// and adds nothing for an unknown effect.
 engine::Armature* AddEffect(engine::Node& parent, const std::string& file, std::string_view movement,
                             const engine::Placement& placement);
 engine::Armature* AddTeXiao(engine::Node& parent, uint32_t id);  // a row of texiao.csv, in the parent's middle

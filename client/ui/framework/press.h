@@ -16,8 +16,8 @@ struct SPress {
 //     MakeButton(icon, [] { OpenWindow(kFuncMail); });
 //     MakeButton(cross, [this] { CloseUI(); }, {1.2f, ADDWIDTH});
 //
-// A hidden one takes no touch. In a scroll view use a widget without a margin: a drag may begin on that, and cancels
-// the press. Only for such a widget a second call replaces the first.
+// A hidden one doesn't take touches. In a scroll view use a widget without a margin: a drag may begin on it, which
+// cancels the press. Only for such a widget does a second call replace the first.
 void MakeButton(engine::Node& node, std::function<void()> action, SPress press = {});
 
 // More than 50 points to a side or up or down.

@@ -56,7 +56,7 @@ void OfferMore(Node* parent, ECoin coin, const std::string& text) {
 void OfferMoreAndClose(CGameBaseLayer& window, ECoin coin) {
     const SCoinSource& source = SourceOf(coin);
     const auto goThere = [&window, shop = source.window] {
-        window.CloseUI();  // first, since that may bring another window to the front
+        window.CloseUI();  // first, because it may bring another window to the front
         Enter(shop);
     };
     Confirm(&window, LanStringFind(source.lackKey), goThere, source.okKey);

@@ -12,8 +12,8 @@ class Node;
 class CGameBaseLayer;
 class CGameTipLayer;
 
-// What the game says to the player and asks him. A question goes with its parent, so its action may capture the
-// window that is the parent; on the HUD it captures ids only. For no parent nothing is asked.
+// Messages and questions for the player. A question is removed with its parent. So its action may capture the parent if
+// that is a window; on the HUD it may only capture ids. Without a parent nothing is asked.
 
 constexpr int kQuestionZ = 999;
 
@@ -29,15 +29,15 @@ struct SPrice {
     int64_t amount;
 };
 
-// Says that the coin is short, in these words or the usual ones; OK leads to where it is sold.
+// Says that there isn't enough of the coin, in the given words or the usual ones. OK leads to where it is sold.
 void OfferMore(engine::Node* parent, ECoin coin, const std::string& text = {});
-// The same on a window, which OK closes: for one that would lie over the shop, or has no more to show.
+// The same on a window, which OK closes. Use it for a window that would cover the shop, or has nothing more to show.
 void OfferMoreAndClose(CGameBaseLayer& window, ECoin coin);
 
-// True when the player has the price; else he is offered more. To spend it, see spending.h.
+// True when the player has the price. Otherwise the player can buy more. To spend it, see spending.h.
 bool CheckPrice(engine::Node* parent, SPrice price);
 
-// A line of a feature's error table: what the player is told for a code.
+// A line of a feature's error table: the text for a code.
 //
 //     const SError kErrors[] = {
 //         {2, "MSG_NEED_LEV"},

@@ -40,8 +40,8 @@ std::optional<Segment> ReadSegment(const std::string& source, TextStyle style) {
     return Segment{fields.back(), style};
 }
 
-// The longest start of the text that fits. A word is cut only when it is too long for a line of its own, and no line
-// begins with a full stop.
+// The longest beginning of the text that fits. A word is only cut when it is too long for a line of its own, and no
+// line begins with a full stop.
 std::string_view FittingStart(std::string_view text, const TextStyle& style, float room, bool lineIsEmpty) {
     size_t fitting = 0;
     size_t seemly = 0;

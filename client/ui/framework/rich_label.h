@@ -5,10 +5,10 @@
 #include "engine/text/text_style.h"
 #include "engine/tree/node.h"
 
-// A text with a small markup; anchored at its bottom left. It wraps at blanks, and else between any two letters.
+// A text with simple markup. Anchored at its bottom left. It wraps at spaces, or otherwise between any two letters.
 //
-// "#" or a line break ends a line, "|" a segment. A segment "1;R;G;B;text" has a colour of its own, "1;R;G;B;SIZE;text"
-// a size too.
+// "#" or a line break ends a line, and "|" ends a segment. A segment "1;R;G;B;text" has its own colour, and
+// "1;R;G;B;SIZE;text" has its own size as well.
 class CGameRichLabel : public engine::Node {
 public:
     // A wrap width of 0 wraps nothing.
@@ -39,5 +39,5 @@ private:
     bool m_centered = false;
 };
 
-// For a name or anything else that a player has written, within such a text.
+// For a name or anything else that a player has written, inside such a text.
 std::string WithoutMarkup(std::string text);

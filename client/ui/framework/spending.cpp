@@ -8,7 +8,7 @@
 
 namespace {
 
-// A second tap deserves no word; a player who waits for the connection does.
+// A second tap needs no message, but a player who waits for the connection does.
 bool MaySpend(engine::Node* parent) {
     if (!App() || !GetUser()) return false;
     const CAwaitedReplies& awaited = App()->Link().AwaitedReplies();

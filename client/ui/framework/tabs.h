@@ -11,9 +11,9 @@ struct STabPictures {
     const char* chosen;
 };
 
-// The tabs of a window, of which one is chosen. It is a member of that window, and counts them from 0 as they come.
+// The tabs of a window, one of which is chosen. It is a member of that window, and counts them from 0 in their order.
 //
-//     m_tabs.Add(Get<ImageView>(kWorldTab), [this] { ShowPage(kWorld); });  // the first is chosen, and is not called
+//     m_tabs.Add(Get<ImageView>(kWorldTab), [this] { ShowPage(kWorld); });  // the first is chosen, and isn't called
 //     m_tabs.Add(Get<ImageView>(kFamilyTab), [this] { ShowPage(kFamily); });
 //     m_tabs.mayChoose = [](int index) { return index != kFamily || CheckFamily(); };
 //     m_tabs.Choose(kFamily);
@@ -31,12 +31,13 @@ public:
     void Add(engine::ImageView& tab, std::function<void()> onChosen);
     void Add(engine::ImageView& tab, STabPictures pictures, std::function<void()> onChosen);  // only these change
 
-    // Calls its action, also when it is chosen already, and asks nobody. Nothing for an index that it lacks.
+    // Calls the tab's action, even when it is already chosen, and doesn't ask mayChoose. Does nothing for an unknown
+    // index.
     void Choose(int index);
     int Chosen() const { return m_chosen; }
 
-    // Asked when the player taps another tab. On false the look goes back and no action is called; so where the
-    // server has to be asked first, send the request here, answer false, and let the reply call Choose.
+    // Called when the player taps another tab. When it returns false, the tab's look changes back and no action is
+    // called. So if the server must be asked first, send the request here, return false, and let the reply call Choose.
     std::function<bool(int index)> mayChoose;
     std::function<void()> onTappedAgain;  // the chosen tab; else nothing happens
 

@@ -38,10 +38,11 @@ private:
     CMessageFrame* m_frame = nullptr;
 };
 
-constexpr int GetOutTime() {  // seconds without an answer until the player is told
+constexpr int GetOutTime() {  // seconds without an answer until the player is informed
     return 90;
 }
 
-// Tells the player that the server does not answer, or the text given, and lifts the loading mask so that he can
-// reply. A layer shows one such box at a time, a scene a new one for each call. Null for no parent.
+// Tells the player that the server doesn't answer, or shows the given text, and removes the loading mask so that the
+// player can react. A layer shows one such box at a time, but a scene shows a new one for each call. Null without a
+// parent.
 CGameTipBox* AddOutGame(engine::Node* parent, const char* text = nullptr);

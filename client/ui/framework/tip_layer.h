@@ -11,7 +11,7 @@ class Button;
 }
 class CMessageFrame;
 
-// A question with an OK and a Cancel button; either closes it. Confirm in prompts.h is the short way to one.
+// A question with an OK and a Cancel button, which both close it. Confirm in prompts.h is the short way to show one.
 class CGameTipLayer : public CGameBaseLayer {
 public:
     CGameTipLayer();

@@ -42,7 +42,7 @@ void CGameTipAutoDisappear::Wrap() {
     m_text.setWidth(m_displayWidth);
     if (m_text.Width() > widest) m_text.setWidth(widest);
     m_frame.SetSize({m_text.Width() + kMargin, m_text.Height() + kMargin});
-    m_frame.SetScale(std::min(1.f, (Height() - kMargin) / m_frame.Height()));  // it is gone too soon to be scrolled
+    m_frame.SetScale(std::min(1.f, (Height() - kMargin) / m_frame.Height()));  // it disappears too soon to be scrolled
     m_text.SetPosition(m_frame.Middle());
 }
 

@@ -8,7 +8,7 @@ constexpr const char* MyFont = engine::kDefaultFont;
 constexpr const char* MyFontBD = engine::kDefaultFont;
 
 constexpr float ADDWIDTH = 30;       // around a touch area that is too small for a finger
-constexpr float MOVEDISTANCE = 100;  // a touch that goes further is a drag
+constexpr float MOVEDISTANCE = 100;  // a touch that moves further is a drag
 
 // Touch priorities: messages come before all windows, and the loading mask before messages.
 constexpr int kAheadOfWindows = -129;

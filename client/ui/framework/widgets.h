@@ -11,15 +11,15 @@
 #include "common/data/language.h"
 #include "engine/widgets/text.h"
 
-// A layout whose texts and titles are language keys: each shows its text in the player's language, outlined, and on a
-// button no wider than that. Null for a file that is missing or damaged.
+// A layout whose texts and titles are language keys. Each shows its text in the player's language, with an outline, and
+// on a button no wider than the button. Null for a missing or damaged file.
 engine::Ref<engine::Widget> LoadGameLayout(const std::string& file);
 
-// Draws a node smaller where it is wider than this, and else at its own size.
+// Draws a node smaller when it is wider than this, otherwise in its own size.
 void FitWidth(engine::Node& node, float width);
 
-// Which widget of a layout: a tag or a name, or a few that lead to it. Each is looked for anywhere below the one
-// before, nearer levels first.
+// Identifies a widget of a layout: a tag or a name, or several that lead to it. Each is searched for anywhere below the
+// one before, the nearer levels first.
 class CTagPath {
 public:
     CTagPath(int tag) : m_steps{Step(tag)} {}

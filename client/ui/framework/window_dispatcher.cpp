@@ -69,7 +69,7 @@ CGameBaseLayer* CWindowDispatcher::OpenFunction(EFUNC_TYPE id, EFUNC_TYPE back) 
         AddWindow(id, window);
     }
     m_hasOpened = true;
-    if (!window || window->Parent() != this) return nullptr;  // it may close itself as it enters
+    if (!window || window->Parent() != this) return nullptr;  // it may close itself when it enters
 
     window->BringToFront();
     if (window->m_back == kFuncNone && back != id && GetFunction(back)) window->m_back = back;
@@ -97,7 +97,7 @@ void CWindowDispatcher::TellPlayerChanged() {
 }
 
 void CWindowDispatcher::TakeOff(CGameBaseLayer& window) {
-    // The list is that of the hub which is shown; a former one may still be closing its windows.
+    // The list belongs to the current hub. A previous hub may still be closing its windows.
     if (IsFunction(window.Tag()) && Windows() == this) App()->Panels().ClosePanel(static_cast<uint16_t>(window.Tag()));
     window.Remove();
 }

@@ -2,13 +2,13 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// The side of the HUD that opens, finds and closes windows, and keeps the open-panel list in step with them.
+// The part of the HUD that opens, finds and closes windows, and keeps the list of open panels up to date.
 //
 // An open window is the child whose tag is its function id, so no other child may have a tag from 100 to 181.
 class CWindowDispatcher : public engine::Layer {
 public:
-    // Opens the window, or brings it to the front of its equals. If `back` is open now, it comes back when this one
-    // closes. Null for a window that fails, and for an id that has none: of that the player is told.
+    // Opens the window, or brings it to the front of its equals. If "back" is open now, it opens again when this one
+    // closes. Null for a window that fails, and for an id without a window, which the player is told.
     CGameBaseLayer* OpenFunction(EFUNC_TYPE id, EFUNC_TYPE back = kFuncNone);
     CGameBaseLayer* GetFunction(EFUNC_TYPE id) const;
     void DropFunction(EFUNC_TYPE id);  // closes it without bringing anything back

@@ -2,14 +2,15 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// Windows by their function id, from anywhere. They live on the HUD: while no hub is shown, these give null.
+// Windows by their function id, from anywhere. They belong to the HUD: while no hub is shown, these functions return
+// null.
 //
 //     const RegisterWindow<CGameMailUI> window(kFuncMail);                    // in the window's own file
 //
-//     OpenWindow(kFuncRecharge, kFuncTasks);                                  // closing it brings the tasks back
+//     OpenWindow(kFuncRecharge, kFuncTasks);                                  // the tasks open again when it closes
 //     if (auto* mail = FindWindow<CGameMailUI>(kFuncMail)) mail->Refresh();   // in a reply's handler
 //
-// Any call of the game may close any window, so look it up again each time.
+// Any call of the game may close any window, so search for it again each time.
 
 class CWindowDispatcher;
 CWindowDispatcher* Windows();  // the HUD, or null
@@ -26,7 +27,7 @@ T* FindWindow(EFUNC_TYPE id) {
     return dynamic_cast<T*>(FindWindow(id));
 }
 
-// Names the maker of an id's window, for as long as it lives and no younger one names another.
+// Registers how an id's window is created. Valid while this object exists and no newer one has the same id.
 class CWindowRegistration {
 public:
     using Factory = engine::Ref<CGameBaseLayer> (*)();

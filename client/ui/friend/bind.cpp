@@ -1,4 +1,4 @@
-// The player binds himself to a friend: he types his id, and confirms whom the server has found.
+// The player binds themselves to a friend: they type the friend's id, and confirm the player that the server has found.
 
 #include <cstdlib>
 
@@ -64,7 +64,7 @@ bool CGameFriendBind::init() {
     return HasAllWidgets();
 }
 
-// The player's values name his friend only by his id.
+// The player's values only contain the friend's id.
 void CGameFriendBind::CatchUp() {
     if (!GetUser() || GetUser()->profile.boundFriendId == 0) return;
     refreshBindInfo();

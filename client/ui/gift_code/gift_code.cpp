@@ -1,4 +1,4 @@
-// The dialog of gift codes. Its answer comes to the HUD, because the dialog closes as soon as it has asked.
+// The dialog for gift codes. The HUD receives its answer, because the dialog closes as soon as the request is sent.
 
 #include "common/protocol/gift_code.h"
 #include "client/core/reactions.h"

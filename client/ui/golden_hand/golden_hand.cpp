@@ -60,7 +60,7 @@ std::string Offer(const CGameUser& user, const SGoldHand& row) {
                       vip ? vip->handMaxCount : 0);
 }
 
-// The first VIP level, as it is shown, that may use it several times at once.
+// The first displayed VIP level that can use it several times at once.
 int FirstVipWithRates() {
     const SVipInfo* row = ResFindVipInof(1);
     while (row && row->handWeightTotal == 0) row = ResFindVipInof(row->level + 1);
@@ -234,7 +234,7 @@ void CGameGoldUI::moreAction(float) {
         m_idle = true;
         return;
     }
-    const int use = GetUser()->goldHand.uses - m_next;  // those of the list are counted already
+    const int use = GetUser()->goldHand.uses - m_next;  // those in the list are counted already
     const int number = static_cast<int>(m_multipliers.size()) - m_next;
     if (const SGoldHand* row = ResFindGoldHand(use)) AddLine(number, *row, m_multipliers[m_next]);
     --m_next;

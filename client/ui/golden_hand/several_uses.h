@@ -2,5 +2,5 @@
 
 class CGameBaseLayer;
 
-// Asks, on the golden hand's window, whether the player wants so many uses at once.
+// Asks, on the golden hand's window, whether the player wants this many uses at once.
 void ConfirmSeveralUses(CGameBaseLayer& window, int uses, int cost, int gold);

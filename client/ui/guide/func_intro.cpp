@@ -1,4 +1,4 @@
-// The game's functions, with what each is for. It opens at the one that the player gets next.
+// The game's functions, with an explanation of each. It opens at the next one that the player will unlock.
 
 #include <utility>
 #include <vector>

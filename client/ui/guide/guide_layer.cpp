@@ -36,8 +36,8 @@ constexpr char kMaskUniforms[] =
     "uniform vec4 YY_SinTime;\nuniform float gui_x;\nuniform float gui_y;\nuniform float gui_wide;\n"
     "uniform float gui_height;\nuniform float gui_opacity;\n\n";
 
-// When a step has closed, and when a touch got through while one was shown. Hasty ones after either reach nobody. All
-// guide layers share this: a new scene has a new layer.
+// The time when a step closed, or when a touch got through while one was shown. Hasty touches after either are ignored.
+// All guide layers share this, because a new scene has a new layer.
 uint32_t g_closedAt = -kGuardMs;
 uint32_t g_touchedAt = -kGuardMs;
 
@@ -96,8 +96,8 @@ bool CGameGuideLayer::init() {
     return m_finger != nullptr;
 }
 
-// The first hears every touch before anybody else does, and keeps hasty ones from all. The second stands where the
-// guide does: what lies before it can always be touched.
+// The first listener hears every touch before everybody else, and hides hasty ones. The second is in the guide's own
+// place, so everything in front of the guide can always be touched.
 void CGameGuideLayer::addListeners() {
     constexpr int kAheadOfAll = kAheadOfMessages - 1;
     ListenToTouches(kAheadOfAll).began = [this](Touch& touch) {
@@ -138,7 +138,7 @@ void CGameGuideLayer::update(float /*seconds*/) {
     if (m_closes) CloseGuide();
     if (!m_step) return ShowNext();
 
-    // A late answer may have done the deed or closed the window. It comes again whenever it is asked for.
+    // A late answer may have completed the step or closed the window. The step returns whenever it is needed.
     const bool isOnItsPanel = App()->Panels().GetOpenPanel() == m_step->touchFace;
     if (m_isModal && !(isOnItsPanel && Holds(m_step->openConditions))) return Hide();
     if (!HasPlace(*m_step) && !m_isPressed) return Hide();
@@ -153,7 +153,7 @@ void CGameGuideLayer::ShowNext() {
     if (const uint16_t next = std::exchange(m_nextId, 0)) {
         if (const SGuideData* step = FindOpen(next)) return ShowGuide(*step);
     }
-    if (WasJustNow(g_closedAt)) return;  // what the last touch has opened may be on its way
+    if (WasJustNow(g_closedAt)) return;  // what the last touch has opened may still be on its way
     const uint16_t panel = App()->Panels().GetOpenPanel();
     const SGuideData* last = nullptr;  // of several, the last in the table
     for (const SGuideData* step : ResGetAllGuideData()) {

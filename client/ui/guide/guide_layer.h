@@ -16,8 +16,8 @@ class Sprite;
 }  // namespace engine
 class CGameRichLabel;
 
-// Leads a new player through his first steps, which newguide.csv tells: it darkens the screen but for the place to
-// touch, points there and says why. A touch of that place ends the step, and the servers remember it.
+// Leads a new player through the first steps, which are defined in newguide.csv. It darkens the screen except for the
+// place to tap, points there and explains why. A tap there completes the step, and the servers remember it.
 //
 // One lies over the hub, and one over each battle. A step runs on one panel, and goes with it. While it is modal, only
 // its own place can be touched. A popup that lies before the guide comes first: the step stands back until it closes.
@@ -63,7 +63,7 @@ private:
     engine::Sprite* m_skip = nullptr;
 
     const SGuideData* m_step = nullptr;  // a row of the table, which outlives every scene
-    uint16_t m_nextId = 0;               // begins as soon as it may
+    uint16_t m_nextId = 0;               // begins as soon as possible
     bool m_isModal = false;
     bool m_closes = false;  // with the next frame
     bool m_followsSpot = false;

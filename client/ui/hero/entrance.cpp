@@ -1,4 +1,4 @@
-// The way to the heroes. Its red dot says that one of them can be equipped.
+// The entrance to the heroes. Its red dot means that one of them can be equipped.
 
 #include <algorithm>
 

@@ -31,7 +31,7 @@ void Event_HeroEvolution(CGameCreature* hero, int oldStars, int newStars) {
 
 const RegisterReactions reactions("hero", [](CReactions& on) {
     on.Event(CEV_HERO_CALLED, [](uint32_t npcId) { RevealHero(npcId); });
-    on.Event(EV_CreLevelUp, RefreshHeroTip);  // he may have grown into a piece that he owns
+    on.Event(EV_CreLevelUp, RefreshHeroTip);  // the hero may now be able to wear a piece from the bag
     on.Event(EVENT_HERO_EQUIP, RefreshHeroTip);
     on.Event(EVENT_HERO_ADDED, RefreshHeroTip);
     on.Event(EVENT_ITEM_BAGITEM_AFTER_ADD, RefreshHeroTip);

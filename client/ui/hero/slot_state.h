@@ -6,11 +6,12 @@ class CGameUser;
 // What a hero's equipment slot shows of the piece that it takes now.
 enum EEquipState {
     kSlotWorn = 1,
-    kSlotReady = 2,      // it lies in the bag, and he can put it on
+    kSlotReady = 2,      // it is in the bag, and the hero can wear it
     kSlotCanBeMade = 3,  // the player has all that it takes
-    kSlotTooEarly = 4,   // it lies in the bag, and he cannot wear it yet
+    kSlotTooEarly = 4,   // it is in the bag, but the hero can't wear it yet
     kSlotLacking = 5,
 };
 
-// Of one of the player's own heroes. Call loadCanEquipIndex of his equipment first: it finds what each slot takes.
+// For one of the player's own heroes. First call loadCanEquipIndex of the hero's equipment, which finds the item for
+// each slot.
 EEquipState SlotState(CGameUser& user, CGameNpc& hero, int slot);

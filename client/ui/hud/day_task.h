@@ -15,7 +15,7 @@ public:
 
 private:
     void Toggle();
-    engine::Vec2 TurnTab();  // gives the place that goes with the tab's new direction
+    engine::Vec2 TurnTab();  // returns the position for the tab's new direction
 
     const engine::Vec2 m_openPlace;
     engine::Node* m_tab = nullptr;

@@ -5,7 +5,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/text/label.h"
 
-// Tells for how long the campaign still pays double experience; hidden while it does not.
+// Shows how long the campaign still gives double experience. Hidden while it doesn't.
 class CDoubleExpBadge : public engine::Node {
 public:
     CDoubleExpBadge();

@@ -6,7 +6,7 @@
 #include "engine/pictures/sprite.h"
 #include "engine/text/label.h"
 
-// The player's head, name, level and VIP badge in the top left corner. A tap opens his card.
+// The player's portrait, name, level and VIP badge in the top left corner. A tap opens the player's profile.
 class CInfoBlock : public engine::Node {
 public:
     CInfoBlock();

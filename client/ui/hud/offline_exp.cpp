@@ -17,7 +17,7 @@ void BuyAbsence() {
     if (AbsenceSystem()) AbsenceSystem()->SendBuyVipLeaveTime();
 }
 
-// Both texts begin with the absence and what it has earned.
+// Both texts begin with the length of the absence and its experience.
 std::string Describe(const char* key, const SUserValues::Absence& absence, int64_t first, int64_t second) {
     const uint32_t seconds = absence.seconds;
     return FormatText(LanStringFind(key), seconds / 3600, seconds / 60 % 60, seconds % 60, absence.exp, first, second);
@@ -43,7 +43,7 @@ void COfflineExpButton::ShowLeaveTime() {
     const SUserValues::Absence absence = GetUser()->absence;
     const int vip = GetUser()->GetVipLevel();
     if (vip < m_vipNeeded) {
-        const int shownLevel = m_vipNeeded - 1;  // stored levels are one above those shown
+        const int shownLevel = m_vipNeeded - 1;  // stored levels are one higher than displayed ones
         return Ask(Describe("UI_LEAVE_TIME_TIP1", absence, shownLevel, shownLevel), "UI_GOTO_VIP",
                    [this] { GoToRecharge(); });
     }

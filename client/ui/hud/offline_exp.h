@@ -3,8 +3,8 @@
 #include "client/ui/framework/tip_layer.h"
 #include "engine/pictures/sprite.h"
 
-// Offers the experience of the player's last absence once more, for diamonds. Hidden at first, and while its question
-// is open; the question goes on its parent.
+// Offers the experience for the player's last absence once more, for diamonds. Hidden at first, and while its question
+// is open. The question appears on its parent.
 class COfflineExpButton : public engine::Sprite {
 public:
     COfflineExpButton();

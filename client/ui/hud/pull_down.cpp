@@ -82,7 +82,7 @@ void CGamePullDown::ClickPullDown() {
 }
 
 void CGamePullDown::Choose(EFUNC_TYPE id) {
-    if (!m_ready || !Windows()) return;  // moving buttons lie on each other
+    if (!m_ready || !Windows()) return;  // moving buttons overlap
     ClickPullDown();
     for (size_t i = 0; i < m_buttons.size(); ++i) {
         const auto other = static_cast<EFUNC_TYPE>(kFuncHeroes + i);

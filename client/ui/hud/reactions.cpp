@@ -28,10 +28,10 @@ void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t
     if (CGameUILayer* hud = Hud()) {
         hud->updateLv();
         hud->updateBp();
-        hud->CreateLeaveTime();  // nobody buys experience at the last level
+        hud->CreateLeaveTime();  // nobody buys experience at the highest level
         parent = hud;
     }
-    if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server tells of the same level once more
+    if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server sends the same level again
     if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
         popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
     }

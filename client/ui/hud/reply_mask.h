@@ -2,8 +2,8 @@
 
 #include "engine/tree/layer.h"
 
-// Dims the hub and takes its touches while a request awaits its reply. It only follows the link's list of those, which
-// also knows when to give up.
+// Dims the hub and takes its touches while a request waits for its reply. It only follows the connection's list of
+// requests, which also decides when to give up.
 class CGameTongXun : public engine::ColorLayer {
 public:
     CGameTongXun();

@@ -6,7 +6,7 @@
 
 #include "engine/text/label.h"
 
-// Tells when stamina grows back, for as long as a finger rests on its bar.
+// Shows when stamina regenerates, while a finger rests on its bar.
 class CGameTLInfoLayer : public engine::Node {
 public:
     CGameTLInfoLayer();

@@ -35,7 +35,7 @@ constexpr const char* kSheets[] = {kCommonSheet, "res/plist/ui.plist", "res/plis
                                    "res/plist/commonmain_8.plist"};
 constexpr const char* kFontSheets[] = {"ui_commonmain_raid_group.plist", "common_1.plist"};
 
-// All else of the HUD lies at 0, behind every window.
+// Everything else of the HUD is at 0, behind all windows.
 enum EDepth {
     kGoldZ = 201,
     kDiamondsZ,

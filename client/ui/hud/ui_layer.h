@@ -53,8 +53,8 @@ public:
     const CGamePullDown& PullDown() const { return *m_pullDown; }
     void SetChatBackPos(bool chatIsOpen);
 
-    // A window's own mask, for a request that is answered by an event; it takes the place of the former one. It also
-    // goes with a reconnect and after the time-out, since the event may never come.
+    // A window's own mask, for a request that is answered by an event. It replaces the previous one. It is also removed
+    // after a reconnect and after a time-out, because the event may never come.
     void SetWaitingNode(const engine::Ref<engine::Node>& mask);
     void CloseWaitingNode();
 

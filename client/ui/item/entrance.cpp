@@ -1,4 +1,4 @@
-// The ways to the bag, the enchanting and the exchange of fragments.
+// The entrances to the bag, the enchanting and the soul exchange.
 
 #include "client/core/game_client.h"
 #include "client/systems/item_client.h"

@@ -16,7 +16,7 @@ class CGameAdaptiveDesc : public CGameBaseLayer {
 public:
     bool init() override;
 
-    // "#" in a paragraph begins a new line. Nothing for no paragraphs.
+    // "#" in a paragraph begins a new line. Nothing is shown without paragraphs.
     void setText(const std::vector<std::string>& paragraphs, const std::string& font, float fontSize,
                  engine::Color color, float width, float gap, float margin, float maxHeight);
 

@@ -17,7 +17,8 @@ struct SAttributeLine {
     bool inHundredths = false;  // of a percent
 };
 
-extern const std::array<SAttributeLine, 21> kAttributeLines;  // all that he ever sees, in the order of every list
+// everything that the player can see, in the order of every list
+extern const std::array<SAttributeLine, 21> kAttributeLines;
 
 // What a piece of equipment adds, a line for each attribute: "Strength: 10 +3", the last being what smithing has
 // added. The node is 300 wide and anchored at its bottom left. Null for no item, and for one that is no equipment.

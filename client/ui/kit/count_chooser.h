@@ -4,14 +4,15 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// Asks how many pieces of a thing the player wants to give: by a slider, a number field, and the buttons all, clear
-// and OK. A window of its own, or the base of one that has a function id:
+// Asks how many pieces of something the player wants to give, with a slider, a number field, and the buttons all, clear
+// and OK. It is a window of its own, or the base of one with a function id:
 //
 //     if (auto* chooser = Hud()->Add(engine::create<CCountChooser>(), kQuestionZ)) {
 //         chooser->Ask(CStarLvHead::CreateHead(hero, true), 1, maximum, [npcId](int count) { ... });
 //     }
 //
-// OK closes it, and then calls back, once. The callback keeps ids and finds its window anew; it may get 0.
+// OK closes it, and then calls the function once. The function must store ids and search for its window again. The
+// count may be 0.
 class CCountChooser : public CGameBaseLayer {
 public:
     using Callback = std::function<void(int count)>;

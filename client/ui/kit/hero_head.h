@@ -8,8 +8,9 @@
 class CGameNpc;
 struct SNpc;
 
-// A hero's picture in the rim of his colour level and camp; as large as the picture, and anchored in its middle.
-// A picture that no loaded sheet has shows as the default head. As a widget it can be a button in a scroll view.
+// A hero's portrait with the frame of the hero's colour level and camp. It is as large as the picture, and anchored in
+// its middle. When no loaded sheet has the picture, the default portrait is shown. As a widget it can be a button in a
+// scroll view.
 //
 //     row.Add(CStarLvHead::CreateHead(hero, false), At(60, 50).Scale(0.8f));
 class CHeroHead : public engine::Widget {
@@ -66,7 +67,7 @@ public:
     int heroIndex = -1;  // in the roster
 };
 
-// His name and the step within his quality, as "Aldric +2"; anchored in its middle.
+// The hero's name and the step within the quality, as in "Aldric +2". Anchored in its middle.
 engine::Ref<engine::Node> CreateNameNode(const CGameNpc& hero, float fontSize = 22);
 engine::Ref<engine::Node> CreateStartNode(int stars, float gap);  // anchored in its middle; null for no stars
 const char* GetJobIcon(int job);

@@ -30,7 +30,7 @@ public:
 protected:
     virtual bool IsListed(const CGameNpc& /*hero*/) const { return true; }
     virtual bool IsBefore(const CGameNpc& a, const CGameNpc& b) const { return ChangePermutation(b, a); }
-    virtual bool MayChoose(const CGameNpc& /*hero*/) const { return true; }  // else a tap does nothing
+    virtual bool MayChoose(const CGameNpc& /*hero*/) const { return true; }  // otherwise a tap does nothing
     virtual engine::Ref<CHeroHead> MakeHead(const CGameNpc& hero) const { return CStarLvHead::CreateHead(hero, false); }
     virtual std::string Note(const CGameNpc& /*hero*/) const { return {}; }  // below the head; none for an empty one
     virtual void Choose(CGameNpc& hero) = 0;

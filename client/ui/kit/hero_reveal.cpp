@@ -169,7 +169,7 @@ void CGameHeroEffect::addGuanBan(float) {
     m_spots -= count;
 }
 
-// A spot of light that comes and goes somewhere in the hall.
+// A spot of light that appears and disappears somewhere in the hall.
 void CGameHeroEffect::guanbanAction() {
     Sprite& spot = Put<Sprite>(At(0, 0).Z(kSpotsZ), "guangban.png");
     spot.SetScale(qo_lib::qoRandom(15, 5) / 10.f);
@@ -196,7 +196,7 @@ void CGameHeroEffect::ShowName() {
         OnTap(kOk,
               [this] {
                   CloseSoon();
-                  EndPanel();  // the next hero may come before this window has gone
+                  EndPanel();  // the next hero may come before this window has closed
                   if (m_then) m_then();
               },
               {1.1f});

@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <functional>
 
-// Presents a hero whom the player has just got, on the whole screen, until he taps OK.
+// Presents a hero that the player has just received on the whole screen, until the player taps OK.
 //
 //     RevealHero(npcId);                       // a summoned one
-//     RevealHero(npcId, true, [] { ... });     // he had him already, and got soul stones; then go on
+//     RevealHero(npcId, true, [] { ... });     // the player already had this hero and gets soul stones; then continue
 //
-// Nothing while no hub is shown, not even the call back. A hero that no table knows is passed over.
+// While no hub is shown it does nothing, and doesn't call the function either. A hero that isn't in the table is
+// skipped.
 void RevealHero(uint32_t npcId, bool asFragments = false, std::function<void()> then = {});

@@ -10,6 +10,6 @@ struct CItemBaseClass;
 bool OpensInTens(const CItemBaseClass& item);
 bool IsForSale(const CItemBaseClass& item);  // else nobody needs its price
 
-// What an item is good for, in place of what the view has shown before: the attributes of a piece of equipment, and for
-// all else its words, which look like the sample.
+// Explains what an item is good for, and replaces the previous content of the view: the attributes of a piece of
+// equipment, or for all other items their text, which looks like the sample.
 void ShowItemIntro(engine::ScrollView& view, const engine::Text& sample, CItemInstance& item);

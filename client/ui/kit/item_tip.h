@@ -9,7 +9,7 @@ class CGameNpc;
 class CItemInstance;
 struct SNpc;
 
-// The card that tells about an item or a hero: 300 wide, as high as its content needs, anchored in its middle.
+// The card about an item or a hero: 300 wide, as high as its content needs, and anchored in its middle.
 // It keeps nothing of what it was given. After a LoadUI that fails it is empty.
 //
 //     auto& tip = Put<CGameItemTip>(At(icon.Position() + Vec2{0, 50}).Anchor(kBottom));
@@ -18,7 +18,7 @@ class CGameItemTip : public engine::Node {
 public:
     CGameItemTip();
 
-    // With showHeroes, those who need a piece of equipment stand to the right of the card, outside its size.
+    // With showHeroes, the heroes who need a piece of equipment are shown to the right of the card, outside its size.
     bool LoadUI(CItemInstance* item, bool showHeroes);
     bool LoadUI(const SNpc* npc);
     bool LoadUI(const CGameNpc* hero);

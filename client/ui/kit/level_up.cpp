@@ -22,7 +22,7 @@ enum Tag {
     kClose = 26,
 };
 
-// The formula asks the player for his level, so he is lent this one for a moment.
+// The formula reads the player's level, so the player gets this level for a moment.
 int FullStaminaAt(CGameUser& user, int level) {
     const uint16_t ownLevel = std::exchange(user.data.level, static_cast<uint16_t>(level));
     const int full = user.GetFullBp();

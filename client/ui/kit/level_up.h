@@ -2,7 +2,7 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// Congratulates the player on his new level, and takes every touch until he closes it.
+// Congratulates the player on the new level, and takes every touch until the player closes it.
 //
 //     if (auto* popup = parent.Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
 //         popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);

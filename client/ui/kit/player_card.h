@@ -7,7 +7,7 @@ namespace engine {
 class Node;
 }
 
-// Another player, as somebody's list shows him.
+// Another player, as shown in a list.
 struct SPlayerCard {
     uint64_t id = 0;  // of the role
     std::string name;
@@ -16,5 +16,6 @@ struct SPlayerCard {
     std::string family;
 };
 
-// Tells who he is, and lets the player whisper to him or block him. It lies over the parent, which may go at any time.
+// Shows who the player is, with buttons for private messages and for blocking. It lies over the parent, which may be
+// removed at any time.
 void ShowPlayerCard(engine::Node& parent, SPlayerCard player);

@@ -11,5 +11,5 @@ bool lstHeroSort(int a, int b);                                // the same by ro
 
 std::vector<int> SortedRoster();  // the indices of the player's heroes in that order
 
-// Where he sends one hero of his, the colour level counts before the stars: a stands before b.
+// When the player sends a single hero, the colour level counts before the stars: whether a comes before b.
 bool change_hero_sort(const CGameNpc& a, const CGameNpc& b);

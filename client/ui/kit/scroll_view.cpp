@@ -23,7 +23,7 @@ bool CGameScrollView::PassesThreshold(const Touch& touch) const {
     return Direction() != ScrollDirection::kHorizontal && std::abs(touch.Way().y) >= threshold.y;
 }
 
-// Begins the drag when it is due.
+// Begins the drag at the right moment.
 bool CGameScrollView::Drags(Widget& touched, const Touch& touch) {
     if (IsPressed() && !IsDragging() && PassesThreshold(touch)) {
         StartDrag(touch);

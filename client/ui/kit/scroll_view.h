@@ -4,8 +4,8 @@
 
 constexpr float SCROLLVIEWMOVE = 100;
 
-// A scroll view that stands still until the finger has gone a good way, and follows it from there: so even a
-// careless tap on one of its items is no drag.
+// A scroll view that doesn't move until the finger has moved quite far, and follows it from there. So a careless tap on
+// one of its items doesn't become a drag.
 class CGameScrollView : public engine::ScrollView {
 public:
     using ScrollView::ScrollView;

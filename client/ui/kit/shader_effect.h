@@ -9,13 +9,13 @@
 // A shader program for nodes: node.SetMaterial(MakeRef<CShaderEffect>(fragmentText)). It survives a lost surface.
 using CShaderEffect = engine::Material;
 
-// The one material of all that is grey, so that grey things in a row are one draw call: bone.SetMaterial(GreyEffect()).
-// A widget has a cheaper way, which costs no draw call at all: SetBright(false).
+// The shared material for everything grey, so that a row of grey things is one draw call:
+// bone.SetMaterial(GreyEffect()). Widgets have a cheaper way, which costs no draw call at all: SetBright(false).
 const engine::Ref<CShaderEffect>& GreyEffect();
 
-// A sprite whose fragment program can work in the frame's own coordinates. It may declare the vec2 uniforms "pos",
-// "usesize" and "allsize": (v_uv * allsize - pos) / usesize runs from 0 to 1 across the frame, from its top left.
-// Each such sprite is a draw call of its own.
+// A sprite whose fragment program can use the frame's own coordinates. It may declare the vec2 uniforms "pos",
+// "usesize" and "allsize": (v_uv * allsize - pos) / usesize runs from 0 to 1 across the frame, from its top left. Each
+// such sprite is a draw call of its own.
 class CShaderSprite : public engine::Sprite {
 public:
     using Sprite::Sprite;

@@ -19,7 +19,7 @@ enum WidgetTag { kTitle = 1, kList = 2, kCell = 3, kIcon = 4, kName = 5, kCount 
 
 constexpr float kTitleWidth = 330;
 constexpr float kNameWidth = 226;
-constexpr int kMostOfOneHero = 100;  // each has a cell of his own, and counts come from outside
+constexpr int kMostOfOneHero = 100;  // each has a cell of its own, and counts come from outside
 
 const RegisterWindow<CGameShowItem> window(kFuncShowItem);
 

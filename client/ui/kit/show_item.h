@@ -8,11 +8,11 @@
 
 class CGridList;
 
-// The popup that lists what the player has got, or would get, in two columns. Equal rewards become one row.
+// The popup that lists what the player has received, or would receive, in two columns. Equal rewards become one row.
 //
 //     if (auto* list = OpenWindow<CGameShowItem>(kFuncShowItem)) {
 //         list->setTitle(LanStringFind("UI_VIP_PACKS_INFO"));
-//         list->setShowHero(newHeroes);  // only for rewards that he has just got; see below
+//         list->setShowHero(newHeroes);  // only for rewards that the player has just received; see below
 //         list->ShowItem(rewards);
 //     }
 class CGameShowItem : public CGameBaseLayer {

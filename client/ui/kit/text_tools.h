@@ -17,16 +17,16 @@ std::string Labelled(const std::string& label, const std::string& value);  // "P
 engine::Color CountColor(int64_t owned, int64_t needed);                   // green when it is enough, else red
 std::string GetPointNum(int count);                                        // so many dots
 bool displayPoint(float value);                                            // it has a fractional part
-// Pieces of so many bytes and the rest, each with a line break behind it; for length 0 the text as it is.
+// Splits a text into pieces of this many bytes, with a line break after each. With length 0 the text stays unchanged.
 std::string myWrap(std::string_view text, size_t length);
 
 // The key under which the settings keep the version that was downloaded from an address; empty for none.
 std::string keyOfDownloadedVersion(const std::string& address);
 
-// Puts in the values of the formulas that stand between two "$". One that has no value stays as it is.
+// Replaces the formulas between two "$" with their values. A formula without a value stays unchanged.
 void Expr_ReplaceStr(std::string& text, const SExprContent& context);
 
-// Texts side by side in one node, which is anchored in its middle. Null ones are left out.
+// Texts side by side in one node, which is anchored in its middle. Null entries are left out.
 engine::Ref<engine::Node> CreateMutilNode(const std::vector<engine::Ref<engine::Text>>& texts);  // null for no list
 engine::Ref<engine::Node> CreateSecLabel(const engine::Ref<engine::Text>& first,                 // null for no first
                                          const engine::Ref<engine::Text>& second);

@@ -3,5 +3,5 @@
 #include <cstdint>
 #include <string>
 
-// The frame of a player's head id: a hero's picture, else a special head's, else the one that is always there.
+// The picture for a player's head id: a hero's, otherwise a special head's, otherwise the default one.
 std::string UserHeadFrame(uint32_t headId);

@@ -39,7 +39,7 @@ enum WidgetTag {
 };
 // clang-format on
 
-constexpr int kTabCount = 5;  // all heroes, those of each place, and those for hire
+constexpr int kTabCount = 5;  // all heroes, those of each position, and those for hire
 constexpr int kHiredTab = 4;
 constexpr float kFlight = 0.2f;
 constexpr float kHeadScale = 0.95f;
@@ -78,11 +78,11 @@ int PlaceOf(const SFighter& fighter) {  // 0 is the front
     return row ? row->type : 0;
 }
 
-// The window in which the player chooses up to five heroes. They stand from the front to the back, in the order of
-// their places; those of one place in the order in which he chose them. One of them may be hired: he is paid when the
-// player starts, and the fight begins when the family has given him.
+// The window in which the player chooses up to five heroes. They stand from front to back, in the order of
+// their positions, and heroes with the same position in the order in which they were chosen. One of them may be hired:
+// the price is paid when the player starts, and the fight begins when the family's answer has arrived.
 //
-// It keeps the heroes' indices and ids, since roster and family may be read anew at any moment.
+// It stores the heroes' indices and ids, because roster and family may be read again at any moment.
 class CGameLineup : public CGameBaseLayer {
 public:
     bool init() override;
@@ -90,7 +90,7 @@ public:
 
     void SetBattleNode(const SLineUpRequest& request);
     EHeroLineUpType GetKind() const { return m_request.kind; }
-    void Refresh();  // the roster or the family has been read anew
+    void Refresh();  // the roster or the family has been read again
     void Begin(int32_t kind, uint32_t hiredHero);
     void AllowStart(bool allowed);
 
@@ -118,10 +118,10 @@ private:
 
     SLineUpRequest m_request;
     std::vector<SHireOffer> m_hires;
-    std::vector<SFighter> m_slots;  // filled ones only
+    std::vector<SFighter> m_slots;  // only filled ones
     std::vector<SFighter> m_listed;
     std::map<SFighter, Node*> m_heads;  // in the slots
-    uint32_t m_awaitedHire = 0;         // the hero whom the family has to give first
+    uint32_t m_awaitedHire = 0;         // the hero that must arrive from the family first
     CTabs m_tabs;
     CGridList* m_list = nullptr;
 };
@@ -139,7 +139,7 @@ void RefreshLineUp() {
 const RegisterReactions reactions("line-up", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, [] {
         RefreshLineUp();
-        AllowLineUpStart();  // a start that got him nowhere went down with the link
+        AllowLineUpStart();  // an unanswered start was lost with the connection
     });
     on.Event(CEV_FAMILY_MEMBERS, RefreshLineUp);
     for (qo_lib::QoEventDefine* event : {&EVENT_PVE_BATTLE, &EVENT_PVE_BABEL, &EVENT_PVE_WORLDBOSS}) {
@@ -262,7 +262,7 @@ std::optional<SBabelHeroState> CGameLineup::StateOf(const SFighter& fighter) con
     return hero && kind.state ? kind.state(*hero) : std::nullopt;
 }
 
-// With what he has left, in modes that carry damage from fight to fight.
+// The hero's remaining strength, in modes that carry damage from fight to fight.
 Ref<CStarLvHead> CGameLineup::MakeHead(const SFighter& fighter) const {
     Ref<CStarLvHead> head;
     if (const CGameNpc* hero = HeroAt(fighter.rosterIndex)) {
@@ -322,7 +322,7 @@ void CGameLineup::TapHero(int cellIndex) {
     ShowSlots(from);
 }
 
-// Nobody stands beside himself, and one hired hero is the most.
+// A hero can't be chosen twice, and only one hired hero is allowed.
 const char* CGameLineup::RefuseHero(const SFighter& fighter) const {
     if (fighter.IsHired() && FindHired()) return "LINEUP_MERCENARY_MAX";
     const SNpc* row = RowOf(fighter);
@@ -396,7 +396,7 @@ void CGameLineup::StartFighting() {
     Begin(m_request.kind, 0);
 }
 
-// At once, or when the family has given the hero whom this start waits for.
+// At once, or when the hired hero that this start waits for has arrived.
 void CGameLineup::Begin(int32_t kind, uint32_t hiredHero) {
     if (kind != m_request.kind || hiredHero != std::exchange(m_awaitedHire, 0)) return;
     SFightTeam team;
@@ -430,7 +430,8 @@ void CGameLineup::AllowStart(bool allowed) {
 }  // namespace
 
 bool ChooseLineUp(const SLineUpRequest& request) {
-    if (FindLineUp()) FindLineUp()->CloseUI();  // that of another fight: a challenge may come while he chooses
+    // that of another fight, because a challenge may come while the player chooses
+    if (FindLineUp()) FindLineUp()->CloseUI();
     auto* lineUp = OpenWindow<CGameLineup>(kFuncLineUp);
     if (lineUp) lineUp->SetBattleNode(request);
     return lineUp != nullptr;

@@ -12,7 +12,7 @@
 class CGameNpc;
 class CGameUser;
 
-// Who asks for a line-up. Each mode registers what it wants of it, in a file of its own:
+// The modes that use a line-up. Each registers its rules in its own file:
 //
 //     const RegisterLineUp tower(kLineUpTower, [](SLineUpKind& kind) {
 //         kind.saved = [](const CGameUser& user) { return user.GetBabel().lineUp; };
@@ -27,26 +27,27 @@ struct SLineUpRequest {
     int32_t battleType = 0;  // the map type of the fight
 };
 
-// A hero from another member's garrison, as the line-up offers him.
+// A hero from another member's garrison, as the line-up offers it.
 struct SHireOffer {
-    SHire hire;  // with a place for one who went along last time
+    SHire hire;  // with a place for a hired hero from last time
     uint8_t star = 0;
     uint8_t color = 0;
     uint16_t level = 0;
     int combat = 0;
-    int price = 0;                 // in gold; 0 for one who has been paid
-    bool stays = false;            // with the player, so the family need not give him for each fight
-    const char* reason = nullptr;  // why he cannot go, as barredBy says
+    int price = 0;  // in gold; 0 for a hero that is already paid
+    // the hero stays with the player, so the family doesn't need to send it for each fight
+    bool stays = false;
+    const char* reason = nullptr;  // why the hero can't go, like the result of barredBy
     std::optional<SBabelHeroState> state;
 };
 
 struct SLineUpKind {
-    std::function<LineUp(CGameUser&)> saved;  // the heroes of last time; those who are gone are left out
+    std::function<LineUp(CGameUser&)> saved;  // the heroes of last time, without those who are gone
     std::function<int()> lowestLevel;         // of a hero
     bool lendsHelpHero = false;
-    // The text on a hero who cannot go now: dead, in a mine or the like. Null for the others.
+    // The text on a hero who can't go now: dead, in a mine or similar. Null for the others.
     std::function<const char*(const CGameNpc&)> barredBy;
-    // What he has left, in modes that carry damage from fight to fight.
+    // The hero's remaining strength, in modes that carry damage from fight to fight.
     std::function<std::optional<SBabelHeroState>(const CGameNpc&)> state;
     std::function<std::vector<SHireOffer>(const CGameUser&)> hires;       // empty where nobody can be hired
     const char* startKey = "Lineup_start";                                // what the button says
@@ -57,7 +58,7 @@ struct SLineUpKind {
 const SLineUpKind& LineUpKindOf(EHeroLineUpType type);
 std::vector<SHireOffer> FamilyHires(const CGameUser& user);  // the garrisons of all other members
 
-// For as long as it lives.
+// Valid while this object exists.
 class RegisterLineUp {
 public:
     RegisterLineUp(EHeroLineUpType type, const std::function<void(SLineUpKind&)>& describe);
@@ -71,6 +72,6 @@ private:
 
 bool ChooseLineUp(const SLineUpRequest& request);  // false when the window does not open
 
-// For the answer to a start: the player may start again, or the window goes, unless it shows another kind by now.
+// For the answer to a start: the player can start again, or the window closes, unless it shows another kind by now.
 void AllowLineUpStart();
 void CloseLineUp(std::initializer_list<EHeroLineUpType> kinds);

@@ -6,6 +6,6 @@
 
 enum class EFullBag { kAskFirst, kIgnore };  // what finds no room comes by mail
 
-// Draws at the present price, or tells the player what is in his way.
+// Draws at the current price, or tells the player why that isn't possible.
 void Draw(uint8_t kind, bool ten, EFullBag fullBag);
 void ShowVipLotteryError(uint8_t error);  // an EVipLotteryError

@@ -1,4 +1,4 @@
-// The way to the draws. Its mark says that one is free.
+// The entrance to the draws. Its mark means that one of them is free.
 
 #include <memory>
 
@@ -18,7 +18,7 @@ bool HasFreeDraw(const CGameUser& user) {
 
 const RegisterEntrance entrance(kFuncLottery, [](SEntrance& draws) { draws.isMarked = HasFreeDraw; });
 
-// Time alone can bring a free draw.
+// A draw can become free just because time passes.
 const RegisterReactions reactions("lottery entrance", [](CReactions& on) {
     on.Event(EVENT_LOTTERY, [] { RefreshEntrance(kFuncLottery); });
     on.EveryTick([wasMarked = std::make_shared<bool>(false)] {

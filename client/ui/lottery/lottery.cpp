@@ -127,7 +127,7 @@ void CDrawPanel::Pulse() {
     for (const int button : {kLook, kOnce}) Get(button).SetColor({shade, shade, shade});
 }
 
-// The draws for gold and for diamonds, and those of the VIP players.
+// The draws for gold and for diamonds, and those for VIP players.
 class CGameLottery : public CGameBaseLayer {
 public:
     bool init() override;
@@ -207,7 +207,7 @@ void CGameLottery::PlacePanels() {
     }
 }
 
-// He may have recharged while he was looking.
+// The player may have bought diamonds in the meantime.
 void CGameLottery::LoadVipLottery() {
     if (m_vip.Root() || !GetUser() || GetUser()->GetVipLevel() <= CGsCfg::ShowVipLottery) return;
     m_vip = CWidgets(Add(LoadGameLayout("res/ItemBox_3.ExportJson")));

@@ -46,7 +46,7 @@ int PlaceOf(size_t index, size_t count) {
     return count == std::size(kOfSix) ? kOfSix[index] : kFirstPlace + static_cast<int>(index);
 }
 
-// A hero whom he has already comes as soul stones.
+// A hero that the player already has arrives as soul stones.
 SReward RewardOf(const SLotteryItem& prize) {
     const SCallHero* call =
         prize.owned && HeroSystem_Shared() ? HeroSystem_Shared()->FindCallHero(prize.HeroId()) : nullptr;
@@ -82,7 +82,7 @@ private:
     uint8_t m_kind = kGoldLottery;
     std::vector<SLotteryItem> m_prizes;
     size_t m_next = 0;
-    bool m_heroSeen = false;  // the next prize is a hero, and he has been presented
+    bool m_heroSeen = false;  // the next prize is a hero, who has already been presented
     int m_rows = 2;           // for which the layout has room now
     Node* m_icons = nullptr;
 };
@@ -179,7 +179,8 @@ void CGameLS::UpdataAction(float) {
     ++m_next;
 }
 
-// His prize and the rest wait until the player has seen him. By then another draw may have taken this one's place.
+// The hero's prize and the rest wait until the player has seen the hero. Another draw may have replaced this one by
+// then.
 void CGameLS::PresentHero(const SLotteryItem& hero) {
     m_heroSeen = true;
     StopTimer(&CGameLS::UpdataAction);
@@ -203,7 +204,7 @@ void CGameLS::PutGlow(Vec2 place) {
     glow.Run(act::Forever(act::RotateBy(3, 360)));
 }
 
-// It goes at once, since the answer opens it anew.
+// It closes at once, because the answer opens it again.
 void CGameLS::TouchEvent_Again() {
     CloseUI();
     Draw(m_kind, m_prizes.size() > 1, EFullBag::kIgnore);

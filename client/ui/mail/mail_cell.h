@@ -5,7 +5,7 @@
 #include "engine/scrolling/scroll_view.h"
 
 // A row of the mailbox. It slides to the left, under the finger or by itself, and shows the button behind its right
-// edge. As it is wider than its view, it leaves upright drags to the list around it.
+// edge. It is wider than its view, so it leaves vertical drags to the list around it.
 class CGameMailCell : public engine::ScrollView {
 public:
     explicit CGameMailCell(engine::Size size) : ScrollView(size, engine::ScrollDirection::kHorizontal) {}
@@ -14,7 +14,7 @@ public:
     void MoveToLeft(bool animated = true);
     void MoveToRight();
 
-    std::function<void()> onTapped;  // neither a drag, nor on its button
+    std::function<void()> onTapped;  // neither a drag nor on its button
     std::function<void()> onOpened;  // by a drag
 
 protected:

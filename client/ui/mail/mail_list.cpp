@@ -71,11 +71,11 @@ const RegisterReactions reactions("mail", [](CReactions& on) {
     on.Event(CEV_MAIL_REPLACED, CloseMail);
     on.Event(CEV_MAIL_READ, [](const SMail* mail) {
         ShowMails();
-        if (FindWindow(kFuncMail)) ShowMail(*mail);  // else he has left meanwhile
+        if (FindWindow(kFuncMail)) ShowMail(*mail);  // otherwise the player has left in the meantime
     });
 });
 
-// Unread ones stand above the others; those that stay longest are the highest.
+// Unread mails are above the others, and within each group those that stay the longest are at the top.
 std::vector<uint64_t> SortedIds(const std::vector<SMail>& mails) {
     std::vector<const SMail*> sorted;
     for (auto mail = mails.rbegin(); mail != mails.rend(); ++mail) sorted.push_back(&*mail);

@@ -61,7 +61,7 @@ void ChooseHead(uint32_t id, EHeadKind kind) {
     user->SysMsg(reason, kSysMsgToast);
 }
 
-// The heads that a player can wear: those of his heroes on one tab, the special ones on the other.
+// The portraits that a player can use: those of the player's heroes on one tab, the special ones on the other.
 class CGameChangeHead : public CGameBaseLayer {
 public:
     bool init() override;

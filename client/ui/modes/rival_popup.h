@@ -9,7 +9,7 @@
 #include "client/ui/kit/hero_head.h"
 #include "common/systems/tower/hero_state.h"
 
-// Whom the player meets: a head with level and name, up to five fighters, and a button.
+// The next opponent: a portrait with level and name, up to five fighters, and a button.
 //
 //     SRival rival;
 //     rival.picture = babel.enemyPicture;
@@ -20,7 +20,7 @@
 struct SRival {
     struct SFighter {
         engine::Ref<CStarLvHead> head;
-        std::optional<SBabelHeroState> state;  // what he has left, where that matters
+        std::optional<SBabelHeroState> state;  // the remaining strength, where that matters
     };
 
     std::string picture;  // a frame; an unknown one shows as the default head

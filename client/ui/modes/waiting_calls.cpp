@@ -1,4 +1,5 @@
-// What has called the player while he was in a battle. It opens as soon as the city is there, whatever he has fought.
+// Invitations and challenges that arrived during a battle. They open as soon as the city is shown, after any kind of
+// fight.
 
 #include "client/core/reactions.h"
 #include "client/systems/lbs_client.h"

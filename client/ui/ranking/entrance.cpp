@@ -1,4 +1,4 @@
-// The way to the rankings.
+// The entrance to the rankings.
 
 #include "client/ui/framework/entrances.h"
 

@@ -34,7 +34,7 @@ constexpr float kCaptionWidth = 100;
 constexpr Color kHonoured{252, 255, 14};
 constexpr uint32_t kFirstShownVipLevel = 2;
 
-// What a family has earned on its way to a level, and since.
+// The family's total experience: that of its past levels and of the current one.
 int FamilyExp(uint8_t level, int exp) {
     constexpr int kExpOfLevels[] = {0, 15000, 75000, 250000, 670000, 1545000, 3185000, 6020000, 10620000, 17660000};
     return kExpOfLevels[std::clamp<int>(level, 1, std::size(kExpOfLevels)) - 1] + exp;
@@ -45,7 +45,7 @@ struct SKind {
     int tab;
     const char* captionKey;
     int (*ownValue)(const CGameUser& user);
-    EFUNC_TYPE opens;  // where one gets a place; none for a ranking in which everybody has one
+    EFUNC_TYPE opens;  // where the player can get a rank; none for a ranking that includes everybody
     EFUNC_TYPE back;
 };
 
@@ -132,7 +132,7 @@ bool CGamTopBackUI::init() {
     return HasAllWidgets();
 }
 
-// The list is empty until it has been told.
+// The list is empty until it has arrived.
 void CGamTopBackUI::Choose(const SKind& kind) {
     m_kind = &kind;
     m_list->Refill(0);
@@ -141,7 +141,7 @@ void CGamTopBackUI::Choose(const SKind& kind) {
 }
 
 void CGamTopBackUI::OpenUI(ERanking ranking, int ownRank) {
-    if (ranking != m_kind->ranking || !GetUser()) return;  // the player has gone on to another
+    if (ranking != m_kind->ranking || !GetUser()) return;  // the player has moved on to another one
     m_rows.clear();
     m_players.clear();
     if (ranking == kFamilyRanking) {

@@ -10,7 +10,7 @@
 namespace {
 
 void Event_UserRewardVip(CGameUser* user) {
-    if (user && user == GetUser()) user->UpdateVipInfo();  // first, or the badge would show the former level
+    if (user && user == GetUser()) user->UpdateVipInfo();  // first, otherwise the badge would show the previous level
     if (Hud()) Hud()->updateVip();
 }
 

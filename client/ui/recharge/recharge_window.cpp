@@ -45,9 +45,9 @@ enum WidgetTag {
 
 constexpr int kMemberCodeVersion = 2;
 
-// What real money buys, and what the player's VIP level is worth to him.
+// What can be bought with real money, and the benefits of the player's VIP level.
 //
-// It shows the offers, or in their place the pages of the VIP levels. Nothing is bought here: a store does that.
+// It shows either the offers or the pages of the VIP levels. Nothing is bought here, because a store does that.
 class CGameRechargeUI : public CGameBaseLayer {
 public:
     bool init() override {
@@ -135,7 +135,7 @@ private:
 
 const RegisterWindow<CGameRechargeUI> g_window(kFuncRecharge);
 
-// Whoever comes for diamonds finds the offers, also when he has been looking at the VIP levels.
+// A player who needs diamonds sees the offers, even if the window was showing the VIP levels.
 const RegisterEntrance g_entrance(kFuncRecharge, [](SEntrance& entrance) {
     entrance.open = [](EFUNC_TYPE id, EFUNC_TYPE back) {
         if (auto* window = OpenWindow<CGameRechargeUI>(id, back)) window->ShowVipPages(false);

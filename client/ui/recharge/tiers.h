@@ -7,8 +7,8 @@
 class CGameUser;
 struct SRecharge;
 
-// The offers that the player sees, in their order: what runs out soon comes first, and between the others stand those
-// that he can buy only once.
+// The offers that the player sees, in their order: those that end soon come first, and the ones that can only be bought
+// once stand between the others.
 std::vector<const SRecharge*> ListTiers(const CGameUser& user);
 
 void FillTier(CWidgets& cell, const SRecharge& tier);

@@ -88,7 +88,7 @@ void CVipPages::ShowPack(int vipLevel) {
     if (!item || !GetUser()) return;
 
     const EBuyError error = CGameSystemShop::CanBuyVipPacks(*GetUser(), vipLevel);
-    // His level also counts while he lacks diamonds: more of them would not get him the pack.
+    // The player's level counts even without enough diamonds, because more diamonds wouldn't unlock the pack.
     const bool isForSale = error != kBuySoldOut && vipLevel < GetUser()->GetVipLevel();
     Widget& button = Get({kPack, kPackBuy});
     button.SetBright(isForSale);

@@ -12,7 +12,7 @@ class CVipPages : CWidgets {
 public:
     CVipPages(CGameBaseLayer& window, engine::Node& panel);
 
-    // By the stored level, which is one above the one that is shown. One without a page changes nothing.
+    // By the stored level, which is one higher than the displayed one. A level without a page changes nothing.
     void refreshVipIntro(int page);
     void Refresh() { refreshVipIntro(m_page); }
 
@@ -22,7 +22,7 @@ private:
     void ShowPack(int vipLevel);
     void BuyPack();
     void LookIntoPack() const;
-    int VipLevel() const { return m_page - 1; }  // as it is shown
+    int VipLevel() const { return m_page - 1; }  // as it is displayed
 
     CGameBaseLayer& m_window;
     int m_page = 0;

@@ -1,4 +1,4 @@
-// The wheel that gives diamonds back to those who recharge.
+// The wheel that returns diamonds to players who have bought some.
 
 #include <algorithm>
 
@@ -137,7 +137,7 @@ void CGameRechargeLottery::updateShow(float) {
     m_idle = true;
 }
 
-// Below the one before. The list moves up when it has no room for it.
+// Below the one before. The list moves up when there is no room for it.
 void CGameRechargeLottery::AddLine(int diamonds) {
     Widget& list = Get(kResultList);
     const Ref<Widget> line = Get(kLine).Clone();

@@ -28,7 +28,7 @@ constexpr float kMonthWidth = 330;
 constexpr int kHighestVipMark = 20;
 constexpr float kFrameScale = 1.58f;
 
-// The month's calendar. A tap anywhere on it signs in, and one on a day also shows what that day brings.
+// The month's calendar. A tap anywhere on it signs in, and a tap on a day also shows that day's reward.
 class CGameRegisterOpenUI : public CGameBaseLayer {
 public:
     bool init() override;
@@ -41,19 +41,19 @@ private:
     CGridList* m_days = nullptr;
     Ref<CGameRichLabel> m_count = create<CGameRichLabel>();
     int m_dayCount = 0;
-    int m_openPlace = -1;  // of the day that has something for him now
+    int m_openPlace = -1;  // of the day that has a reward for the player now
 };
 
 const RegisterWindow<CGameRegisterOpenUI> window(kFuncSignIn);
 
-// The last day on which he has signed in stays open for its VIP reward.
+// The last day on which the player has signed in stays open for its VIP reward.
 int FindOpenPlace(const CGameUser& user) {
     if (CGsRegisterMgr::CheckCanGet(user)) return user.signIn.monthCount;
     const SRegisterInfo* row = nullptr;
     return RegisterSystem()->CheckCanGetVip(user, row, false) ? user.signIn.monthCount - 1 : -1;
 }
 
-// Up to the first day that brings nothing.
+// Up to the first day without a reward.
 int CountDays(const CGameUser& user) {
     int count = 0;
     for (; count < RegisterSystem()->GetDayCount(); ++count) {

@@ -77,7 +77,7 @@ void CGameRegisterRewardUI::ShowReward(int place) {
     if ((signsNow || takesVip) && reward.HeroId() != 0) RevealHero(reward.HeroId(), Owns(*user, reward.HeroId()));
 }
 
-// A hero whom the player has comes as soul stones.
+// A hero that the player already has arrives as soul stones.
 Ref<Widget> CGameRegisterRewardUI::CreateInfo(const std::string& heading, SReward reward) {
     const Ref<Widget> panel = LoadGameLayout("res/register_reward_info.ExportJson");
     if (!panel) return nullptr;

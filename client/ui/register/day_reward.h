@@ -8,7 +8,7 @@ struct SRegisterInfo;
 
 SReward ShownReward(const SRegisterInfo& row, CGameUser& user);  // its count may depend on the player
 
-// What a day of the calendar brings, and what it brings besides to a VIP player.
+// The reward of a day in the calendar, and the additional one for VIP players.
 class CGameRegisterRewardUI : public CGameBaseLayer {
 public:
     CGameRegisterRewardUI() : CGameBaseLayer(150) {}
@@ -22,5 +22,5 @@ private:
     void TouchEvent_Button_OK();
     void TouchEvent_Button_Recharge();
 
-    bool m_vipPending = false;  // he has signed in, but not got the VIP reward
+    bool m_vipPending = false;  // signed in, but the VIP reward hasn't been claimed
 };

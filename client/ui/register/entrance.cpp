@@ -1,4 +1,4 @@
-// The way to the daily sign-in. Its red dot says that today's gift waits.
+// The entrance to the daily sign-in. Its red dot means that today's gift is waiting.
 
 #include "client/ui/framework/entrances.h"
 #include "common/systems/register/register_system.h"

@@ -42,7 +42,7 @@ private:
     void FillSlot(int slot);
 
     std::array<std::vector<SReward>, kDays> m_gifts;
-    int m_today = -1;  // whose gift can be taken, or has been today
+    int m_today = -1;  // whose gift can be claimed, or was claimed today
     int m_selected = -1;
     Armature* m_glow = nullptr;
 };

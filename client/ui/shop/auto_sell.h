@@ -2,5 +2,6 @@
 
 class CGameBaseLayer;
 
-// Offers to sell what is only good for that, if the player has any. The offer goes with the shop's window.
+// Offers to sell the items that are only good for selling, if the player has any. The question closes with the shop's
+// window.
 void showAutoSell(CGameBaseLayer& shop);

@@ -1,4 +1,4 @@
-// The ways to the shops in the city.
+// The entrances to the shops in the city.
 
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/entrances.h"

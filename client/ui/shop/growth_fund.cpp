@@ -52,7 +52,7 @@ private:
 
     std::array<SPage, kPageCount> m_pages;
     CTabs m_tabs;
-    bool m_hasAgreed = false;  // to the price; he is not asked again when the server has refused
+    bool m_hasAgreed = false;  // to the price; the player isn't asked again when the server has refused
 };
 
 const RegisterWindow<CGameGrowUI> window(kFuncGrowthFund);

@@ -77,7 +77,7 @@ void Event_LoginShop() {
     RefreshEntrance(kFuncLoginShop);
 }
 
-// It comes after the player, and he may still be in a fight.
+// It arrives after the player's record, and the player may still be in a fight.
 void ShowOfferOnce() {
     const CGameUser* user = GetUser();
     if (!g_bShowLoginShop || !user || !Windows() || !ShopSystem() || !user->GetShops().loginOffer.Exists()) return;

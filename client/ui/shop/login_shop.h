@@ -1,4 +1,4 @@
 #pragma once
 
-// The offer of the day has not shown itself yet, which it does once in a run of the app.
+// Whether the offer of the day hasn't opened by itself yet, which it does once while the app runs.
 extern bool g_bShowLoginShop;

@@ -83,7 +83,8 @@ std::optional<int64_t> PriceOf(uint32_t packageId) {
     return package->FullPrice();
 }
 
-// Where the server's clock is behind, the list that comes has ended too: then it is asked again, but not at once.
+// When the server's clock is behind, the new list has ended too. Then the client asks for it again, but not
+// immediately.
 void AskForNextList(Node& opened) {
     constexpr float kPause = 1;
     opened.After(kPause, [] {

@@ -44,7 +44,7 @@ constexpr Size kNameRoom{172, 40};
 constexpr float kPriceWidth = 90;
 constexpr int kNoShop = kShopCount;
 
-// When the keeper speaks. The script has his words.
+// The occasions on which the shopkeeper speaks. The script contains the words.
 enum EOccasion { kShopShown = 1, kKeeperTouched, kOfferBought, kSoldOfferTouched };
 constexpr std::array shopword = {"SHOP_WORD_1", "SHOP_WORD_2"};
 
@@ -151,7 +151,7 @@ const RegisterReactions reactions("shop-window", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, [] {
         for (int shop = 0; shop < kShopCount; ++shop) Event_ShopRefresh(GetUser(), shop);
     });
-    // From a VIP level on the merchant stays for good.
+    // From a certain VIP level on, the merchant stays permanently.
     for (qo_lib::QoEventDefine* gained : {&EVENT_RECHARGE, &EV_UserRewardVip}) {
         on.Event(*gained, [] { Event_ShopRefresh(GetUser(), kMerchantShop); });
     }
@@ -289,7 +289,7 @@ void CGameShopLyaer::TouchOffer(uint32_t entryId) {
 void CGameShopLyaer::TouchEvent_RefreshShop() {
     if (!GetUser() || !ShopSystem()) return;
     const auto priceNow = [shop = m_shop](const CGameUser& user) -> std::optional<int64_t> {
-        if (ShopSystem()->CheckRestShop(user, shop)) return std::nullopt;  // the price is about to start anew
+        if (ShopSystem()->CheckRestShop(user, shop)) return std::nullopt;  // the price is about to be reset
         return ShopSystem()->DiamondRefreshPrice(user, shop);
     };
     const std::optional<int64_t> price = priceNow(*GetUser());
@@ -314,7 +314,7 @@ void CGameShopLyaer::Say(EOccasion occasion) {
     }
 }
 
-// He falls silent after a while.
+// The shopkeeper stops speaking after a while.
 void CGameShopLyaer::setWordString(const std::string& words) {
     constexpr float kMargins = 60;
     constexpr float kWidest = 560;

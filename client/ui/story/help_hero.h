@@ -9,13 +9,13 @@ class Sprite;
 }
 class CGameRichLabel;
 
-// A speaker down to his shoulders, and what he says beside him.
+// A speaker's bust, with the speaker's words beside it.
 class CHelpHero : public engine::Node {
 public:
     CHelpHero();
 
-    void SetHalfIcon(const std::string& frameName);         // an empty name keeps the one before
-    void SetWord(bool fromRight, const std::string& text);  // the one at the right looks to the left
+    void SetHalfIcon(const std::string& frameName);         // an empty name keeps the previous one
+    void SetWord(bool fromRight, const std::string& text);  // the speaker on the right looks to the left
 
 private:
     engine::Sprite& m_frame;

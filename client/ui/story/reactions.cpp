@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kTalkTag = CGameTalkLayer::kZ;
 
-// One after the other: the king takes his leave before the next chapter speaks.
+// One after the other: the king says goodbye before the next chapter's dialogue.
 void OpenInTurn(const engine::Ref<CGameTalkLayer>& talk) {
     if (!Hud()) return;
     if (!Hud()->Child(kTalkTag)) {

@@ -8,15 +8,15 @@
 
 class CHelpHero;
 
-// The story's dialogues, which lie over everything and are led on by taps. What is said, and by whom, is for scripts
-// to say: lines separated by "|", each "1;text" from the left or "2;text" from the right.
+// The story's dialogues, which lie over everything and continue with each tap. Scripts decide what is said, and by
+// whom: lines separated by "|", each "1;text" from the left or "2;text" from the right.
 //
 //     const engine::Ref<CGameTalkLayer> talk = engine::create<CGameTalkLayer>();
 //     if (talk->OverLoad(heroId, advice)) Hud()->Add(talk, CGameTalkLayer::kZ);
 //
-// The loaders answer whether there is something to say; else the layer is not to be shown.
+// The loading functions return whether there is something to say. Otherwise the layer must not be shown.
 
-// A lent hero introduces himself or takes his leave.
+// A lent hero introduces themselves or says goodbye.
 class CGameTalkLayer : public CGameBaseLayer {
 public:
     static constexpr int kZ = 99999;
@@ -55,7 +55,7 @@ public:
     bool OverLoad(int32_t stageId);
 };
 
-// In the middle of a fight. It also goes on by itself, and tells when it is over.
+// In the middle of a fight. It also continues by itself, and reports its end.
 class CGameNodeTalkLayer : public CGameTalkLayer {
 public:
     bool OverLoadData(uint32_t talkId, float rightY);

@@ -1,4 +1,4 @@
-// The way to the tasks. Its red dot says that one can be handed in.
+// The entrance to the tasks. Its red dot means that one can be completed.
 
 #include <algorithm>
 

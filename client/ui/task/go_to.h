@@ -4,6 +4,6 @@
 
 class CGameBaseLayer;
 
-// Leads from the tasks' window to where a task of that kind ("tinyType") is done, by the gate of that place. The
-// window closes if it does; where the player returns to it from there, it opens anew.
+// Leads from the tasks' window to the place where a task of that kind ("tinyType") can be done, if that place is open.
+// Then the window closes. When the player returns from there, it opens again.
 void OpenGoToScene(CGameBaseLayer& tasks, uint32_t kind);

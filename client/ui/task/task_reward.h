@@ -5,6 +5,6 @@ class Node;
 }
 struct STaskInfo;
 
-// The popup with what a task brings that has just been handed in. It comes before the rewards themselves, so that it
-// can tell a new hero from one who turns into soul stones.
+// The popup with the rewards of a task that has just been completed. It arrives before the rewards themselves, so it
+// can distinguish a new hero from one who becomes soul stones.
 void ShowTaskReward(engine::Node& parent, const STaskInfo& task);

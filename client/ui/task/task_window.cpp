@@ -188,7 +188,7 @@ void CGameTaskOpenUI::ShowProgress(CWidgets& row, const STaskInfo& task) {
     if (held) row.SetText(kProgress, FormatText("%d/%d", held->GetProgress(*GetUser()), task.targetValue));
 }
 
-// Today's gift of a card that he has is taken, or else it would be a finished task.
+// Today's gift of an active card has been claimed. Otherwise it would be a finished task.
 void CGameTaskOpenUI::ShowCardDays(CWidgets& row) {
     constexpr uint32_t kSecondsPerDay = 86400;
     constexpr uint32_t kLastDays = 2;

@@ -10,12 +10,12 @@
 
 class CGridList;
 
-// The player's tasks in two lists, those of the story and those of the day. What can be handed in comes first, and is
-// handed in by a tap; a button leads to where another is done.
+// The player's tasks in two lists, those of the story and those of the day. Completed ones come first, and a tap claims
+// their rewards. For the others a button leads to the place where they can be done.
 class CGameTaskOpenUI : public CGameBaseLayer {
 public:
     bool init() override;
-    void OpenUI() override { setTaskType(0); }  // he comes back from where a task of the day has led him
+    void OpenUI() override { setTaskType(0); }  // the player returns from the place of a daily task
 
     void setTaskType(int type);  // 0 shows the tasks of the day, any other type those of the story
     void UpdateUI();

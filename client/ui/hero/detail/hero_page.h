@@ -7,12 +7,12 @@
 
 class CGameNpc;
 
-// A page that slides out beside a hero's equipment. It has the size of its layout, is anchored in its middle, and keeps
-// the touches on it from what lies behind. It knows its hero by his object id, and shows nothing new of one who is
+// A page that slides out beside a hero's equipment. It has the size of its layout, is anchored in its middle, and
+// doesn't let touches pass to what lies behind it. It stores the hero's object id, and doesn't change when the hero is
 // gone.
 class CHeroPage : public engine::Node, protected CWidgets {
 public:
-    virtual bool RefreshInfo(CGameNpc& hero) = 0;  // false when the page has nothing to say about him
+    virtual bool RefreshInfo(CGameNpc& hero) = 0;  // false when the page has nothing to show for this hero
 
 protected:
     bool LoadPage(const char* layout);

@@ -6,8 +6,8 @@
 
 class CGameNpc;
 
-// Celebrates that a hero has advanced to another colour level, or risen by a star: what he was, and what he is now.
-// It reads him while it is made, and keeps nothing of him. Null when the script or a layout fails.
+// Celebrates that a hero has advanced to another colour level, or gained a star: the values before and after.
+// It reads the hero when it is created, and keeps nothing of it. Null when the script or a layout fails.
 //
 //     Hud()->Add(CGameLvUpLayer::OfEvolution(hero, 3, 4), CGameLvUpLayer::kZ);
 class CGameLvUpLayer : public CGameBaseLayer {

@@ -2,8 +2,7 @@
 
 #include "client/ui/hero/detail/hero_page.h"
 
-// A hero's story, his growth and his attributes: what his level, stars and colour make of him, and behind it what he
-// has gained beside that.
+// A hero's story, growth and attributes: the values from level, stars and colour, and behind them the additional ones.
 class CGamePropertyLayer : public CHeroPage {
 public:
     bool init() override;

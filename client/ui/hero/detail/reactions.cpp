@@ -1,5 +1,5 @@
-// What the window of the player's own heroes does on the model's events. It shows one hero, and they tell of any
-// creature: of copies too, and of a roster that is being read.
+// How the window of the player's own heroes reacts to the model's events. It shows one hero, but the events are sent
+// for any creature, including copies and heroes of a roster that is being read.
 
 #include "client/core/reactions.h"
 
@@ -74,7 +74,7 @@ void ItemSmithed(CGameNpc*, int, int levelRose) {
     if (levelRose) Refresh();
 }
 
-// With the window that may lie over it.
+// Together with the window that may lie over it.
 void RefreshWhole(CGameRoleLayer& window) {
     window.RefreshInfo(-1);
     auto* refining = window.Child<CGameTalentUpDataLayer>(CGameTalentUpDataLayer::kTag);

@@ -153,7 +153,7 @@ void CGameRoleLayer::Show(CGameNpc& hero, bool isAnother) {
     if (isAnother) PlayVoice(hero);
 }
 
-// A page comes out from under the equipment, wherever that stands, and goes back there.
+// A page comes out from under the equipment, wherever that is, and returns there.
 void CGameRoleLayer::SetRoleInfo(ERoleInfoType type) {
     if (m_slides || !m_holder) return;
     if (type < kRoleAttributes || type > kRoleTalent) type = kRoleAttributes;

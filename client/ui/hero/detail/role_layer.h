@@ -14,16 +14,17 @@ class CHeroPage;
 // The pages that slide out beside a hero's equipment. The guide knows their numbers.
 enum ERoleInfoType { kRoleNothing = 0, kRoleAttributes = 1, kRoleSkills = 2, kRoleTalent = 3 };
 
-// The detail of one hero: his equipment, and beside it one of the pages. It is the window of two functions: kFuncHero
-// for the player's own heroes, and kFuncOtherHero to look at any other, without a button that changes him.
+// The detail of one hero: the equipment, and beside it one of the pages. It is the window of two functions: kFuncHero
+// for the player's own heroes, and kFuncOtherHero to look at any other hero, without buttons that change anything.
 //
 //     ShowHeroDetail(heroIndex);   // from the roster
-//     ShowOtherHero(npc);          // reads him at once, and keeps nothing of him but his id
+//     ShowOtherHero(npc);          // reads the hero at once, and only keeps its id
 //
-// It keeps an own hero's place in the roster, which outlives a reconnect. What it does on the model's events stands in
-// reactions.cpp.
+// It stores the place of an own hero in the roster, which survives a reconnect. Its reactions to the model's events are
+// in reactions.cpp.
 //
-// Every page, the equipment's too, is 430 x 580: the smallest screen has room for two, and for the arrows beside them.
+// Every page, including the equipment, is 430 x 580: the smallest screen has room for two, and for the arrows beside
+// them.
 class CGameRoleLayer : public CGameBaseLayer {
 public:
     CGameRoleLayer() : CGameBaseLayer(150) {}
@@ -33,18 +34,18 @@ public:
     // Builds it for a hero of the roster, or for -1 to show another by the second RefreshInfo. When that fails, the
     // window closes.
     bool LoadUI(int heroIndex);
-    void RefreshInfo(int heroIndex);  // shows that one of the roster; -1 refreshes the present hero
+    void RefreshInfo(int heroIndex);  // shows this hero of the roster; -1 refreshes the current one
     void RefreshInfo(CGameNpc& hero);
     void SetRoleInfo(ERoleInfoType page);  // hides it when it is shown
 
     int ShownHero() const { return m_heroIndex; }  // in the roster; -1 without one
-    CGameNpc* Hero() const;                        // null when he is gone
+    CGameNpc* Hero() const;                        // null when the hero is gone
     CGameEquipLayer& Equipment() const { return *m_equipment; }
     CGameSkillLayer& Skills() const { return *m_skills; }
 
     void RefreshEquip(int slot);  // -1 for all
     void RefreshSkill();
-    void NoteNewSkill(uint32_t skillId);  // for the advance that brought it, which is told next
+    void NoteNewSkill(uint32_t skillId);  // for the advance that added it, which is reported next
     void runAdvancedAction(int oldColor, int newColor);
     void runEvolutionAction(int oldStars, int newStars);
 

@@ -10,21 +10,21 @@ class CGameUser;
 class CSkillInstance;
 struct SSkillLevel;
 
-// A hero's skills. Each tap on a plus raises a skill on this device at once; the levels are sent together, when the
-// page goes, shows somebody else, or can raise nothing more, and before the player spends on anything else. Until the
-// server has answered, their price is taken off the gold and the points that the page shows. The answer names the true
-// levels, so whatever was refused comes back.
+// A hero's skills. Each tap on a plus raises a skill on this device at once. The levels are sent together when the page
+// closes, shows another hero, or can't raise anything more, and before the player spends anything else. Until the
+// server has answered, the displayed gold and points are reduced by the price. The answer contains the real levels, so
+// refused ones are taken back.
 class CGameSkillLayer : public CHeroPage {
 public:
     bool init() override;
     void onExit() override;
-    bool RefreshInfo(CGameNpc& hero) override;  // sends what the former hero has pending first
+    bool RefreshInfo(CGameNpc& hero) override;  // sends the pending levels of the previous hero first
 
     void UpdateSkillView();
     void SendAddSkill();     // what is pending, if anything
     void OnGoldChanged();    // not while an answer is awaited: then the price would be taken off twice
-    void OnAnswered();       // what was sent is settled; what has been raised since then is still to be sent
-    void ClearMoneyAndSP();  // the whole player has come, as the server has him
+    void OnAnswered();       // the sent levels are settled; those raised since then still have to be sent
+    void ClearMoneyAndSP();  // the player's complete record has arrived from the server
 
 private:
     struct SCost {

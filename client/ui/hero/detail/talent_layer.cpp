@@ -39,7 +39,7 @@ bool IsOpenTalentSkill(const CGameNpc& hero) {
     return hero.GetColor() >= CGsCfg::talentOpenColor && hero.Skills().GetTalentSkill() && hero.GetMaster();
 }
 
-// The pieces that his next talent level takes, or nothing when there is none.
+// The pieces that the hero's next talent level needs, or nothing when there is none.
 std::optional<int64_t> PriceOfNextLevel(const CGameUser& user, uint32_t npcId) {
     const CGameNpc* hero = user.GetHeroes().FindHeroByIndex(npcId);
     uint32_t itemId = 0;

@@ -4,8 +4,8 @@
 
 struct STalentData;
 
-// A hero's one talent: what it is, what it adds to him, and the skill whose level bounds that. It wakes when his colour
-// is high enough; until then, and of a hero who is none of the player's, the page shows only what it is.
+// A hero's single talent: what it is, what it adds to the hero, and the skill whose level limits that. It awakens when
+// the hero's colour is high enough. Until then, and for heroes of other players, the page only shows what it is.
 class CGameTalentLayer : public CHeroPage {
 public:
     bool init() override;

@@ -4,10 +4,10 @@
 
 #include "common/systems/hero/hero_system.h"
 
-// What the player is told of a talent, on its page and where it is refined.
+// The texts about a talent, on its page and where it is refined.
 
 std::string GetTalentTypeName(int type);              // "Attack"; empty for none
 std::string GetTalentBonusText(int type, int value);  // "Attack +12"
-int GetTalentLevel(const CGameNpc& hero);             // 1 until he has the skill
+int GetTalentLevel(const CGameNpc& hero);             // 1 until the hero has the skill
 
 void ShowTalentError(ETalentError error, const CGameNpc& hero);  // nothing for kTalentOk

@@ -3,8 +3,8 @@
 #include "client/ui/framework/base_layer.h"
 #include "common/systems/hero/hero_system.h"
 
-// Where the bonus of a talent is drawn anew for diamonds: another type, or another value of the same. It lies on the
-// window of the hero, and stays open after a draw.
+// The window in which the bonus of a talent can be refined for diamonds: to another type, or another value of the same
+// type. It lies on the hero's window, and stays open afterwards.
 class CGameTalentUpDataLayer : public CGameBaseLayer {
 public:
     static constexpr int kTag = 100;  // on that window

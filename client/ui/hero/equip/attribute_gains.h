@@ -11,13 +11,13 @@
 
 class CGameNpc;
 
-// What a hero's attributes were and are, and what the player is told of the difference.
+// A hero's attributes before and after a change, and the texts about the difference.
 
 using AttributeValues = std::array<int32_t, kAttrCount>;
 
 AttributeValues TotalsOf(const SCreData& data);
 
-// How he stands with other stars, or the bases that another colour level gives him. He himself stays as he is.
+// The hero's attributes with other stars, or with the base values of another colour level. The hero doesn't change.
 AttributeValues TotalsWithStars(CGameNpc& hero, int stars);
 AttributeValues BasesWithColor(CGameNpc& hero, int colorLevel);
 

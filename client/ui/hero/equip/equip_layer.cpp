@@ -137,7 +137,7 @@ bool CEquipPage::init() {
     const Node& alcove = Get(kAlcove);
     m_gains = &Put<CRisingTexts>(At(alcove.Position()).Z(kFlightZ), alcove.GetSize());
 
-    // The other pages slide below this one, and must not feel what is meant for it.
+    // The other pages slide below this one, and must not get its touches.
     TouchListener& ground = ListenToTouches();
     ground.swallows = true;
     ground.began = [this](Touch& touch) { return IsShown() && IsHit(touch.point); };

@@ -7,22 +7,24 @@
 
 class CGameNpc;
 
-// The page of a hero's equipment, the right half of his detail: figure, name, stars, level, combat value and six slots,
-// with the buttons that equip, advance and evolve him. It has the size of its layout and is anchored in its middle.
+// The page with a hero's equipment, the right half of the hero's detail: figure, name, stars, level, power and six
+// slots, with the buttons that equip, advance and evolve the hero. It has the size of its layout and is anchored in its
+// middle.
 //
-// It keeps the hero's object id, and shows nothing new of one that is gone.
+// It stores the hero's object id, and doesn't change when the hero is gone.
 class CGameEquipLayer : public engine::Node {
 public:
-    // For a hero of the roster, or for any other, who can only be looked at. Null when the layout is damaged.
+    // For a hero of the roster, or for any other, which can only be looked at. Null when the layout is damaged.
     static engine::Ref<CGameEquipLayer> Make(bool isOwn, std::function<void(ERoleInfoType)> onPage);
 
     virtual void RefreshInfo(CGameNpc& hero, bool rebuildsFigure) = 0;
     virtual void RefreshEquip(int slot) = 0;  // -1 for all
     virtual void RefreshCombat() = 0;
 
-    // What floats over the figure when his values change: note them before the change, then show what they have gained.
-    // While all pieces of a one-key equip are awaited, these and RefreshEquip do nothing: EndKeyEquip then shows them
-    // at once. Call it for CEV_EQUIPPED_FULLY, and after a reconnect, when that may never come.
+    // The texts that rise over the figure when its values change. Store the values before the change, then show the
+    // difference. While all pieces of a one-key equip are awaited, these functions and RefreshEquip do nothing, and
+    // EndKeyEquip then shows everything at once. Call it for CEV_EQUIPPED_FULLY, and after a reconnect, when that event
+    // may never come.
     virtual void RecordOldCreData() = 0;
     virtual void runEquipAction() = 0;
     virtual void EndKeyEquip() = 0;

@@ -4,7 +4,7 @@
 
 #include "engine/figures/skeleton.h"
 
-// A hero as he stands in his window: he breathes, and acts when he is tapped or has grown.
+// A hero's figure in the hero's window: it breathes, and moves when it is tapped or has become stronger.
 //
 //     alcove.Add(CGameRoleNpc::Create(npc->avatar), At(alcove.Width() / 2, 60));
 class CGameRoleNpc : public engine::Skeleton {
@@ -13,7 +13,7 @@ public:
 
     using Skeleton::Skeleton;
 
-    void Act();    // one of his moves, by lot; nothing while he is at the one before
+    void Act();    // a random move; nothing while the previous one is still running
     void Cheer();  // at once
 
 private:

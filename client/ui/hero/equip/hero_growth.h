@@ -6,8 +6,9 @@
 
 class CGameBaseLayer;
 
-// The buttons that make one of the player's heroes better. Each explains what it refuses, and asks before it spends
-// what cannot be got back. They know him by his object id, so he may be gone by the time of an answer.
+// The buttons that make one of the player's heroes stronger. Each explains its refusals, and asks before it spends
+// anything that can't be returned. They store the hero's object id, because the hero may be gone when an answer
+// arrives.
 
 // "onAgreed" is called when the request has been sent. Both go with the window.
 void AskToAdvance(CGameBaseLayer& window, uint32_t heroId, std::function<void()> onAgreed = {});

@@ -7,7 +7,7 @@
 
 struct SKeyEquip;
 
-// Shows the pieces that one tap will put on a hero, and what making some of them costs. OK and Cancel close it.
+// Shows the pieces that one tap will put on a hero, and the price of crafting some of them. OK and Cancel close it.
 class CGameOneKeyEquip : public CGameBaseLayer {
 public:
     static constexpr int kZ = 899;

@@ -1,4 +1,4 @@
-// The list of the player's groups of heroes, and the way there.
+// The list of the player's hero bonds, and its entrance.
 
 #include <algorithm>
 #include <tuple>
@@ -69,7 +69,7 @@ const RegisterReactions reactions("groups", [](CReactions& on) {
     on.Event(CEV_GROUPS_TOLD, Refresh);
 });
 
-// Active ones first, then those at their top level, then by level.
+// Active ones first, then those at their max level, then by level.
 bool ComesFirst(const GroupUserInfo* a, const GroupUserInfo* b) {
     const auto rank = [](const GroupUserInfo& group) {
         return std::make_tuple(!group.active, !group.topLevel, -group.level, group.id);
@@ -138,7 +138,7 @@ void CGameGroupBackUI::ShowButton(CWidgets& row, const GroupUserInfo& group) {
     if (group.active && !group.topLevel) row.OnTap(kRaise, [id = group.id] { ShowGroupUp(id); });
 }
 
-// In the colours of the player's own hero; grey when he has none.
+// In the colours of the player's own hero; grey when the player doesn't have the hero.
 Ref<Node> CGameGroupBackUI::MakeHead(int npcId) {
     constexpr int kAsANewHero = 1;
     const SNpc* npc = ResFindNpc(npcId);

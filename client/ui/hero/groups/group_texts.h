@@ -7,5 +7,5 @@
 std::string GroupBonusText(int attributeCode, int value);  // "Health +900"
 std::string GroupNeedText(int needColor);                  // what colour all its heroes must have for the next level
 
-// Why a group cannot be raised. The colour level is the one that its heroes need.
+// Why a bond can't be raised. The colour level is the one that its heroes need.
 void ShowGroupError(EGroupError error, int needColor);

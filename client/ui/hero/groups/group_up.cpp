@@ -61,7 +61,7 @@ public:
 private:
     struct SMember {
         uint32_t soulId = 0;
-        double rate = 0;  // that one stone adds, in percent
+        double rate = 0;  // what one stone adds, in percent
         Ref<Node> card;
     };
     struct SPlace {
@@ -292,7 +292,7 @@ void CGameGroupUpUI::TouchEvent_Button_UpLevel() {
 
 void CGameGroupUpUI::ShowResult(uint16_t groupId, bool success) {
     if (groupId != m_groupId) return;
-    const Ref<Node> alive(this);  // it closes when its group has gone
+    const Ref<Node> alive(this);  // it closes when its group is gone
     Reload();
     SetText(kMessageText, LanStringFind(success ? "UI_GROUP_TIP_14" : "UI_GROUP_TIP_15"));
     Get(kMessageText).SetColor(success ? Color{255, 226, 110} : Color{170, 205, 255});

@@ -3,10 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-// Where heroes stand in a fight, as the tabs of the roster choose them; the first three are those of npc.csv.
+// The positions of heroes in a fight, as the tabs of the roster select them. The first three are those of npc.csv.
 enum HeroType { kHeroFront = 0, kHeroCentre = 1, kHeroBack = 2, kHeroAll = 3 };
 
-// One hero of the game as the roster lists him.
+// One hero of the game, as the roster lists it.
 struct HeroItemInfo {
     enum EState { kOwned = 0, kLocked = 1, kSummonable = 2 };
 
@@ -15,8 +15,8 @@ struct HeroItemInfo {
     EState state = kLocked;
 };
 
-// All heroes of the game who stand at one place. The owned ones come in the order of SortedRoster, the others in that
-// of the table.
+// All heroes of the game for one position. The player's own come in the order of SortedRoster, the others in that of
+// the table.
 class CGameHeroData {
 public:
     bool SetHeroType(HeroType type);  // true when that is another one
@@ -27,8 +27,8 @@ public:
     const std::vector<HeroItemInfo>& Locked() const { return m_locked; }
     const std::vector<HeroItemInfo>& Summonable() const { return m_summonable; }
 
-    // The roster index of the owned hero before or after that one, round the ends. For one who is not listed it is that
-    // of the last or the second, and without any hero that one stays.
+    // The roster index of the player's hero before or after the given one, wrapping around at the ends. For a hero that
+    // isn't listed it is that of the last or the second one. Without any heroes the index stays the same.
     int GetBackAndNext(int heroIndex, bool next) const;
 
 private:
@@ -41,5 +41,5 @@ private:
     std::vector<HeroItemInfo> m_summonable;
 };
 
-// For the arrows of a hero's window: his neighbour among those whom the open roster shows, or among all.
+// For the arrows of a hero's window: the next hero among those in the open roster, or among all.
 int HeroBeside(int heroIndex, bool next);

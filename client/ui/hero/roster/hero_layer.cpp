@@ -37,7 +37,7 @@ void ReloadRoster() {
     if (const auto* roster = FindWindow<CGameHeroLayer>(kFuncHeroes)) roster->List().ReLoadDataAndItem();
 }
 
-// Copies of heroes, and those of a roster that is being read, change their equipment too.
+// The events are also sent for copies of heroes, and for heroes of a roster that is being read.
 bool IsInRoster(const CGameCreature* hero) {
     return hero && GetUser() && GetUser()->GetHeroes().FindHero(hero->GetObjId()) == hero;
 }

@@ -6,8 +6,8 @@
 
 class CGameHeroList;
 
-// The roster: all heroes of the game, by the place at which they fight. A tap opens one of the player's own, summons
-// one for whom he has the soul stones, or tells where more of them are found.
+// The roster: all heroes of the game, by their position in a fight. A tap opens one of the player's own heroes, summons
+// one whose soul stones are complete, or shows where to find more of them.
 class CGameHeroLayer : public CGameBaseLayer {
 public:
     bool init() override;

@@ -8,8 +8,8 @@
 #include "engine/scrolling/table_view.h"
 #include "engine/widgets/widget.h"
 
-// The cards of all heroes, two to a row: those who can be summoned, then the player's own, and under a heading those
-// who are locked. Only the rows in view have cards.
+// The cards of all heroes in rows of two: those that can be summoned, then the player's own, and the locked ones under
+// a heading. Only the visible rows have cards.
 class CGameHeroList : private engine::TableSource, public engine::TableView {
 public:
     struct SSamples {
@@ -22,7 +22,7 @@ public:
 
     void ReLoadDataAndItem();             // after any change of the player's heroes
     void UpdateHeroInfo(uint32_t npcId);  // after a change of that hero alone
-    bool SetHeroType(HeroType type);      // from its top; nothing and false for the present one
+    bool SetHeroType(HeroType type);      // from its top; does nothing and returns false for the current one
     HeroType GetHeroType() const { return m_data.GetHeroType(); }
 
     std::function<void(const HeroItemInfo& hero)> onTapped;

@@ -11,7 +11,7 @@ class CGameSource;
 class CGameHeroSource : public CGameBaseLayer {
 public:
     bool init() override;
-    bool setHero(uint32_t npcId);  // false for one who cannot be summoned: then close it
+    bool setHero(uint32_t npcId);  // false for a hero that can't be summoned: then close it
     std::function<bool(CGameBaseLayer&)> Bookmark() const override;
     void OnPlayerChanged() override;
 

@@ -3,8 +3,7 @@
 #include "client/ui/framework/tabs.h"
 #include "client/ui/item/bag/item_page.h"
 
-// The player's bag. Its items are new to him until it goes. The fragments' window takes its place on the screen, and
-// gives it back.
+// The player's bag. Its items count as new until it closes. The window of shards replaces it, and opens it again.
 class CGameBackpack : public CItemPage {
 public:
     bool init() override;

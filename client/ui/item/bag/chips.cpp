@@ -1,4 +1,4 @@
-// The player's fragments, from which whole pieces are made. This window lies over the bag and gives it back.
+// The player's shards, from which whole pieces are crafted. This window lies over the bag and returns to it.
 
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"

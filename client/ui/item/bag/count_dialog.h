@@ -7,8 +7,8 @@
 
 struct CItemBaseClass;
 
-// What selling and synthesising have in common: a small window that asks for a number of pieces, says what they bring
-// or cost, and closes with its one button.
+// The common part of selling and crafting: a small window that asks for a number of pieces, shows their price, and
+// closes with its single button.
 class CItemCountDialog : public CGameBaseLayer {
 public:
     void OnPlayerChanged() override { upDateUI(); }

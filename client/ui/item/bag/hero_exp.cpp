@@ -46,8 +46,8 @@ float ExpPercent(const CGameNpc& hero) {
     return row && row->needExp > 0 ? std::min(kFull, hero.data.exp * kFull / row->needExp) : kFull;
 }
 
-// Gives an item of experience to the player's heroes. Each feeding shows at once, on a copy of the hero, and is only
-// sent when the window goes.
+// Gives an item of experience to the player's heroes. Each use is visible at once, on a copy of the hero, and is only
+// sent when the window closes.
 class CGameHeroExp : public CGameBaseLayer {
 public:
     CGameHeroExp() : CGameBaseLayer(150) {}
@@ -76,7 +76,7 @@ private:
     void ShowGrowth(uint32_t npcId, int oldLevel);
 
     uint32_t m_itemId = 0;
-    std::vector<uint32_t> m_heroes;  // npc ids, as they are listed
+    std::vector<uint32_t> m_heroes;  // npc ids, in the order of the list
     std::map<uint32_t, SFed> m_fed;  // by npc id
     CGridList* m_list = nullptr;
 };
@@ -150,7 +150,7 @@ int CGameHeroExp::PiecesLeft() const {
     return left;
 }
 
-// How many pieces he takes until he is as far as the player. None of an item that gives no experience.
+// How many pieces the hero can take before reaching the player's level. None when the item gives no experience.
 int CGameHeroExp::PiecesFor(const CGameNpc& hero) const {
     const CItemBaseClass* item = ItemSystem()->GetItemBaseClass(m_itemId);
     const int64_t exp = item && item->releaseValues.count(kExpValue) ? item->releaseValues.at(kExpValue) : 0;
@@ -223,7 +223,7 @@ void CGameHeroExp::FillCard(CWidgets& card, uint32_t npcId) const {
     if (!hero->CanAddExp(0, GetUser())) ShowAsFull(card.Root());
 }
 
-// On his card, if that is in view: it is filled with what he has now when it comes there.
+// On the hero's card, if it is visible. A card that becomes visible later shows the current values.
 void CGameHeroExp::ShowGrowth(uint32_t npcId, int oldLevel) {
     constexpr float kLongest = 1.5f;
     constexpr float kFillSeconds = 0.1f;
@@ -249,7 +249,7 @@ void CGameHeroExp::ShowGrowth(uint32_t npcId, int oldLevel) {
     }
     steps.push_back(act::FillTo(kFillSeconds, ExpPercent(*hero)));
     bar.StopActions();
-    head->setLevel(oldLevel);  // a former growth may not have come to its end
+    head->setLevel(oldLevel);  // the previous animation may still be running
     bar.Run(act::Sequence(std::move(steps)));
 
     Widget& given = card.Get(kGiven);

@@ -9,18 +9,18 @@
 class CGridList;
 class CItemInstance;
 
-// What the bag and the window of fragments have in common: a grid of the player's items, the new ones first, and beside
-// it a panel that tells about the chosen one and offers two things to do with it.
+// The common part of the bag and the window of shards: a grid of the player's items, the new ones first, and beside
+// it a panel about the chosen item, with two buttons for it.
 //
-// Each update of the bag replaces its items, so an entry keeps an id and a grid. A page that is hidden shows what has
-// changed when it comes back.
+// Each update of the bag replaces its items, so an entry stores an id and a grid. A hidden page shows what has
+// changed when it is shown again.
 class CItemPage : public CGameBaseLayer {
 public:
     void onEnter() override;
     void OpenUI() override;  // shows it, too
     void HideUI() { SetVisible(false); }
 
-    // After an answer the panel of an item that does not stack goes: it was that piece which was used or sold.
+    // After an answer the panel of an item that doesn't stack closes, because exactly that piece was used or sold.
     void OverLoaded(bool afterAnswer);
     void OverLoadSoon();  // in the next frame, since a bag changes item by item
 
@@ -47,7 +47,7 @@ private:
     };
 
     virtual void ShowActions(const CItemInstance& chosen) = 0;  // on the panel's buttons
-    virtual void ShowLook() = 0;                                // marks what has new items
+    virtual void ShowLook() = 0;                                // marks the tabs with new items
 
     void FillCell(CWidgets& cell, int index) const;
     void ListItems();

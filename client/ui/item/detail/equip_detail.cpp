@@ -216,7 +216,7 @@ void CGameEquip::OnSynthesis(uint32_t itemId) {
     if (m_origin) m_origin->OnSynthesis(itemId);
 }
 
-// Shows the slot as it is now. Another's hero is shown as he was.
+// Shows the slot's current state. A hero of another player is shown unchanged.
 void CGameEquip::Follow(std::vector<uint32_t> trail) {
     if (!m_piece.isOwn) return;
     CGameNpc* hero = HeroOf(m_piece);
@@ -239,7 +239,7 @@ std::function<bool(CGameBaseLayer&)> CGameEquip::Bookmark() const {
 bool CGameEquip::Return(const SShownPiece& piece, const std::vector<uint32_t>& trail) {
     m_piece = piece;
     Follow(trail);
-    m_isExpanded = Parent() && IsToBeGot();  // he may have got it on his way
+    m_isExpanded = Parent() && IsToBeGot();  // the hero may have got it on the way
     if (m_isExpanded) Arrange();
     return Parent() != nullptr;
 }

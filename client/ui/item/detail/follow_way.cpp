@@ -19,7 +19,7 @@ constexpr struct {
     {kWayTasks, kFuncTasks},       {kWayArena, kFuncPveOrvik},    {kWayCampWar, kFuncCampWar},
 };
 
-// The windows that lead to a list of ways, in the order in which they open.
+// The windows that lead to a list of sources, in the order in which they open.
 constexpr EFUNC_TYPE kPath[] = {kFuncHeroes,     kFuncHero, kFuncEquip,     kFuncGetWay,
                                 kFuncHeroSource, kFuncBag,  kFuncItemDetail};
 
@@ -61,7 +61,7 @@ void FollowWay(Node& list, int way, int32_t stageId) {
     if (target == kFuncNone) return ShowTip(LanStringFind("FUNCTION_UNOPEND"));
     list.RemoveChild(CDeparture::kTag);
     const Ref<Node> alive(&list);
-    if (target == kFuncCampaign) Windows()->DropFunction(kFuncStageInfo);  // it would lie over the map
+    if (target == kFuncCampaign) Windows()->DropFunction(kFuncStageInfo);  // it would cover the map
     if (stageId != 0) {
         ShowStageOnMap(stageId);
     } else {

@@ -4,9 +4,9 @@
 
 #include "engine/tree/node.h"
 
-// The kinds of ways in the items' table.
+// The kinds of sources in the items' table.
 enum EItemWay : int {
-    kWayNote = 0,  // leads nowhere, and only tells
+    kWayNote = 0,  // leads nowhere, only a text
     kWayCampaign = 1,
     kWayRecharge = 2,
     kWayDraws = 3,
@@ -15,6 +15,6 @@ enum EItemWay : int {
     kWayCampWar = 6,
 };
 
-// Takes the player from a list of ways to where one leads. When that has opened, the windows through which he came
-// close, and they come back after it. Where it is closed to him he is told so, and stays.
+// Takes the player from a list of sources to one of them. When that has opened, the previous windows close, and they
+// open again after it. If the source is locked, the player gets a message and stays.
 void FollowWay(engine::Node& list, int way, int32_t stageId = 0);

@@ -63,7 +63,7 @@ Ref<Node> CreateHeroNode(int npcId, int colorLevel) {
                     CreateSecLabel(create<CGameUiText>(npc->name, kNameStyle), grade));
 }
 
-// What an item can become, and the heroes who wear it.
+// What can be made from an item, and the heroes who wear it.
 class CGameDetail : public Node, private CWidgets {
 public:
     bool upDateUI(const std::vector<int>& itemIds, const std::vector<SWearer>& wearers);

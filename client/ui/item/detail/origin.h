@@ -9,13 +9,13 @@
 class CGameEquipNav;
 class CGameEquipSyn;
 
-// How an item is made, or where it is found when nobody makes it. From a recipe the player can look up each material in
-// the same way, and a trail beside the panel leads back.
+// How an item is crafted, or where it is found when there is no recipe. The player can look up each material of a
+// recipe in the same way, and a trail beside the panel leads back.
 //
-// The trail is all its state: its first item is the window's own, and its last the one that is shown.
+// The trail is all its state: its first item is the window's own, and its last is the one that is shown.
 class CItemOrigin : public engine::Node {
 public:
-    // "onLeave" is called when he goes back from the first item. Null for an unknown one.
+    // "onLeave" is called when the player goes back from the first item. Null for an unknown item.
     static engine::Ref<CItemOrigin> Create(std::vector<uint32_t> trail, std::function<void()> onLeave);
 
     const std::vector<uint32_t>& Trail() const { return m_trail; }

@@ -44,14 +44,14 @@ const SNpc* HeroOfSoul(const CItemBaseClass& item) {
     return call ? ResFindNpc(call->id) : nullptr;
 }
 
-// An item's name may tell whose soul it holds, and else the hero's follows it.
+// Some items' names already contain the hero whose soul they hold. For the others the hero's name is added.
 std::string GetDisName(const CItemBaseClass& item) {
     const SNpc* hero = item.GetBagType() == kBagSoulStones ? HeroOfSoul(item) : nullptr;
     if (!hero || item.name.find(hero->name) != std::string::npos) return item.name;
     return item.name + hero->name;
 }
 
-// To summon the hero, or for his next star; 0 when he has the last one.
+// To summon the hero, or for the next star. 0 when the hero has the last one.
 int CountSoulsNeeded(const CGameUser& user, uint32_t soulId) {
     const SCallHero* call = HeroSystem_Shared()->FindCalllHeroWithSoulId(soulId);
     if (!call) return 0;
@@ -91,7 +91,7 @@ void ShowPicture(Node& place, const std::string& frame, bool isBright) {
     place.Add(picture, At(place.Middle()).Scale(std::min(place.Width() / size.width, place.Height() / size.height)));
 }
 
-// The name gives way to the mark at the other end of its line.
+// The name leaves room for the mark at the other end of its line.
 void FitBeside(CWidgets& row, int name, int mark) {
     constexpr float kGap = 8;
     const Widget& right = row.Get(mark);
@@ -143,7 +143,7 @@ void CGameItemSource::AddStage(CGameUser& user, const SNodeInfo& stage) {
         kRowPress);
 }
 
-// All other ways to an item; those that lead nowhere stand below.
+// All other sources of an item. Those that lead nowhere are at the bottom.
 class CGameOtherSource : public CGameSource {
     void FillList(const CItemBaseClass& item) override;
     void AddWay(const CItemBaseClass& item, size_t index);

@@ -10,13 +10,13 @@
 
 struct CItemBaseClass;
 
-// Tells where an item comes from, and takes the player there: a list of the campaign's stages that drop it, or else of
-// its other ways. Of a soul stone it also says how many the hero needs next. It is anchored in its middle.
+// Shows where an item comes from, and takes the player there: a list of the campaign's stages that drop it, or
+// otherwise of its other sources. For a soul stone it also shows how many the hero needs next. Anchored in its middle.
 //
 //     Add(CGameSource::Create(soulId, [npcId] { ShowPreview(npcId); }, "UI_LOOK_PRO"), At(Middle()));
 //
-// When the player follows a way, the windows through which he came close, and come back after that one. Each returns as
-// its Bookmark says (framework/base_layer.h).
+// When the player goes to a source, the previous windows close, and open again after that one. Each returns to the
+// state in its Bookmark (framework/base_layer.h).
 class CGameSource : public engine::Node, protected CWidgets {
 public:
     // The button below calls back. Null for an unknown item.

@@ -13,7 +13,7 @@ struct SItemSynthesis;
 // four materials it shows the first four.
 class CGameEquipSyn : public engine::Node, private CWidgets {
 public:
-    // Calls back for a material that is tapped. Null for an item that nobody can make.
+    // The function is called for a material that is tapped. Null for an item without a recipe.
     static engine::Ref<CGameEquipSyn> Create(uint32_t itemId, std::function<void(uint32_t materialId)> onMaterial);
 
     CGameEquipSyn();

@@ -67,7 +67,7 @@ private:
         uint32_t itemId;
         int chosen = 0;
 
-        const CItemInstance* Item() const;  // null when the grid holds something else by now
+        const CItemInstance* Item() const;  // null when the grid contains something else by now
     };
 
     CGameNpc* Hero(int* index = nullptr) const;
@@ -169,7 +169,7 @@ void CGameEnchantUI::UpDateUI(uint32_t npcId, int slot) {
     if (slot != -1) TapSlot(slot);
 }
 
-// After an answer. What was chosen may be gone from the bag, and the hero from the roster.
+// After an answer. The chosen items may have left the bag, and the hero the roster.
 void CGameEnchantUI::RefreshUI() {
     ShowHero();
     SetEquipPart(m_slot);
@@ -266,7 +266,7 @@ ItemCounts CGameEnchantUI::Chosen() const {
     return chosen;
 }
 
-// Shows the piece as it will be.
+// Shows the piece after the enchantment.
 void CGameEnchantUI::Preview() {
     const CItemInstance* piece = Piece();
     m_preview = piece ? ItemSystem()->CreateItemFromExist(*piece) : nullptr;
@@ -304,8 +304,8 @@ void CGameEnchantUI::ShowExp() {
     Get<LoadingBar>(kBar).SetPercent(need > 0 ? m_preview->equip->exp * 100.f / need : 100);
 }
 
-// Nobody pays for what the piece cannot take. The purse must still hold the price of all that he has chosen. Diamonds
-// raise the piece as it is, whatever he has chosen.
+// Materials that the piece can't use aren't charged. The player must still have enough for everything chosen. Diamonds
+// raise the piece as it is, whatever materials are chosen.
 void CGameEnchantUI::ShowPrices(const ItemCounts& chosen, int overflow) {
     int gold = 0;
     const bool paysGold = ItemSystem()->CheckCanSmith(GetUser(), Piece(), chosen, &gold);

@@ -2,6 +2,6 @@
 
 #include <cstdint>
 
-// Opens the enchanting, or takes the one that is open, and shows one of the player's heroes there; with a slot also the
-// piece that he wears in it.
+// Opens the enchanting window, or uses the open one, and shows one of the player's heroes there. With a slot it also
+// shows the piece that the hero wears in it.
 void ShowEnchant(uint32_t npcId, int slot = -1);

@@ -1,4 +1,4 @@
-// The choice of the hero whose equipment is to be enchanted.
+// The choice of the hero whose equipment will be enchanted.
 
 #include "client/ui/framework/windows.h"
 #include "client/ui/item/enchant/enchant_window.h"

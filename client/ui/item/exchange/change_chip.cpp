@@ -46,7 +46,7 @@ int CountSouls(uint32_t npcId) {
     return call && GetUser() ? GetUser()->GetBags().GetItemCount(call->soulId) : 0;
 }
 
-// As he comes, since that decides whose soul stones may be had for his.
+// The hero's initial stars, which decide whose soul stones can be exchanged.
 Ref<CHeroHead> MakeHeadOf(const SNpc& npc) {
     return CHeroHead::CreateHead(npc.head, npc.defaultColorLevel, npc.campType, npc.defaultStartLevel);
 }
@@ -75,7 +75,7 @@ private:
     const std::function<void(uint32_t)> m_onChosen;
 };
 
-// Turns the soul stones of one hero into those of another, whom the player chooses or the lot draws.
+// Exchanges the soul stones of one hero for those of another, which is chosen by the player or at random.
 class CGameChangeChip : public CGameBaseLayer {
 public:
     CGameChangeChip() : CGameBaseLayer(200) {}
@@ -91,7 +91,7 @@ private:
     void ChooseTarget(uint32_t npcId);
     void ShowHead(int slot, int hint, uint32_t npcId);  // 0 for nobody
 
-    bool HasSource();  // else he is asked for one
+    bool HasSource();  // otherwise the player is asked to choose one
     bool HasTarget();
     void AskFor(int hint, const char* key);
 

@@ -1,4 +1,4 @@
-// How a duel is watched, and how it is left: the way home leads through a new connection.
+// How a duel is watched and left: the way home leads through a new connection.
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
@@ -47,7 +47,7 @@ const RegisterBattleMode mode(kMapDuel, [](SBattleMode& duel) {
     duel.leave = Leave;
 });
 
-// The server takes the map away two minutes after the end, and when he has lost his connection.
+// The server removes the map two minutes after the end, and when the player has lost the connection.
 void OnTakenOff() {
     const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
     const bool leavesByHimself = !App()->Link().IsConnected();

@@ -1,4 +1,4 @@
-// The way to the duel hall. It opens with the server's answer.
+// The entrance to the duel hall. It opens with the server's answer.
 
 #include "client/systems/lbs_client.h"
 #include "client/ui/framework/entrances.h"

@@ -1,4 +1,4 @@
 #pragma once
 
-// Tells the player an LBSError; 0 is none.
+// Shows the text for an LBSError. 0 shows nothing.
 void ShowLbsError(int code);

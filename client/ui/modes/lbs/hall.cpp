@@ -116,7 +116,7 @@ public:
 
     void GetNewRole();
     void ReloadNum();
-    void ShowWhenSwept() { m_hasList = true; }  // the players nearby have been told
+    void ShowWhenSwept() { m_hasList = true; }  // the list of players nearby has arrived
 
 private:
     void UpDataRadar(float seconds);
@@ -149,7 +149,7 @@ const RegisterReactions reactions("lbs hall", [](CReactions& on) {
     });
 });
 
-// The way the mode goes.
+// The explanation of this mode.
 class CGameLBSGuide : public CGameBaseLayer {
 public:
     CGameLBSGuide() : CGameBaseLayer(255) {}

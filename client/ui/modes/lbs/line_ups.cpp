@@ -1,4 +1,4 @@
-// Who fights a duel, whichever side has asked for it.
+// The fighters in a duel, whichever side has asked for it.
 
 #include "client/core/reactions.h"
 #include "client/systems/lbs_client.h"
@@ -23,7 +23,7 @@ const RegisterLineUp answer(kLineUpDuelAnswer, [](SLineUpKind& kind) {
         LBSSystem()->Send_FightAnswer(PackLineUp(team));
         CloseLineUp({kLineUpDuelAnswer});
     };
-    // He has agreed and thought better of it, unless he has answered.
+    // The player has accepted and then changed their mind, unless the answer has already been sent.
     kind.onClosed = [] { LBSSystem()->Send_FightAnswer(std::nullopt); };
 });
 

@@ -1,4 +1,4 @@
-// The way to the marks.
+// The entrance to the marks.
 
 #include "client/ui/framework/entrances.h"
 

@@ -1,4 +1,4 @@
-// The engraving of a mark: its seven types, what the chosen one brings, and the clearing of the one that is there.
+// The engraving of a mark: its seven types, the bonus of the chosen one, and a button that clears the existing one.
 
 #include "client/ui/modes/mark/mark_change.h"
 

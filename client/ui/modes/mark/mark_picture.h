@@ -6,8 +6,8 @@
 
 #include "engine/tree/node.h"
 
-// The lit layers of a window's marks, which fade in and out together. The step is that of the window's kind: it stands
-// in a static, and goes on where the last window has left it.
+// The lit layers of a window's marks, which fade in and out together. The progress is stored in a static for each kind
+// of window, so it continues where the last window has stopped.
 class CMarkGlows {
 public:
     explicit CMarkGlows(int& step) : m_step(step) {}
@@ -18,7 +18,7 @@ public:
 private:
     int& m_step;
     int m_opacity = 255;
-    std::vector<engine::Ref<engine::Node>> m_layers;  // those that have left their parent are dropped
+    std::vector<engine::Ref<engine::Node>> m_layers;  // layers that have left their parent are dropped
 };
 
 // A mark in its three layers, on z 1. Those whose step the level has reached are lit, and the next one is on its way

@@ -81,7 +81,7 @@ private:
     bool m_isFilled = false;  // the wanted panel has been shown in this slide
     float m_rootHome = 0;
     float m_panelHome = 0;  // behind the marks
-    float m_halfPanel = 0;  // by which the marks make way
+    float m_halfPanel = 0;  // the distance by which the marks move aside
 };
 
 const RegisterWindow<CGameMarkUI> window(kFuncMarks);
@@ -142,7 +142,7 @@ bool CGameMarkUI::init() {
     return HasAllWidgets();
 }
 
-// Whoever has no left mark yet is shown where to engrave it, over this window.
+// A player without a left mark is shown where to engrave it, over this window.
 void CGameMarkUI::onEnter() {
     CGameBaseLayer::onEnter();
     After(0, [this] {
@@ -283,7 +283,7 @@ void CGameMarkUI::update(float) {
     if (m_isSliding) Slide();
 }
 
-// The marks make way for a panel, which comes out from behind them. One that is open goes back there first.
+// The marks move aside for a panel, which comes out from behind them. An open panel goes back first.
 void CGameMarkUI::Slide() {
     const bool closes = m_wanted == kNoPanel;
     const float rootLeft = m_rootHome - m_halfPanel;

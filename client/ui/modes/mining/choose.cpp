@@ -45,7 +45,7 @@ private:
     const int m_mineKind;
 };
 
-// What it shall yield.
+// What the mine should yield.
 class CGamMiningChoose1 : public CGameBaseLayer {
 public:
     bool init() override {

@@ -2,5 +2,5 @@
 
 class CGameBaseLayer;
 
-// Asks what a new mine shall yield and for how long, and then for its heroes.
+// Asks what a new mine should yield and for how long, and then for its heroes.
 void ChooseMine(CGameBaseLayer& hall);

@@ -1,4 +1,4 @@
-// The way to the mines. Who is to fight for one beside his family sees there when the war goes on.
+// The entrance to the mines. Players who can fight for one with their family see there when the war continues.
 
 #include "client/systems/family_mines_client.h"
 #include "client/ui/framework/entrances.h"

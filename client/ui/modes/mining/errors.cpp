@@ -1,4 +1,4 @@
-// What the player is told for each code of the mines, those of the families' war included.
+// The texts for the codes of the mines, including those of the families' war.
 
 #include "client/core/reactions.h"
 #include "client/systems/mining_client.h"

@@ -1,4 +1,5 @@
-// The defenders of a family mine, and the popup of each: one's own team can be changed there, an enemy's attacked.
+// The defenders of a family mine, and the popup for each: the player can change the own team there, or attack an
+// enemy's.
 
 #include "client/ui/modes/mining/family_defence.h"
 
@@ -35,7 +36,7 @@ class CGameMiningFamilyDefense : public CGameBaseLayer {
 public:
     bool init() override;
     void Fill(int place);
-    void FollowWar();  // in each phase he can do something else, and its end gives mines to others
+    void FollowWar();  // each phase has other buttons, and its end gives mines to other families
     int ShownPlace() const { return m_place; }
     void ShowDefender(const CFamilyMiningHeroInfo& told, bool isFriend);
 
@@ -50,7 +51,7 @@ private:
 
     int m_place = 0;
     EWarPhase m_phase = kWarApplying;
-    std::vector<uint64_t> m_members;  // 0 stands for the place that he may take himself
+    std::vector<uint64_t> m_members;  // 0 means the place that the player can take
     CGridList* m_list = nullptr;
 };
 
@@ -77,7 +78,7 @@ bool CGameMiningFamilyDefense::init() {
     return HasAllWidgets();
 }
 
-// The strongest first; before them he himself, as long as teams can be changed.
+// The strongest first. The player comes before them, as long as teams can be changed.
 void CGameMiningFamilyDefense::Fill(int place) {
     m_place = place;
     const CGameUser& user = *GetUser();

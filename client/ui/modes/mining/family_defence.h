@@ -2,6 +2,6 @@
 
 class CGameBaseLayer;
 
-// The defenders of a family mine, over the panel that shows the mines. Without `open` only a list that is there for
-// this place is filled anew.
+// The defenders of a family mine, over the panel that shows the mines. Without "open" only an existing list for this
+// place is filled again.
 void ShowFamilyDefence(CGameBaseLayer& panel, int place, bool open);

@@ -1,4 +1,4 @@
-// The families' war for five mines: who holds them, who wants them, and what the player's family can do about it.
+// The families' war for five mines: the owners, the families that want them, and what the player's family can do.
 
 #include "client/ui/modes/mining/family_mines.h"
 
@@ -40,7 +40,7 @@ constexpr int kLayerTag = 998;
 constexpr float kHolderWidth = 150;
 constexpr const char* kGradeKeys[] = {"UI_MINING_FAMILY_SILVER", "UI_MINING_FAMILY_GOLD", "UI_MINING_FAMILY_DIAMOND"};
 
-// What a mine says to a family, by the phase of the war and by what that family is to the mine.
+// The text of a mine for a family, by the phase of the war and the family's relation to the mine.
 struct SLook {
     const char* stamp = nullptr;
     const char* button = nullptr;
@@ -85,7 +85,7 @@ private:
     void TouchMine(int place);
     CWidgets MineAt(int place) { return CWidgets(&Get(kFirstMine + place)); }
 
-    int m_wantedPlace = -1;  // whose defenders he has asked for
+    int m_wantedPlace = -1;  // the mine whose defenders the player has asked for
 };
 
 CFamilyMinesLayer* FindLayer() {

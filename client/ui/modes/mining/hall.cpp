@@ -128,7 +128,7 @@ void CGamMiningBackUI::OpenUI() {
         const bool isWorking = m_pages[i].kind == MiningPosInfo::kMine && m_pages[i].endTime > GetServerTime();
         if (isWorking) nextEnd = std::min(nextEnd, m_pages[i].endTime);
     }
-    // A mine that is done has another page, also while he looks at the next one.
+    // A finished mine has another page, even while the player looks at the next one.
     if (nextEnd != UINT32_MAX) {
         const auto showNothing = [](uint32_t) {};
         Countdown(*m_strip, nextEnd, showNothing, AskAnew);
@@ -146,7 +146,7 @@ void CGamMiningBackUI::CollectPlunder() {
     if (std::exchange(m_rewardWaits, false)) MiningSystem()->Send_PlunderReward();
 }
 
-// What he has won comes first: the next touch is for the button.
+// The loot comes first: the next tap is meant for the button.
 void CGamMiningBackUI::UnlessRewardWaits(const std::function<void()>& action) {
     m_rewardWaits ? CollectPlunder() : action();
 }
@@ -200,7 +200,7 @@ void CGamMiningBackUI::SetShowPlunder(const MiningPosInfo& page) {
     value.SetX(Get(kValueCaption).Box().Right() + kGap);
 }
 
-// The lens goes around once; when its light has faded, the server looks.
+// The lens moves around once. When its light has faded, the server searches.
 void CGamMiningBackUI::Send_SearchMining() {
     constexpr float kRound = 3;
     constexpr float kFade = 1.5f;

@@ -7,19 +7,20 @@
 #include "client/ui/modes/mining/pages.h"
 #include "common/systems/mining/plunder.h"
 
-// The mining hall: a strip with a page for each of the player's mines, for his plunder, and for new ones. The strip
-// shows one page at a time, and the line below it tells what that page holds. Its pages are made anew whenever the
-// server has told his mines.
+// The mining hall: a strip with a page for each of the player's mines, for the raid, and for new mines. The strip shows
+// one page at a time, and the line below it describes the page. The pages are created again whenever the server has
+// sent the mines.
 class CGamMiningBackUI : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override;
 
-    void SetMiningPos();   // tells of the page that is shown
+    void SetMiningPos();   // describes the visible page
     void OpenOnPlunder();  // the next time that the pages are made
     void Send_SearchMining();
-    void CollectPlunder();                                      // once
-    void ReloadReward(const CSelfPlunderInfo::Reward& reward);  // he has got it: it rises, and the page is done with
+    void CollectPlunder();  // once
+    // the player has received it: it rises, and the page is finished
+    void ReloadReward(const CSelfPlunderInfo::Reward& reward);
 
 private:
     void UnlessRewardWaits(const std::function<void()>& action);

@@ -1,4 +1,4 @@
-// Who may work in a mine, and who may plunder one.
+// The heroes that can work in a mine, and those that can raid one.
 
 #include "client/core/reactions.h"
 #include "client/systems/mining_client.h"

@@ -31,7 +31,7 @@ std::vector<std::string> TellBooty(const CMap& map, bool won) {
 }
 
 const RegisterBattleMode mode(kMapPlunder, [](SBattleMode& plunder) {
-    plunder.hasPause = false;  // nobody gets out of a defeat
+    plunder.hasPause = false;  // nobody can leave to avoid a defeat
     plunder.automatic = SBattleMode::kAutomaticAlways;
     plunder.reportEnd = [](CMap&) { MiningSystem()->Send_PlunderFight(); };
     plunder.result = PlainResult;

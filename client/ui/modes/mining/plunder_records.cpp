@@ -1,4 +1,4 @@
-// Who has come to the player's mines, and how his heroes have fought.
+// The players who have raided the player's mines, and how the player's heroes have fought.
 
 #include <algorithm>
 #include <ctime>
@@ -40,7 +40,7 @@ const CPlunderInfo* FindPlunder(uint32_t id) {
     return found == plunders.end() ? nullptr : &*found;
 }
 
-// A list whose rows have a layout of their own.
+// A list whose rows have their own layout.
 CGridList& PutList(Node& panel, const char* rowLayout, CGridList::Filler fill) {
     return panel.Put<CGridList>(At(0, 0), panel.GetSize(), LoadGameLayout(rowLayout), std::move(fill));
 }
@@ -126,7 +126,7 @@ private:
         }
     }
 
-    const CPlunderInfo m_entry;  // as it was when he asked
+    const CPlunderInfo m_entry;  // as it was at the time of the request
 };
 
 const RegisterReactions reactions("mining records", [](CReactions& on) {

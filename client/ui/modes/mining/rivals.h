@@ -4,6 +4,7 @@
 
 class CGameBaseLayer;
 
-// Whom the player meets in the mines, over the hall: his own heroes at work, or the guards whom he attacks.
+// The fighters in a mine, shown over the hall: the player's own heroes at work, or the guards that the player can
+// attack.
 void ShowMiners(CGameBaseLayer& hall, uint32_t mineId);
-void AttackMine(CGameBaseLayer& hall);  // or he is told why not, and may buy another plunder
+void AttackMine(CGameBaseLayer& hall);  // or the player gets a message, and can buy another raid

@@ -1,4 +1,4 @@
-// The way to the arena.
+// The entrance to the arena.
 
 #include "client/ui/framework/entrances.h"
 

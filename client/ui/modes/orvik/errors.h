@@ -1,4 +1,4 @@
 #pragma once
 
-// What the player is told for an OrvikError. Without fights left he is offered another one.
+// Shows the text for an OrvikError. When no fights are left, the player can buy another one.
 void ShowOrvikError(int error);

@@ -1,4 +1,4 @@
-// The arena's hall: the player's standing, and the three sizes of fight. It closes again if the servers refuse him.
+// The arena's hall: the player's rank, and the three sizes of fight. It closes again if the servers refuse the player.
 
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"

@@ -1,4 +1,4 @@
-// Whom the player brings into his team's room.
+// The choice of the hero for the team's room.
 
 #include "client/systems/orvik_client.h"
 #include "client/ui/framework/windows.h"

@@ -1,4 +1,4 @@
-// Other players ask the player to join their rooms, wherever he is.
+// Invitations from other players to their rooms, wherever the player is.
 
 #include <memory>
 #include <vector>

@@ -1,4 +1,4 @@
-// The members of the player's family, whom he can call into his team's room. It stays open for the next one.
+// The members of the player's family, who can be invited to the team's room. It stays open for the next invitation.
 
 #include <algorithm>
 #include <tuple>

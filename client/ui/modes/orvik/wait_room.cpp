@@ -26,7 +26,7 @@ namespace {
 
 constexpr uint32_t kSearchSeconds = 60;
 
-// A seat: the hero whom its member brings, and what the player can do about him.
+// A seat: the hero of its member, and the player's buttons for it.
 class OrvikWaitRoleUI : public Node, private CWidgets {
 public:
     bool init() override;
@@ -75,7 +75,7 @@ const RegisterReactions reactions("orvik_wait_room", [](CReactions& on) {
     on.Event(CEV_ORVIK_HERO, [] {
         if (Opened()) Opened()->OpenUI();
     });
-    on.Event(EVENT_USER_RECONNECT, Close);  // the servers have let him go with his connection
+    on.Event(EVENT_USER_RECONNECT, Close);  // the servers have removed the player when the connection was lost
     on.Event(EV_OrvikWaitChangeMember, [](OrvikWaitRoom*, int32_t seat) {
         if (Opened()) Opened()->SetSeat(seat);
     });
@@ -225,7 +225,7 @@ void CGameOrvikWaitUI::SetUpdate(bool isSearching) {
         [] { OrvikSystem()->Send_StartFight(false); });
 }
 
-// Back to the hall. What he was choosing for the room goes with it: he may have been thrown out.
+// Back to the hall. An open choice for the room closes too, because the player may have been removed.
 void CGameOrvikWaitUI::CloseUI() {
     OrvikSystem()->Send_LeaveWait();
     for (const EFUNC_TYPE id : {kFuncOrvikHeroes, kFuncOrvikInvite}) {

@@ -1,4 +1,4 @@
-// The way to the wishing pond.
+// The entrance to the wishing pond.
 
 #include "client/ui/framework/entrances.h"
 #include "common/data/script_config.h"

@@ -86,7 +86,7 @@ const RegisterReactions reactions("pond", [](CReactions& on) {
     };
     on.Event(CEV_POND_RESET, refresh);
     on.Event(CEV_POND_RESET_BOUGHT, refresh);
-    // An answer may have been lost, or his VIP level allow more resets.
+    // An answer may have been lost, or the player's VIP level may allow more resets.
     for (qo_lib::QoEventDefine* event : {&EV_UserCrossDay, &CEV_USER_UPDATED, &EVENT_RECHARGE, &EV_UserRewardVip}) {
         on.Event(*event, [opened] {
             if (opened()) opened()->OpenUI();

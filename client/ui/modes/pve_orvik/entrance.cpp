@@ -1,4 +1,4 @@
-// The way to the ladder.
+// The entrance to the ladder.
 
 #include "client/ui/framework/entrances.h"
 

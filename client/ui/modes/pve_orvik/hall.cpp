@@ -1,4 +1,4 @@
-// The ladder's hall: the player's place, three whom he may fight for theirs, and the ways to all that belongs to it.
+// The ladder's hall: the player's rank, three opponents for a better one, and the buttons for everything else.
 
 #include <array>
 
@@ -52,7 +52,7 @@ std::optional<int64_t> FightPrice(const CGameUser& user) {
     return CGsPveOrvikMgr::GetFightPrice(user);
 }
 
-// Empty until the server has let him in.
+// Empty until the server has let the player in.
 class CGamePveOrvikBackUI : public CGameBaseLayer {
 public:
     bool init() override;
@@ -100,7 +100,7 @@ const RegisterReactions reactions("pve_orvik", [](CReactions& on) {
     on.Event(CEV_PVE_ORVIK, [](int news) {
         if (auto* hall = FindWindow<CGamePveOrvikBackUI>(kFuncPveOrvik)) Show(*hall, news);
     });
-    // A request or its answer may have been lost with the connection; and a new day brings new fights.
+    // A request or its answer may have been lost with the connection, and a new day brings new fights.
     for (qo_lib::QoEventDefine* event : {&CEV_USER_UPDATED, &EV_UserCrossDay}) {
         on.Event(*event, [] {
             if (FindWindow(kFuncPveOrvik)) PveOrvikSystem()->Send_EnterHall();

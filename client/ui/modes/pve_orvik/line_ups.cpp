@@ -1,4 +1,4 @@
-// Who goes against another's defence, and who stays as the player's own.
+// The fighters against another player's defence, and the player's own defence.
 
 #include "client/core/reactions.h"
 #include "client/systems/pve_orvik_client.h"

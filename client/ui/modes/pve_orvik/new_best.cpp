@@ -13,7 +13,7 @@ enum WidgetTag { kOldRank = 58, kNewRank = 59, kGained = 61, kDiamonds = 63, kOk
 
 constexpr int kOverTheResult = 1001;
 
-// Tells of a new best rank until the next touch.
+// Shows a new best rank until the next tap.
 class CGamePveOrvikUpMaxTopUI : public CGameBaseLayer {
 public:
     CGamePveOrvikUpMaxTopUI() : CGameBaseLayer(150) {}

@@ -2,7 +2,7 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// What opens over the ladder's hall. Each shows what the client has been told by then.
+// The popups over the ladder's hall. Each shows what the client knows at that time.
 engine::Ref<CGameBaseLayer> CreateLadderReports();
 engine::Ref<CGameBaseLayer> CreateLadderRanking();
 engine::Ref<CGameBaseLayer> CreateLadderRules();

@@ -1,4 +1,4 @@
-// The best players of the ladder, and whom each of them leaves as his defence.
+// The best players of the ladder, with their defences.
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-// The reports of the player's fights on the ladder, those whom he has attacked and those who have come for him.
+// The reports of the player's fights on the ladder, both attacks and defences.
 
 #include <ctime>
 #include <vector>
@@ -109,7 +109,7 @@ public:
     }
 
 private:
-    std::vector<PveOrvikFightInfo> m_fights;  // as they were when he asked
+    std::vector<PveOrvikFightInfo> m_fights;  // as they were at the time of the request
 };
 
 }  // namespace

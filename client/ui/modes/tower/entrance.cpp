@@ -1,4 +1,4 @@
-// The way to the tower.
+// The entrance to the tower.
 
 #include "client/ui/framework/entrances.h"
 

@@ -6,13 +6,13 @@
 
 class CGameUser;
 
-// A floor in the tower's window: its picture with the door to its enemies, the chest and the lights of those who have
-// come so far.
+// A floor in the tower's window: its picture with the door to its enemies, the chest, and the lights of the players who
+// have come this far.
 class BabelFloorInfo : public engine::ImageView {
 public:
     BabelFloorInfo(int floor, std::function<void()> onDoor, std::function<void()> onChest);
 
-    void SetChest(const CGameUser& user);  // shows it as he has left it
+    void SetChest(const CGameUser& user);  // shows the current state
     void PointAtDoor();
 
     int Number() const { return m_floor; }

@@ -1,4 +1,5 @@
-// Who may fight in the tower: heroes who have not fallen since the last reset, and one who is hired for all of it.
+// The fighters in the tower: heroes who haven't fallen since the last reset, and one hero who is hired for the whole
+// climb.
 
 #include "client/ui/line_up/line_up.h"
 

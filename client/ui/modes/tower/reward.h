@@ -6,7 +6,7 @@
 #include "client/ui/framework/base_layer.h"
 #include "common/protocol/tower.h"
 
-// What the chests hold, in two lines: shown when none is to be had. Any touch closes it.
+// The content of the chests, in two lines. Shown when no chest can be opened. Any tap closes it.
 class CGameBabelRewardUI : public CGameBaseLayer {
 public:
     bool init() override;
@@ -26,7 +26,7 @@ protected:
 
 private:
     struct SRow {
-        std::string picture;  // of a currency; else it is an item
+        std::string picture;  // of a currency; otherwise it is an item
         std::string name;
         SReward item;
         int count = 0;

@@ -32,7 +32,7 @@ enum WidgetTag { kBar = 1, kFloors = 2, kRules = 4, kShop = 6, kReset = 7, kRese
 constexpr int kShownFloors = 5;
 constexpr int kInFront = 10;
 
-// The tower: five floors around the one on which the player stands, what he may do there, and the way to its shop.
+// The tower: five floors around the player's current one, the player's options there, and the entrance to its shop.
 class CGameBabelBackUI : public CGameBaseLayer {
 public:
     bool init() override;
@@ -107,7 +107,7 @@ bool CGameBabelBackUI::init() {
     SetReturn("button_18.png");
     ReturnBreathingLight();
 
-    // The floors fill the height of any screen, and the bar lies at its lower edge.
+    // The floors fill the height of any screen, and the bar is at its lower edge.
     const float margin = (Height() - Root()->Height()) / 2;
     auto& floors = Get<ScrollView>(kFloors);
     floors.SetPosition(floors.Position() - Vec2{0, margin});
@@ -119,7 +119,7 @@ bool CGameBabelBackUI::init() {
     OnTap(kReset, [this] { TouchEvent_Button_Reset(); });
     OnTap(kClimb, [this] { TouchEvent_Button_Fast(); });
     ResetFloor();
-    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
+    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes can be hired
     return HasAllWidgets();
 }
 
@@ -146,7 +146,7 @@ void CGameBabelBackUI::ResetFloor() {
     auto& view = Get<ScrollView>(kFloors);
     view.RemoveChildren();
     for (int floor = first; floor < first + kShownFloors && floor <= LastFloor(); ++floor) {
-        // The lower lies in front: its ceiling covers the joint.
+        // The lower one is in front: its ceiling covers the joint.
         shown.push_back(&view.Put<BabelFloorInfo>(
             At(view.Width() / 2, height).Z(-floor), floor, [this, floor] { TouchEvent_Button_Enemy(floor); },
             [this] { TouchEvent_Button_Chest(); }));

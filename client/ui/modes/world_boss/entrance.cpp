@@ -1,4 +1,4 @@
-// The way to the world boss. The window opens with the server's answer.
+// The entrance to the world boss. The window opens with the server's answer.
 
 #include "client/systems/world_boss_client.h"
 #include "client/ui/framework/entrances.h"

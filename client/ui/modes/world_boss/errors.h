@@ -1,4 +1,4 @@
 #pragma once
 
-// Tells the player an EWorldBossError; nothing for another code.
+// Shows the text for an EWorldBossError. Does nothing for other codes.
 void ShowWorldBossError(int error);

@@ -96,7 +96,7 @@ void CWorldBossFightPage::ReloadFight() {
     ShowRest();
 }
 
-// Who has not struck him yet reads about him instead.
+// Players who haven't attacked the boss yet see a text about it instead.
 void CWorldBossFightPage::ShowOwn() {
     const SWorldBossFight& fight = WorldBossSystem()->GetFight();
     Show(kOwn, fight.damage != 0);

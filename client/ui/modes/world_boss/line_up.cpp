@@ -1,4 +1,4 @@
-// Who goes against the world boss.
+// The fighters against the world boss.
 
 #include "client/ui/line_up/line_up.h"
 

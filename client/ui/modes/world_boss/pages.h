@@ -5,7 +5,7 @@
 
 class CGridList;
 
-// The left half of the world boss's window, as long as he can be fought.
+// The left half of the world boss's window, while the boss can be fought.
 class CWorldBossFightPage : public engine::Node, private CWidgets {
 public:
     bool init() override;
@@ -17,7 +17,7 @@ private:
     void ShowRest();
 };
 
-// The same while nobody can fight: the last boss, those who have fought him, and the player's reward.
+// The same while nobody can fight: the last boss, the players who have fought it, and the player's reward.
 class CWorldBossWaitPage : public engine::Node, private CWidgets {
 public:
     bool init() override;

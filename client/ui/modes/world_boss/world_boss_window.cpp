@@ -1,4 +1,4 @@
-// The window of the world boss: what he brings, and beside it how it stands with him. It opens with the server's
+// The window of the world boss: its rewards, and beside them the current state of the fight. It opens with the server's
 // answer.
 
 #include <utility>
@@ -88,7 +88,7 @@ bool CGameWorldBossUI::init() {
     ReturnBreathingLight();
     CloseUnlessFilled();
     if (!ShowRewards()) return false;
-    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes he may hire
+    if (FamilyMgrSystem()) FamilyMgrSystem()->Send_OpenFamily();  // whose heroes can be hired
     return HasAllWidgets();
 }
 
@@ -108,7 +108,7 @@ void CGameWorldBossUI::CloseUI() {
     CGameBaseLayer::CloseUI();
 }
 
-// The next boss may come while the player waits for him here, and brings something else.
+// The next boss may appear while the player waits here, and has other rewards.
 bool CGameWorldBossUI::ShowRewards() {
     const int day = WorldBossSystem()->GetBossWeekday();
     const int level = GetUser()->GetLevel();
@@ -128,7 +128,7 @@ void CGameWorldBossUI::ReloadOwn() {
     if (m_waitPage) m_waitPage->Reload();
 }
 
-// The page of that kind, which takes the other one's place.
+// The page of that kind, which replaces the other one.
 template <class Page>
 Page* CGameWorldBossUI::ShowPage(Page*& page) {
     if (page) return page;
@@ -163,7 +163,7 @@ void CGameWorldBossUI::LoadWaitUI() {
         AskAgain);
 }
 
-// Also of a boss who has fallen before his time.
+// Also for a boss that has been defeated early.
 void CGameWorldBossUI::worldBossTime() {
     const auto [isOpen, seconds] = WorldBossSystem()->GetShowTime();
     const bool isGone = isOpen && !WorldBossSystem()->CanFight();
