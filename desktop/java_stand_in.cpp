@@ -18,7 +18,7 @@ using namespace engine;
 using Texts = std::vector<std::string>;
 
 constexpr int kAheadOfTheGame = -10000;
-constexpr double kLatitude = 49.4777;  // of every desk: those who play on one machine are neighbours
+constexpr double kLatitude = 49.4777;  // the same on every machine: players on one machine are neighbours
 constexpr double kLongitude = 10.9887;
 
 // Like the phone's, it takes all touches and keys: Escape is its negative button, Enter the positive one.

@@ -4,9 +4,8 @@
 
 namespace desktop {
 
-// Answers what the game asks of the phone's app, for as long as it lives. Dialogs and short texts are drawn above the
-// game's own scenes, videos end at once, addresses are printed, and the desk always stands at
-// the same place.
+// Answers the game's requests to the phone's app while it exists. Dialogs and short texts are drawn above the game's
+// own scenes, videos end at once, addresses are printed, and the position is always the same.
 class JavaStandIn : private platform::JavaPart {
 public:
     JavaStandIn() { platform::SetJavaPart(this); }

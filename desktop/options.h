@@ -15,7 +15,7 @@ struct Options {
     bool whilePlayed = false;        // the servers alone end with the last game that plays on them
     bool channelLogin = false;       // else by the game's own accounts
     bool losesSurface = false;       // before each picture of a tour is taken a second time
-    std::optional<uint16_t> fontId;  // of fontinfo.csv; else the one of the last time
+    std::optional<uint16_t> fontId;  // from fontinfo.csv; otherwise the last one used
     engine::Size pixels{1136, 640};
     std::string pictureFolder;  // not empty: no window, only pictures
     std::string tour;           // not empty: no window, only this tour

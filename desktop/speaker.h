@@ -24,7 +24,7 @@ public:
     void StopEffects() override;
     void SetPaused(bool paused) override;
 
-    void Await() { m_worker.Await(); }  // until all that was asked for is done
+    void Await() { m_worker.Await(); }  // until everything that was requested is done
 
 private:
     Speaker() = default;

@@ -29,7 +29,7 @@ const struct {
     {SDLK_RETURN, Key::kEnter, false}, {SDLK_KP_ENTER, Key::kEnter, false},
 };
 
-// Without a display SDL opens a window that nobody can see, and the program would seem to hang.
+// Without a display, SDL opens an invisible window, and the program would seem to hang.
 bool HasDisplay() {
     const auto isSet = [](const char* name) { return std::getenv(name) && *std::getenv(name); };
     return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY") || isSet("SDL_VIDEODRIVER");
@@ -99,7 +99,7 @@ bool Window::Run(std::unique_ptr<engine::App> app) {
             game.Draw(Picture().At(engine::kBottomLeft));
             SDL_GL_SwapWindow(m_window);
         }
-        // Frames keep their beat, but a late one is not made up for by a burst.
+        // Frames keep their rhythm, but a late one isn't followed by a burst.
         due += std::chrono::duration_cast<Clock::duration>(Seconds(engine::FrameInterval()));
         due = std::max(due, Clock::now());
         std::this_thread::sleep_until(due);

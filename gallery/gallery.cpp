@@ -26,7 +26,7 @@ constexpr Size kBookSize{944, 544};
 constexpr Size kTabSize{122, 46};
 constexpr float kSecondsBeforePicture = 0.8f;
 
-// The tabs and the one page that is open. Enter and Backspace turn the pages, Back asks whether to leave.
+// The tabs and the one page that is open. Enter and Backspace change pages, and Back asks whether to leave.
 class Book : public Scene {
 public:
     bool init() override;

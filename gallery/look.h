@@ -12,7 +12,7 @@ constexpr engine::Color kCream{255, 240, 210}, kGold{255, 208, 100}, kMuted{170,
 
 engine::TextStyle Outlined(float size, engine::Color color = kCream);
 
-// A sunken box with a heading, in whose space its children stand.
+// A sunken box with a heading. Its children use its own space.
 engine::Node& PutCard(engine::Node& page, const engine::Rect& area, const std::string& heading);
 void PutCaption(engine::Node& parent, engine::Vec2 position, const std::string& text);
 // It can be found by its title.

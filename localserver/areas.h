@@ -14,7 +14,7 @@ struct Area {
     const char* name;
     SAreaInfo::State state;
     Server home;
-    const char* newRoleFile = "new_role.ini";  // in data/: what a role begins with there
+    const char* newRoleFile = "new_role.ini";  // in data/: what a new role there starts with
 };
 
 constexpr int kServerIdBits = 12;  // the lowest of a role's id

@@ -23,7 +23,7 @@ bool IsChannel(uint8_t channel) {
     return channel >= kChatWorld && channel <= kChatCountry;
 }
 
-// Players hear each other on a channel when this number is the same; with 0 they hear nobody.
+// Players hear each other on a channel when this number is the same. With 0 they hear nobody.
 uint64_t CircleOf(const Player& player, uint8_t channel) {
     const auto area = static_cast<uint64_t>(player.area.listedAs);
     switch (channel) {
@@ -116,9 +116,10 @@ bool ChatServer::OnMessage(Link& link, QoPacket& in) {
     return true;
 }
 
-// The client refuses the same, and tells its player why.
+// The client makes the same check, and tells its player the reason.
 bool ChatServer::MaySay(const Player& player, const SChatLine& line) const {
-    constexpr uint32_t kTravelSeconds = 1;  // by which the way of one line may be shorter than that of the one before
+    // the delivery of one line may be faster than that of the previous one by this much
+    constexpr uint32_t kTravelSeconds = 1;
     if (line.text.empty() || line.text.size() > kLongestText || CircleOf(player, line.channel) == 0) return false;
     if (!IsPlain(line.text) || !m_bannedWords.CheckBanned(line.text)) return false;
     return line.channel != kChatWorld ||
@@ -221,7 +222,7 @@ bool ChatServer::OnPosition(Link& link, QoPacket& in) {
     return true;
 }
 
-// On one machine everybody is near enough. The stand-ins live around the asker.
+// On a single machine everybody is near enough. The stand-ins live around the player who asks.
 bool ChatServer::OnNearby(Link& link, QoPacket& in) {
     uint16_t lowestLevel = 0;
     const Player* asker = PlayerOn(link);

@@ -10,10 +10,10 @@
 
 namespace localserver {
 
-// Passes lines on by channel, keeps the latest of each, and tells who is nearby.
+// Passes lines on by channel, keeps the latest of each, and lists the players nearby.
 //
-// A link speaks for a player only after its registration, and then with the name, level and family that he has in the
-// game, whatever it has claimed. The stand-ins greet on the channels, and answer who speaks to them.
+// A link can only speak for a player after its registration. It then uses the player's name, level and family in the
+// game, whatever it has claimed. The stand-ins greet on the channels, and answer players who talk to them.
 class ChatServer : public FramedServer {
 public:
     explicit ChatServer(Realm& realm);
@@ -23,7 +23,7 @@ public:
 private:
     struct Line {
         uint32_t id;
-        uint64_t circle;  // those for whom it is meant: see CircleOf
+        uint64_t circle;  // the players that the line is meant for: see CircleOf
         uint64_t targetId;
         SChatMsgInfo info;
     };
@@ -31,9 +31,9 @@ private:
         uint32_t time;
         const Area* area;
         uint64_t standIn;
-        uint64_t roleId;  // of the player who spoke to him
+        uint64_t roleId;  // of the player who has talked to the stand-in
     };
-    // What a client tells about itself, even before it registers.
+    // What a client says about itself, even before it registers.
     struct Device {
         bool receiving = true;
         std::optional<std::pair<double, double>> position;

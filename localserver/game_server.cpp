@@ -23,7 +23,7 @@ Player* GameServer::PlayerOn(const Link& link) const {
     return m_realm.players.Find([&link](const Player& player) { return player.link.get() == &link; });
 }
 
-// A player may ask for what no system here knows yet, and plays on. A stranger has one try.
+// A player may send a request that no system here knows yet, and can play on. A stranger gets one try.
 void GameServer::OnPacket(Link& link, QoPacket& in) {
     static constexpr Request<GameServer> kOfStrangers[] = {
         {c2s::kLogin, &GameServer::OnLogin},
@@ -110,7 +110,7 @@ bool GameServer::OnQuit(Link& link, QoPacket&) {
     return true;
 }
 
-// The reconnect before it has brought him home already.
+// The previous reconnect has already brought the player home.
 bool GameServer::OnSwitchEnded(Link&, QoPacket& in) {
     uint8_t how = 0;
     return !(in << how).IsError();

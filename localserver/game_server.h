@@ -4,9 +4,9 @@
 
 namespace localserver {
 
-// One of the two game servers: it finds out who is behind a link, and hands his requests on.
+// One of the two game servers: it identifies the player behind a link, and passes on the player's requests.
 //
-// Both run their players in the one world, so a switch moves only the connection.
+// Both have their players in the same world, so a switch only moves the connection.
 class GameServer : public FramedServer {
 public:
     GameServer(Realm& realm, Server self) : FramedServer(realm.faults, true), m_realm(realm), m_self(self) {}

@@ -62,7 +62,7 @@ bool ListServer::OnRecharge(Link& link, QoPacket& in) {
     return true;
 }
 
-// On one machine there is no channel to ask about its token: whoever names a user is that user.
+// On a single machine there is no channel that could check the token, so every user name is accepted.
 bool ListServer::OnSdkCheck(Link& link, QoPacket& in) {
     std::string sdkId, userId, sdkToken, appId;
     int32_t seed = 0;

@@ -4,7 +4,7 @@
 
 namespace localserver {
 
-// Tells the areas and the channel's recharge offers, and confirms logins through the channel.
+// Sends the areas and the channel's offers, and confirms logins through the channel.
 class ListServer : public FramedServer {
 public:
     explicit ListServer(Realm& realm) : FramedServer(realm.faults, false), m_realm(realm) {}

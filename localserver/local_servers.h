@@ -58,9 +58,9 @@ enum class Step {
 
 struct Fault {
     enum Kind {
-        kRefuse,      // with "value" as result or HTTP status; else the connection ends, in the game with a reason
+        kRefuse,      // with "value" as result or HTTP status; otherwise the connection ends, in the game with a reason
         kDelay,       // this answer and all behind it, by "value" milliseconds
-        kSilence,     // the connection stays and answers pings, but nothing else any more
+        kSilence,     // the connection stays and answers pings, but nothing else
         kCutCommand,  // a whole frame whose command ends after "value" bytes
         kCutFrame,    // half of the frame or HTTP answer, then the connection ends
         kDrop,        // the connection ends in place of the answer
@@ -87,9 +87,9 @@ struct PlayerState {
     int stamina = 0;
 };
 
-// One who stands on the map of a fight that the servers run.
+// A creature on the map of a fight that the servers run.
 struct FighterState {
-    uint32_t id = 0;  // of his object, the same on the client
+    uint32_t id = 0;  // its object id, the same on the client
     int hp = 0;
     int maxHp = 0;
     int fury = 0;
@@ -123,7 +123,7 @@ public:
     bool AddRole(const std::string& account, int serverId, const std::string& name);
     void GuideNewcomers(bool on);  // off: new roles have seen the tutorial fight, and want no guide
     bool BarAccount(const std::string& account, uint32_t untilSecond, const std::string& reason);
-    void SetQueueLength(int length);  // so many stand before everybody who logs in; all wait until it is 0
+    void SetQueueLength(int length);  // the length of the queue before everybody who logs in; all wait until it is 0
 
     // Kept in the data folder, and listed from now on. The bytes need not be sound; zip_writer.h makes such as are.
     bool OfferPackage(const std::string& version, const std::string& bytes);
@@ -133,21 +133,27 @@ public:
     bool HasFaults() const;                            // that are still to come
     bool SetReachable(Server server, bool reachable);  // an unreachable one ends its connections and takes none
 
-    // Players go by the name of their role, from entering the game until they quit or have been gone for an hour.
-    // For anybody else these answer false or nothing.
+    // Players are identified by the name of their role, from entering the game until they quit or have been gone for an
+    // hour. For anybody else these functions return false or nothing.
     std::optional<PlayerState> FindPlayer(const std::string& name) const;
-    std::string WholeUser(const std::string& name) const;               // as WholeForm writes him
-    std::vector<FighterState> Fighters(const std::string& name) const;  // in his fight, by rising id; none without one
-    size_t CountObjects() const;                                        // that their rules hold, whoever owns them
+    std::string WholeUser(const std::string& name) const;  // written by WholeForm
+    // in the player's fight, by ascending id; none without a fight
+    std::vector<FighterState> Fighters(const std::string& name) const;
+    // checks that their rules hold, whoever owns them
+    size_t CountObjects() const;
     bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message
-    bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while he is gone
+    bool Send(const std::string& name, const std::string& bytes);  // as one packet; it waits while the player is gone
     bool SendChat(const std::string& name, const std::string& bytes);
-    std::vector<std::string> TakeReceived(const std::string& name);        // his newest packets to the game servers
-    std::vector<std::string> RequestHeads(const std::string& name) const;  // how each request begins that he may send
-    bool Switch(const std::string& name);                                  // to the game server that is not his home
-    bool Drop(const std::string& name);                                    // he may come back, to his home
-    bool Dismiss(const std::string& name, const std::string& reason);      // a close reason; he may not
+    // the player's newest packets to the game servers
+    std::vector<std::string> TakeReceived(const std::string& name);
+    // how each possible request of the player begins
+    std::vector<std::string> RequestHeads(const std::string& name) const;
+    // to the game server that isn't the player's home
+    bool Switch(const std::string& name);
+    // the player can come back, to the home server
+    bool Drop(const std::string& name);
+    bool Dismiss(const std::string& name, const std::string& reason);  // a close reason; the player can't come back
 
 private:
     struct Running;

@@ -4,7 +4,7 @@
 
 namespace localserver {
 
-// Registers accounts, checks the three kinds of login, and sends whoever passes on to his game server.
+// Registers accounts, checks the three kinds of login, and sends the player on to the right game server.
 class LoginServer : public FramedServer {
 public:
     explicit LoginServer(Realm& realm) : FramedServer(realm.faults, false), m_realm(realm) {}

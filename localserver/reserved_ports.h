@@ -7,8 +7,8 @@
 
 namespace localserver {
 
-// Free ports for the local servers that stay theirs while a server is down. Else a test or tour that runs beside
-// this one could take the port, and answer in the server's place or keep it from coming back.
+// Free ports for the local servers that stay reserved while a server is down. Otherwise a test or tour that runs at the
+// same time could take the port, and answer in the server's place or keep it from coming back.
 class ReservedPorts : public Ports {
 public:
     ReservedPorts() {
@@ -20,7 +20,7 @@ public:
     ReservedPorts(const ReservedPorts&) = delete;
 
 private:
-    // A socket that is bound and does not listen shares its port only with those who ask for it by number.
+    // A socket that is bound but doesn't listen only shares its port with programs that ask for it by number.
     uint16_t Reserve() {
         const int socket = m_sockets.emplace_back(qo_lib::QoBindClient(kHost, 0));
         qo_lib::QoSocketAddress address;

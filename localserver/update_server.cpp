@@ -62,7 +62,7 @@ bool UpdateServer::Start(uint16_t port, std::vector<Path> folders, const std::st
 
 bool UpdateServer::AddPackage(const std::string& version, std::string_view bytes) const {
     const Path folder = m_folders.front() / kPackages;
-    std::error_code ignored;  // writing tells
+    std::error_code ignored;  // writing will show it
     std::filesystem::create_directories(folder, ignored);
     return IsPlainName(version) && ReplaceFile(folder / (version + ".zip"), bytes);
 }

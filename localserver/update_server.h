@@ -19,13 +19,13 @@ public:
     explicit UpdateServer(Faults& faults) : m_faults(faults) {}
     ~UpdateServer() override;
 
-    // A file is looked for in the folders in their order; the packages lie in the first.
+    // A file is searched for in the folders in their order. The packages are in the first.
     bool Start(uint16_t port, std::vector<Path> folders, const std::string& appVersion, uint16_t listPort);
     uint16_t GetPort() const { return m_port; }
     bool AddPackage(const std::string& version, std::string_view bytes) const;
 
 private:
-    using Clock = std::chrono::steady_clock;  // the servers' own may stand still while a client waits
+    using Clock = std::chrono::steady_clock;  // the servers' own clock may stand still while a client waits
     struct Delayed {
         qo_lib::QoHttpSocket* socket;
         Clock::time_point due;

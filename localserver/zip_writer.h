@@ -6,7 +6,7 @@
 namespace localserver {
 
 struct ZipEntry {
-    std::string name;  // taken as it stands, however wrong; a folder's ends in "/"
+    std::string name;  // used unchanged, however wrong it is; a folder's name ends in "/"
     std::string content = {};
     bool deflated = true;
     bool isLink = false;  // to its content

@@ -1,9 +1,9 @@
-// Plays a busy machine for a program: its threads start late, wake late and accept connections late.
+// Simulates a busy machine for a program: its threads start late, wake late and accept connections late.
 //
 //     LD_PRELOAD=build/release/libslow_threads.so build/release/client_tests --gtest_filter='FortyDaysTest.*'
 //
-// A test that depends on how soon a server's thread gets its turn soon fails with it, while real load would need
-// hundreds of runs. The functions below take the place of the C library's and call them.
+// A test that depends on how soon a server's thread runs soon fails with it, while real load would need
+// hundreds of runs. The functions below replace those of the C library and call them.
 
 #include <dlfcn.h>
 #include <poll.h>

@@ -15,7 +15,7 @@
 
 namespace {
 
-// A player with 2,000 stacks of all kinds in his bag.
+// A player with 2,000 stacks of all kinds in the bag.
 struct Collector : Phone {
     Collector() {
         constexpr int kStacks = 2000;

@@ -63,7 +63,7 @@ void FrameOfAFight(benchmark::State& state) {
 }
 BENCHMARK(FrameOfAFight)->Unit(benchmark::kMicrosecond);
 
-// What a server tells of a fight: everybody strikes a foe, or walks on.
+// What a server sends during a fight: everybody attacks a foe, or walks on.
 void TellOfBlows(const std::vector<CGameNpc*>& fighters) {
     for (CGameNpc* npc : fighters) {
         const CGameNpc* foe = fighters[qo_lib::qoRandom() % fighters.size()];
@@ -122,7 +122,7 @@ void FrameOfAnArenaFight(benchmark::State& state) {
 }
 BENCHMARK(FrameOfAnArenaFight)->Unit(benchmark::kMicrosecond);
 
-// Goal: under 100 ms with ten figures that nobody has seen yet.
+// Goal: under 100 ms with ten figures that haven't been shown before.
 void FirstFrameOfAFight(benchmark::State& state) {
     Phone phone;
     if (!phone.started || !App()->SetCurStage("gs_game")) return state.SkipWithError("the client does not start");

@@ -16,7 +16,7 @@ namespace {
 
 constexpr uint8_t kCamp = 1;
 
-// A player whose camp holds every city, and who has his first look at the map.
+// A player whose camp owns every city, and who opens the map for the first time.
 struct General : Phone {
     explicit General(uint8_t stateOfCities) {
         if (!started) return;
@@ -49,7 +49,7 @@ void OpenTheCampWar(benchmark::State& state) {
         if (!map) return state.SkipWithError("the map does not open");
         map->CloseUI();
         state.PauseTiming();
-        phone.host.Frames(3);  // its sheets go, so that each time it opens anew
+        phone.host.Frames(3);  // releases its sheets, so that it is loaded again each time
         state.ResumeTiming();
     }
 }

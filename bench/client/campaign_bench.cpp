@@ -14,7 +14,8 @@
 
 namespace {
 
-// From the server's answer to the first frame of the fight. Goal: under 100 ms, also for a chapter not yet seen.
+// From the server's answer to the first frame of the fight. Goal: under 100 ms, also for a chapter that hasn't been
+// shown yet.
 void EntryOfAStage(benchmark::State& state) {
     constexpr uint32_t kFirstHero = 101;
     constexpr int kStages = 30;

@@ -24,8 +24,8 @@ void Hear(int lines) {
     }
 }
 
-// Goal: under 25 ms, with the frame that shows it. A burst of lines comes in the same frame; an open window draws its
-// rows anew once for all of them, as this one does.
+// Goal: under 25 ms, including the frame that shows it. A burst of lines arrives in the same frame. An open window
+// draws its rows only once for all of them, as this one does.
 void OpenAFullChatInABurst(benchmark::State& state) {
     Phone phone;
     if (!phone.started) return state.SkipWithError("the client does not start");

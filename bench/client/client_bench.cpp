@@ -57,7 +57,7 @@ const std::string& CountingClass(size_t number) {
     return names[number];
 }
 
-// A running client, silent, in whose world every place for a system is taken; the last holds a CountingSystem.
+// A running client without sound, in whose world every place for a system is taken. The last one is a CountingSystem.
 struct Client {
     Client() {
         std::ofstream(engine::WritableFolder() + "client_engine.ini") << "[net]\n";

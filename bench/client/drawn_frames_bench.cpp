@@ -1,7 +1,7 @@
-// Frames that are drawn to their last pixel, and those that the player waits for between two scenes.
+// Frames that are drawn completely, and those that the player waits for between two scenes.
 //
 // The software renderer draws them on this thread, whose CPU time is measured, and the limits are ratios within one
-// run. So they hold on every machine, however busy it is.
+// run. So they are valid on every machine, however busy it is.
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>

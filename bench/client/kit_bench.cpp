@@ -93,7 +93,7 @@ void OpenAGridOfTwoThousand(benchmark::State& state) {
 }
 BENCHMARK(OpenAGridOfTwoThousand)->Unit(benchmark::kMillisecond);
 
-// Goal: under 1 ms without rasterising and under 30 draw calls, even when each frame brings a new row.
+// Goal: under 1 ms without rasterising and under 30 draw calls, even when each frame shows a new row.
 void FrameOfAScrollingGrid(benchmark::State& state) {
     constexpr size_t kMostDrawCalls = 29;
     Phone phone;

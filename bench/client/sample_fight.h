@@ -10,7 +10,7 @@
 #include "common/model/map/map.h"
 #include "common/world/game_host.h"
 
-// Five heroes against five monsters, who begin at once and with their big skills; others for each number. It is the
+// Five heroes against five monsters, who begin at once and with their ultimates. Each number selects others. It is the
 // running scene until the next one is shown.
 inline engine::Ref<CMapScene> BeginFight(int number) {
     CMap* map = MapSystem_Shared()->CreateMap(1 + number % 6);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Goal: under 25 ms for a player who holds as many tasks as he can, with the frame that shows them.
+// Goal: under 25 ms for a player with the maximum number of tasks, including the frame that shows them.
 void OpenTheTasks(benchmark::State& state) {
     Phone phone;
     if (!phone.started) return state.SkipWithError("the client does not start");

@@ -99,7 +99,7 @@ void AddActivities(CGameUser& user) {
     }
 }
 
-// The player is the last of all whom the highest level takes, and a vote runs.
+// The player is the last member that the highest level allows, and the leader's position is claimed.
 void JoinFullFamily(CGameUser& user) {
     user.family.id = 1001;
     user.family.record = std::make_shared<FamilyInfo>();
@@ -124,7 +124,7 @@ void FillPond(CGameUser& user) {
     for (size_t i = 0; i < CUserPond::kMaxGotItems; ++i) user.GetPond().AddGetItemData(1001 + static_cast<int>(i), 1);
 }
 
-// With the twenty best of a boss who has fallen.
+// With the twenty best players against a fallen boss.
 void BeatTheWorldBoss(CGameUser&) {
     SWorldBossWait wait{GetServerTime() + 3600, true, false, "Player 1", {}};
     for (uint32_t rank = 1; rank <= 20; ++rank) {
@@ -159,7 +159,7 @@ void OpenTheSlowestWindowAgain(benchmark::State& state) {
     const auto open = [&phone](EFUNC_TYPE id) {
         const double begin = CpuSeconds();
         engine::Ref<CGameBaseLayer> window(OpenWindow(id));
-        if (window && id != kFuncOrvikWait) window->OpenUI();  // he waits in no room
+        if (window && id != kFuncOrvikWait) window->OpenUI();  // the player isn't waiting in a room
         phone.host.Frames();
         const double taken = CpuSeconds() - begin;
         if (window && window->Parent()) window->CloseUI();

@@ -34,12 +34,12 @@ void FiveAgainstFive(benchmark::State& state) {
 }
 BENCHMARK(FiveAgainstFive)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// Goal: under 200 µs. Nobody dies, so that all hundred go on fighting.
+// Goal: under 200 µs. Nobody dies, so all hundred keep fighting.
 void TickOfAHundredFighters(benchmark::State& state) {
     BenchRules rules;
     qo_lib::qoRandomSeed(1);
     SFightSetup setup{{}, nullptr, {}, state.range(0) != 0};
-    for (int i = 0; i < 50; ++i) {  // in turns, since an AI sees only the first twenty on its map
+    for (int i = 0; i < 50; ++i) {  // alternating, because an AI only sees the first twenty creatures on its map
         setup.heroes.push_back(MakeTeam(i, 1)[0]);
         setup.rivals.push_back(MakeTeam(i, 1)[0]);
     }

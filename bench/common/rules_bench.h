@@ -5,7 +5,7 @@
 #include "common/world/rules_host.h"
 #include "qo_lib/folder_files.h"
 
-// Serves the game's assets for as long as it lives.
+// Provides the game's assets while it exists.
 class BenchAssets {
 public:
     BenchAssets() { qo_lib::QoFile::StaticSetDefaultMgr(&m_files); }

@@ -16,7 +16,7 @@ using namespace engine;
 constexpr int kSpriteCount = 2000;
 constexpr size_t kMostDrawCalls = 6;
 
-// A running scene full of sprites, each from another sheet than the one before it.
+// A running scene full of sprites, each from a different sheet than the one before it.
 struct Crowd {
     Crowd() {
         Ref<Texture> sheets[3];

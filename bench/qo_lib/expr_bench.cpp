@@ -81,8 +81,8 @@ BENCHMARK(EvaluateFormula);
 
 // Goal: a formula takes less time than LuaJIT needs for it, a ratio below 1.
 //
-// The two take turns, and only the quickest of many short turns counts for each, so that other programs don't
-// change the ratio. It still varies a little with where the program lies in memory: the benchmark fails only when
+// Both run alternately, and only the fastest of many short runs counts for each, so that other programs don't
+// change the ratio. It still depends a little on the program's place in memory, so the benchmark only fails when
 // the ratio is far off.
 void FormulaAgainstLua(benchmark::State& state) {
     constexpr double kClearlySlower = 1.25;

@@ -18,7 +18,7 @@ public:
     Charges();
 
     void Touch();                           // a finger is about to come down
-    std::vector<std::string> FindFaults();  // of the last touch; each is told once
+    std::vector<std::string> FindFaults();  // since the last touch; each is reported once
 
 private:
     struct Purse {

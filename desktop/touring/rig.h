@@ -17,11 +17,11 @@ struct TourFailure : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
-// What a tour is played on: a phone without a display, local servers, a clock and a data folder that goes with it.
-// There is one at a time.
+// What a tour is played on: a phone without a display, local servers, a clock and a temporary data folder.
+// Only one exists at a time.
 //
-// Phone and servers take turns on one thread, and the clock moves only with their frames, from Monday, 3 March 2025,
-// at noon. So a tour goes the same way on every machine, however busy, at any hour and in any time zone.
+// Phone and servers take turns on one thread, and the clock only moves with their frames, from Monday, 3 March 2025,
+// at noon. So a tour plays the same way on every machine, however busy, at any hour and in any time zone.
 class Rig {
 public:
     static constexpr std::chrono::milliseconds kFrame{25};
@@ -33,9 +33,9 @@ public:
     void QuitGame();
     engine::Headless& Phone();  // fails while the game is not running
 
-    void StartServers();  // anew, when they run
+    void StartServers();  // starts them again when they are running
     localserver::LocalServers& Servers() { return m_servers; }
-    bool serversRest = false;  // requests wait meanwhile, but for those to the update server
+    bool serversRest = false;  // requests wait in the meantime, except those to the update server
 
     void Frame();
     void Skip(std::chrono::seconds span);  // in strides that keep every connection alive

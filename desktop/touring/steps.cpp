@@ -31,7 +31,7 @@ std::string Describe(const SShownText& shown) {
     return "the text \"" + shown.text + (tags.empty() ? "\" " : "\" (tags" + tags + ") ");
 }
 
-// Those of an earlier run would stand among the new ones. Other files are not ours.
+// Pictures of an earlier run would mix with the new ones. Other files aren't ours.
 void RemovePictures(const std::string& folder) {
     std::error_code error;
     for (const fs::directory_entry& file : fs::directory_iterator(folder, error)) {
@@ -133,7 +133,7 @@ std::string Tour::Report(const std::string& why) {
     for (const SShownText& shown : AllTexts()) report += " [" + shown.text + "]";
     try {
         Save("failed");
-    } catch (const TourFailure&) {  // the first failure is the one to tell
+    } catch (const TourFailure&) {  // the first failure is the one to report
     }
     return report;
 }

@@ -44,7 +44,7 @@ void Keep(Nodes& nodes, const std::function<bool(Node*)>& fits) {
 }  // namespace
 
 const Node* ScrollerHiding(const Node& node, Vec2 point) {
-    constexpr float kBesideHud = 200;  // the HUD's buttons lie along the edges
+    constexpr float kBesideHud = 200;  // the HUD's buttons are along the edges
     for (const Node* above = node.Parent(); above; above = above->Parent()) {
         if (dynamic_cast<const ScrollView*>(above) && !Rect::Of(above->GetSize()).Contains(above->ToLocal(point))) {
             return above;

@@ -10,15 +10,17 @@
 
 namespace desktop {
 
-// Something that a player sees, told as he would look for it. Each call looks within what the calls before have found.
+// Something that a player sees, described the way a player would. Each call searches within the results of the previous
+// ones.
 //
-//     "BUTTON_OK"                                              a text, by its key or as it reads
+//     "BUTTON_OK"                                              a text, by its key or as displayed
 //     Window(kFuncUserInfo).Tag(kRename)
 //     Window(kFuncMail).Kind<TableCell>().Nth(0)               the first row
 //     Screen().Kind<TableCell>().With("Mira").Text("BUTTON_KICK")
 //
-// It is only a description, and holds no node: keep it as long as you like. Of several that fit, the foremost is meant.
-// What is hidden or lies beyond the screen does not fit, unless a list or the city can be scrolled to it.
+// It is only a description and holds no node, so it can be kept for any time. When several nodes match, the foremost
+// one is meant. Hidden nodes and those beyond the screen don't match, unless a list or the city can be scrolled to
+// them.
 class Target {
 public:
     using Nodes = std::vector<engine::Node*>;  // from back to front
@@ -28,7 +30,7 @@ public:
     // For what only the model knows, such as a hero in a fight. Null is "not there".
     Target(std::string description, std::function<engine::Node*()> find);
 
-    // Anything may stand for a placeholder of the text, unless the arguments fill it.
+    // A placeholder of the text matches anything, unless the arguments fill it.
     template <class... Arguments>
     Target Text(const std::string& keyOrText, const Arguments&... arguments) const {
         return Reading(keyOrText, [=](const char* format) { return FormatText(format, arguments...); });
@@ -40,7 +42,7 @@ public:
         return Below(NameOf(typeid(T)), [](engine::Node& node) { return dynamic_cast<T*>(&node) != nullptr; });
     }
 
-    Target With(const Target& content) const;  // only those in which that is seen
+    Target With(const Target& content) const;  // only those that contain this
     Target Nth(size_t index) const;            // from 0, as one reads: row by row, from the top left
     Target At(engine::Vec2 share) const;       // where the finger lands on it, if not in the middle: At(kTopLeft)
 

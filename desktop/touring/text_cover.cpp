@@ -26,7 +26,7 @@ using namespace engine;
 
 constexpr float kUnnoticedShare = 0.12f;  // of a text's letters
 constexpr float kCutEdge = 1.5f;          // where a view cuts a text off
-constexpr float kStroke = 4;              // a thinner cover strikes out, as a former price
+constexpr float kStroke = 4;              // a thinner cover strikes the text out, like an old price
 constexpr int kHeldTipZ = 10000;
 constexpr Color kMark{255, 0, 255};
 
@@ -94,7 +94,8 @@ int Difference(Color a, Color b) {
     return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b);
 }
 
-// Its letters are where a copy on top of all is seen. Those are lost where the picture looks as if it were not there.
+// The letters are where a copy on top of everything would be visible. They are covered where the picture looks as if
+// the text didn't exist.
 bool IsCovered(const Thing& text, Headless& phone, const Image& picture) {
     constexpr int kAlike = 100;
     constexpr int kTrace = 6;

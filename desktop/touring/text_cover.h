@@ -5,7 +5,7 @@
 #include "client/ui/framework/shown_texts.h"
 #include "engine/host/headless.h"
 
-// Whether something lies over a text that is to be read.
+// Finds texts that should be readable but are covered by something.
 namespace desktop {
 
 struct SCoveredText {
@@ -13,10 +13,10 @@ struct SCoveredText {
     std::vector<engine::Ref<const engine::Node>> covers;  // when one of them moves, it is only passing by
 };
 
-// Of what is in front: the foremost window, box or tip, else the scene without its city, which scrolls. Only texts,
-// bars, buttons and plates count as covers: a stamp, a tick or a stroke is put on a text on purpose.
+// Checks the foremost window, box or tip, or otherwise the scene without its city, which scrolls. Only texts,
+// bars, buttons and plates count as covers: stamps, ticks and strokes lie on a text on purpose.
 //
-// "picture" shows the screen as it is now.
+// "picture" shows the current screen.
 std::vector<SCoveredText> FindCoveredTexts(engine::Headless& phone, const engine::Image& picture);
 
 }  // namespace desktop

@@ -11,8 +11,9 @@ engine::Rect BoxOfLetters(const engine::Node& text);  // in the world
 
 // How it leaves its own area, its frame or the screen, or that its letters are too small; else empty.
 //
-// Its frame is the nearest button, panel or plate on which it stands, of its ancestors and of what they have behind it;
-// an icon is none. What a list or the city has scrolled away is in order, and so is what lies wholly out of sight.
+// Its frame is the nearest button, panel or plate on which it stands, among its ancestors and what they have behind it.
+// Icons don't count. Texts that a list or the city has scrolled away are fine, and so are those completely out of
+// sight.
 std::string FindFitFault(const engine::Node& text);
 
 }  // namespace desktop

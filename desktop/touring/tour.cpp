@@ -25,7 +25,7 @@ using engine::Key;
 using engine::Vec2;
 
 constexpr auto kNoDoubleTap = 325ms;
-constexpr auto kLongestMove = 1s;  // what moves for longer is tapped on its way
+constexpr auto kLongestMove = 1s;  // anything that moves for longer is tapped while it moves
 constexpr int kMostDrags = 30;
 
 bool IsMasked() {
@@ -99,7 +99,7 @@ void Tour::ExpectSameOnServers() {
     };
     if (!Await(agree, kPatience)) Fail("the client has " + here + ", and the servers have " + there);
 
-    // A request that awaits no reply may still be on its way.
+    // A request that waits for no reply may still be on its way.
     const auto agreeInAll = [&] {
         here = WholeForm(User());
         there = Servers().WholeUser(User().name);
@@ -138,7 +138,7 @@ void Tour::Swipe(Vec2 from, Vec2 way) {
     Lift();
 }
 
-// It gives up at the end of the way: a building at the city's edge never comes to the middle, and need not.
+// It gives up at the end of the way: a building at the city's edge never reaches the middle, and doesn't need to.
 void Tour::ScrollTo(const Target& target) {
     Vec2 former{-1, -1};
     for (int drags = 0; drags < kMostDrags; ++drags) {

@@ -19,7 +19,7 @@ class Charges;
 class Rig;
 struct Options;
 
-// A player's way through a feature, by taps and against local servers of its own. desktop/README.md tells how to write
+// A player's way through a feature, with taps and its own local servers. desktop/README.md explains how to write
 // one, and tours/misc.cpp is the one to copy.
 //
 //     tour.BeginInCity("King's Meadow");
@@ -27,17 +27,17 @@ struct Options;
 //     tour.Expect(Window(kFuncMail));
 //     tour.Picture("mailbox");
 //
-// A call that cannot do what it says ends the tour with a message, so a tour tests nothing by hand. Whatever names a
-// target waits for it. All times are the game's: a tour takes no more real time than its frames need.
+// A call that can't do its work ends the tour with a message, so tours need no checks of their own. Every function with
+// a target waits for it. All times are the game's: a tour takes no more real time than its frames need.
 class Tour {
 public:
     using Span = std::chrono::milliseconds;
     static constexpr Span kPatience = 15s;
 
-    Tour(const Options& options, std::string pictureFolder);  // the servers run; the game does not yet
+    Tour(const Options& options, std::string pictureFolder);  // the servers run, but the game doesn't yet
     ~Tour();
 
-    // The ways in and out; in ways.cpp.
+    // The ways in and out. They are in ways.cpp.
     void BeginInCity(const std::string& server);    // with a new account and a new role; again for a second player
     void BeginWithRole(const std::string& server);  // the same up to the name, whatever follows
     void Start();                                   // the game, at its logo
@@ -48,7 +48,7 @@ public:
     void RestartServers();
     void ExpectReconnect();
 
-    // The fingers. A tap waits for masks to go, scrolls to its target and lets it come to rest.
+    // Touches. A tap waits until masks are gone, scrolls to its target and waits until that stands still.
     void Tap(const Target& target);
     void TapBuilding(EFUNC_TYPE id);
     void TapMenu(EFUNC_TYPE id);      // its button on the HUD, in the pull-down menu or in the activity list
@@ -56,14 +56,14 @@ public:
     void Move(engine::Vec2 way);      // the finger that is held
     void Lift();
     void Drag(const Target& from, engine::Vec2 way);
-    void DragUntil(const Target& list, engine::Vec2 way, const Target& sought);  // for a row that is not made yet
+    void DragUntil(const Target& list, engine::Vec2 way, const Target& sought);  // for a row that doesn't exist yet
     void Type(const Target& box, const std::string& text);                       // in place of what it holds
     void PressEnter();
     void PressBack();
 
     // Time, for both ends. A tour begins on a Monday at noon.
     void Wait(Span span);                  // frame by frame
-    void Skip(std::chrono::seconds span);  // hours and days; who is in the game stays connected
+    void Skip(std::chrono::seconds span);  // hours and days; players in the game stay connected
     void LetServersRest(bool rest);        // so that the wait for an answer can be seen
 
     // Each waits until it is so; give a fight more patience.
@@ -72,22 +72,23 @@ public:
     void Expect(const std::string& what, const std::function<bool()>& isSo, Span patience = kPatience);
     void ExpectSameOnServers();  // all that the whole user carries: purse, heroes, bags, counters
 
-    CGameUser& User();                                               // the client's; ask anew each time
-    localserver::PlayerState UserOnServers();                        // while he is in the game
-    void Give(localserver::Gift gift, int amount, uint32_t id = 0);  // what he would take long to earn
+    CGameUser& User();                                               // the client's; call it again each time
+    localserver::PlayerState UserOnServers();                        // while the player is in the game
+    void Give(localserver::Gift gift, int amount, uint32_t id = 0);  // things that would take the player long to earn
     localserver::LocalServers& Servers();
 
-    // A step ends with its picture, and fails when either end has logged an error or a warning (whatever is asked for
-    // and missing is logged), or a text shows a language key or a placeholder, leaves its frame or the screen, or lies
-    // under something.
+    // Ends a step with its picture. The step fails when either end has logged an error or a warning (everything that is
+    // missing is logged), or when a text shows a language key or a placeholder, leaves its frame or the screen, or is
+    // covered.
     void Picture(const std::string& name);  // when the answers have come and all has moved into place
     void Glimpse(const std::string& name);  // at once
-    void Excuse(std::string words);         // in this step, the faults whose message holds these words are meant
+    void Excuse(std::string words);         // in this step, faults whose message contains these words are expected
 
     bool LogsInByChannel() const { return m_logsInByChannel; }
     std::chrono::duration<double> RealTime() const;  // since it began, without the pictures
 
-    // Plays it to its end and answers nothing, or else why it has failed, leaving "failed.png" among the pictures.
+    // Plays the tour to its end. Returns nothing, or the reason for a failure, which also leaves "failed.png" among the
+    // pictures.
     std::string Play(const std::function<void(Tour&)>& story);
 
 private:

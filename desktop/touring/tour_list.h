@@ -6,8 +6,8 @@
 
 namespace desktop {
 
-// Plays the tour of that name, or all of them for none, and keeps the pictures of each in a folder of its name within
-// this one. False, after lines that say why, when one fails or the name is unknown.
+// Plays the tour with that name, or all of them without a name, and stores the pictures of each in a subfolder with its
+// name. When a tour fails or the name is unknown, it prints why and returns false.
 bool PlayTours(const Options& options, const std::string& name, const std::string& pictureFolder);
 
 }  // namespace desktop

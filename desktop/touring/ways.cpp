@@ -1,4 +1,4 @@
-// The ways that every tour goes: into the city, out of the game, and to a window.
+// The steps that every tour needs: into the city, out of the game, and to a window.
 
 #include "client/boot/login/area_cell.h"
 #include "client/boot/login/notice.h"

@@ -28,7 +28,7 @@ void NoteMissingKey(const char* key) {
     if (!g_looksUpItself && std::any_of(text.begin(), text.end(), IsLetter)) g_missingKeys.emplace(text);
 }
 
-// The first one, such as "%02d"; else empty.
+// The first one, such as "%02d". Otherwise empty.
 std::string_view FindPlaceholder(std::string_view text) {
     for (size_t at = text.find('%'); at != kNowhere; at = text.find('%', at + 1)) {
         const size_t last = text.find_first_not_of("'0123456789.l", at + 1);
@@ -39,7 +39,7 @@ std::string_view FindPlaceholder(std::string_view text) {
     return {};
 }
 
-// The first "$formula$" that was not worked out; else empty. A price in dollars is none.
+// The first "$formula$" that wasn't replaced. Otherwise empty. A price in dollars doesn't count.
 std::string_view FindFormula(std::string_view text) {
     const size_t open = text.find('$');
     const size_t close = open == kNowhere ? kNowhere : text.find('$', open + 1);
@@ -55,7 +55,7 @@ std::string FindKey(const std::string& text) {
         const std::string word(begin, end);
         if (word.find('_') == kNowhere) continue;
         if (g_missingKeys.count(word) || word.rfind("table_", 0) == 0) return word;
-        if (TextOfKey(word) || TextOfKey("table_" + word)) return word;  // nobody has looked it up
+        if (TextOfKey(word) || TextOfKey("table_" + word)) return word;  // nobody has replaced it with its text
     }
     return {};
 }

@@ -1,4 +1,4 @@
-// The campaign: a new player wins his first stages, sweeps one, and opens a chest.
+// The campaign: a new player wins the first stages, sweeps one, and opens a chest.
 
 #include <cmath>
 
@@ -96,7 +96,7 @@ void ChooseHeroes(Tour& tour) {
     tour.Picture("line-up");
 }
 
-// By hand: he sends a hero away, casts a big skill, and stops the clock for a while.
+// By hand: the player moves a hero, casts an ultimate, and pauses the fight for a while.
 void WinByHand(Tour& tour) {
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the battle has begun", IsFighting);
@@ -179,7 +179,7 @@ void LoseAlone(Tour& tour) {
     tour.Expect("a defeat brings no star", [&] { return Stars(tour, 3) == 0; });
 }
 
-// The veteran finds three stars easy, so he can sweep, and sees the elite stages.
+// The veteran easily gets three stars, can therefore sweep, and sees the elite stages.
 void Veteran(Tour& tour) {
     tour.BeginInCity("Veterans' Hall");
     tour.TapBuilding(kFuncCampaign);

@@ -1,4 +1,4 @@
-// A new player's days: his gifts, tasks, shops, draws and mail.
+// A new player's days: gifts, tasks, shops, draws and mail.
 
 #include "desktop/tours/economy/steps.h"
 

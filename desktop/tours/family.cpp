@@ -1,4 +1,4 @@
-// The player among others: his family, the chat, and the mines that they fight for.
+// The player among others: the family, the chat, and the mines that they fight for.
 
 #include "desktop/touring/tour.h"
 #include "desktop/tours/family/steps.h"

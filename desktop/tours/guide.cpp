@@ -1,4 +1,4 @@
-// A new player's first hour. He does what he is told to, and then nothing of what he is told to.
+// A new player's first hour. First the player follows the guide, and then ignores it completely.
 
 #include <set>
 
@@ -25,7 +25,7 @@ int Step() {  // 0 while the guide is silent
     return guide && guide->GetStep() ? guide->GetStep()->id : 0;
 }
 
-// The picture of a hero who can cast his big skill now, or empty.
+// The picture of a hero who can cast an ultimate now, or empty.
 std::string ReadyHead() {
     std::string head;
     ForEachFighter([&head](CGameNpc& npc, CDisplayNpc&) {
@@ -64,8 +64,8 @@ void TapThePlace(Tour& tour) {
     tour.Tap(kGuide.At({(area.x + area.width / 2) / screen.width, (area.y + area.height / 2) / screen.height}));
 }
 
-// Taps the middle of whatever the guide shows, and nothing else, until the last step that he cannot leave out.
-// A forgetful player quits after each step, and finds the guide where it can go on.
+// Taps the middle of whatever the guide shows, and nothing else, until the last step that can't be skipped. A forgetful
+// player quits after each step, and finds the guide where it can continue.
 void FollowTheGuide(Tour& tour, bool isForgetful) {
     const int lastForced = GetSpecialSetting("guide", "lastForced");
     const Target levelUp = Screen().Kind<CGameUserLevelUp>();
@@ -119,7 +119,7 @@ void BeForgetful(Tour& tour) {
     FollowTheGuide(tour, true);
 }
 
-// He skips everything, and hears no more of it.
+// The player skips everything, and the guide doesn't return.
 void BeImpatient(Tour& tour) {
     tour.BeginWithRole("King's Meadow");
     tour.Tap("BORN_FIGHT_JUMP");
@@ -138,7 +138,7 @@ void BeImpatient(Tour& tour) {
     tour.Tap(Window(kFuncIntro).Picture("button_23.png"));
 }
 
-// The one step that nobody can skip: after it, worn pieces lead to their enchanting.
+// The only step that nobody can skip. After it, worn pieces lead to their enchanting.
 void HearOfTheEnchanter(Tour& tour) {
     const int step = App()->Config().game["guide"]["fumoclick"];
     tour.Give(localserver::Gift::kExp, 40000);

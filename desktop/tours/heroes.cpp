@@ -1,4 +1,4 @@
-// Heroes and their items: a veteran goes from window to window and leaves his heroes stronger.
+// Heroes and their items: a veteran goes from window to window and makes the heroes stronger.
 
 #include "desktop/tours/heroes/steps.h"
 

@@ -18,7 +18,7 @@ const struct {
     float scale;
 } kSpeeds[] = {{"Stop", 0}, {"Slow", 0.3f}, {"Normal", 1}, {"Double", 2}};
 
-// The time scale is everybody's, so it is put back when the page is left.
+// All pages share the time scale, so it is reset when the page is left.
 class SpeedButtons : public Node {
 public:
     SpeedButtons() {

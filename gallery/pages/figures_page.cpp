@@ -12,7 +12,7 @@ using namespace engine;
 constexpr const char* kFighters[] = {"knight", "archer", "mage", "goblin"};
 constexpr const char* kResting = "idle";
 
-// Plays what it is told and then rests again. The named moments of its animations rise above its head.
+// Plays the requested animation and then rests again. The named moments of its animations rise above its head.
 class Fighter : public Skeleton {
 public:
     explicit Fighter(const std::string& name) : Skeleton("res/npc/" + name + ".json", "res/npc/" + name + ".atlas") {}

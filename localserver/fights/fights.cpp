@@ -13,7 +13,7 @@
 namespace localserver {
 namespace {
 
-// His screen takes these off the time that it is told, see the clock of the battle's screen.
+// The client subtracts these seconds from the time that it gets, see the clock of the battle's screen.
 constexpr int32_t kArenaLeadTime = 5000;
 constexpr int32_t kOtherLeadTime = 500;
 
@@ -51,7 +51,7 @@ CMap* Fights::FindMap(const Player& player) const {
     return nullptr;
 }
 
-// Nothing of a fight waits for one who is gone.
+// Fights don't wait for a player who is gone.
 std::vector<Player*> Fights::FindWatchers(const CMap* map) const {
     std::vector<Player*> players;
     const auto found = map ? m_watchers.find(map->GetInstanceId()) : m_watchers.end();
@@ -87,7 +87,7 @@ void Fights::Leave(Player& player) {
     std::vector<uint64_t>& watchers = m_watchers[map->GetInstanceId()];
     watchers.erase(std::remove(watchers.begin(), watchers.end(), player.roleId), watchers.end());
     player.Send(s2c_map::kLeave);
-    if (player.IsConnected()) player.SendWholeUser();  // else it comes when he is back
+    if (player.IsConnected()) player.SendWholeUser();  // otherwise it is sent when the player returns
 }
 
 bool Fights::IsEngaged(const Player& player) const {

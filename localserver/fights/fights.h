@@ -12,19 +12,19 @@ namespace localserver {
 
 class Teller;
 
-// The fights between players, which these servers run by the shared rules. A mode's room says who fights and who has
-// won; this shows the map to the players and tells them whatever happens on it. Those in the arena steer: see Steering.
+// The fights between players, which these servers run by the shared rules. A mode's room decides who fights and who has
+// won. This class shows the map to the players and reports everything that happens on it. For the arena see Steering.
 //
 //     Fights& fights = GetRealm().features.Get<Fights>();
 //     CMap* map = fights.Open(mapId, kMapPveOrvik, lengthMs);
 //     room.EnterFight(*map);         // the rules place the fighters
-//     player.Send(...);              // what the mode's client needs to know of the room
-//     fights.Join(player, *map);     // his client shows it
+//     player.Send(...);              // what the mode's client needs to know about the room
+//     fights.Join(player, *map);     // the player's client shows it
 //     player.Send(...);              // its state: the fight begins
 //     ...
 //     room.LeaveFight(*player.user);
 //     fights.Leave(player);          // back to the city
-//     fights.Close(*map);            // once nobody is left
+//     fights.Close(*map);            // when nobody is left
 class Fights : public Feature {
 public:
     Fights();
@@ -33,14 +33,15 @@ public:
     CMap* Open(uint32_t mapId, EMapType type, int32_t lengthMs);  // null for an unknown map
     void Close(CMap& map);
 
-    // With his GetServerFightHero() on it. What his client still thinks of his heroes from earlier goes.
+    // The map must contain the player's GetServerFightHero(). The client drops its older knowledge about the player's
+    // heroes.
     void Join(Player& player, CMap& map);
-    // The map goes from his client, and the whole user follows, since the fight has changed his heroes there. Nothing
-    // for a player who has joined none.
+    // Removes the map from the client, and sends the whole user, because the fight has changed the player's heroes
+    // there. Does nothing for a player who hasn't joined a fight.
     void Leave(Player& player);
     bool HasJoined(const Player& player) const { return FindMap(player) != nullptr; }
 
-    // Also on his way into a fight: in a team's room, or on the other server for a duel.
+    // Also true on the way into a fight: in a team's room, or on the other server for a duel.
     bool IsEngaged(const Player& player) const;
 
     Teller& GetTeller() { return *m_teller; }
@@ -52,7 +53,7 @@ private:
     bool Start() override;
 
     CMap* FindMap(const Player& player) const;
-    std::vector<Player*> FindWatchers(const CMap* map) const;  // those who can be told something now
+    std::vector<Player*> FindWatchers(const CMap* map) const;  // the players that can receive something now
 
     std::map<uint32_t, std::vector<uint64_t>> m_watchers;  // their role ids, by the map's instance
     std::unique_ptr<Teller> m_teller;

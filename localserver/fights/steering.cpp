@@ -22,13 +22,13 @@
 namespace localserver {
 namespace {
 
-// A report has been on its way for a while, and the target has moved on meanwhile.
+// A report takes a while to arrive, and the target has moved on in the meantime.
 constexpr int kReachTolerance = 150;
 constexpr int kTimeSlack = 500;
 
 constexpr uint32_t kLongestHalt = 3000;  // for a client that does not confirm it
 
-// Whoever leads him just now.
+// The AI that currently controls the hero.
 bool IsArenaHeroOf(const Player& player, const CGameCreature& creature) {
     return player.user->GetServerFightHero() == &creature && creature.GetMap() &&
            creature.GetMap()->type == kMapOrvikArena;
@@ -96,8 +96,8 @@ Reply Steering::Stand(Player& player, uint8_t actionId) {
     return Reply::None();
 }
 
-// He reports each phase that his client begins by itself. The first one begins the use here, and his number stays the
-// action's; the others have begun here already.
+// The client reports each phase that it begins by itself. The first one begins the use of the skill here, and its
+// number stays that of the action. The others have already begun here.
 Reply Steering::UseSkill(Player& player, uint16_t skillId, uint8_t actionId, SGameTarget target) {
     Fights& fights = GetRealm().features.Get<Fights>();
     if (!fights.HasJoined(player)) return Reply::None();
@@ -111,7 +111,7 @@ Reply Steering::UseSkill(Player& player, uint16_t skillId, uint8_t actionId, SGa
     CSkillOperator_Clt* skills = SkillSystem_Shared()->GetOperator();
     CSkillInstance* skill = hero->Skills().FindSkill(skillId);
     if (!skill || !skills->CheckUseSkill(hero, skill, target, kReachTolerance, kTimeSlack)) {
-        // For his player the cast has ended his walk.
+        // For the player, the cast has ended the hero's walk.
         if (hero->Action().GetCurActionType() == ACT_MoveTo) hero->Action().Set(ACT_Clear, actionId);
         return refusal;
     }

@@ -10,8 +10,8 @@ class CGameNpc;
 
 namespace localserver {
 
-// What a player at a client makes his hero do in the arena. Nothing is believed but his wish.
-// common/protocol/steering.h tells how the hero stays in step.
+// What a client makes the player's hero do in the arena. The servers only accept the player's wish and compute the
+// rest. common/protocol/steering.h explains how the hero stays in step.
 class Steering : public Feature {
 public:
     static bool IsSteered(const CGameCreature& creature);  // by a player, and not by an AI
@@ -29,7 +29,7 @@ private:
     Reply Pose(Player& player, const std::string& pose, bool loop, uint8_t actionId);
     Reply Stand(Player& player, uint8_t actionId);
     Reply UseSkill(Player& player, uint16_t skillId, uint8_t actionId, SGameTarget target);
-    static CGameNpc* FindSteered(const Player& player);  // null while he may steer nobody
+    static CGameNpc* FindSteered(const Player& player);  // null while the player can't steer a hero
 
     void OnActionBegin(Player& player, CGameCreature& creature, CAction* action);
     void OnCharmed(Player& player, CGameCreature& creature);

@@ -32,7 +32,7 @@ int16_t PlaceOf(const CGameCreature& creature) {
     return static_cast<int16_t>(creature.GetPosX());
 }
 
-// What his client has made him do, under a number of its own.
+// An action that the client has started, with its own number.
 bool IsClients(const CAction& action) {
     return action.id < CAction::kFirstServerId;
 }
@@ -155,10 +155,10 @@ Reply Teller::Action(const CGameCreature& creature) {
 
 void Teller::OnActionBegin(CGameCreature* creature, CAction* action) {
     if (!IsToldOf(creature) || !action->running || action->type == ACT_SetPos) return;
-    if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // he had begun it when he fell
+    if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // the fighter had begun it when falling
     const Reply told = Action(*creature);
     TellOthers(*creature, told);
-    // He begins to channel by himself, and says so.
+    // The hero begins to channel without the client, so the client must be told.
     if (!IsClients(*action) && !(action->type == ACT_Lead && Steering::IsSteered(*creature)))
         TellOwner(*creature, told);
 }
@@ -177,7 +177,7 @@ void Teller::OnActionEnd(CGameCreature* creature, CAction* action) {
     Tell(*creature, Reply(s2c_sync::kPosition, creature->GetObjId(), int32_t{creature->GetPosX()}));
 }
 
-// A skill has put him somewhere else.
+// A skill has moved the hero.
 void Teller::OnJump(CGameCreature* creature, float) {
     if (!IsToldOf(creature)) return;
     Tell(*creature, Reply(s2c_sync::kPosition, creature->GetObjId(), int32_t{PlaceOf(*creature)}));
@@ -254,7 +254,8 @@ void Teller::OnFlyDeleted(CGameCreature* owner, SFlyInstance* missile) {
         Tell(*owner, Reply(s2c_skill::kFlyDelete, owner->GetObjId(), missile->id, missile->deleteMode));
 }
 
-// Effects. A client runs what an effect does when it comes or goes, so what the effect has changed follows.
+// Effects. A client runs what an effect does when it begins or ends, so the changes from the effect are sent
+// afterwards.
 
 void Teller::TellEffects(CGameNpc& npc) const {
     TellOthers(npc, Reply(s2c_sync::kEffects, npc.GetObjId(),
@@ -280,7 +281,7 @@ void Teller::OnEffectRemoved(CGameCreature* holder, uint32_t effectId) {
     TellEffects(*npc);
 }
 
-// The skills of a hero whom a player steers.
+// The skills of a hero that a player steers.
 
 void Teller::OnBonus(CGameCreature* owner, uint32_t skillId) {
     const CGameNpc* npc = IsToldOf(owner) ? ObjectCast<CGameNpc>(owner) : nullptr;

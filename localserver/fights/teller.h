@@ -20,22 +20,22 @@ namespace localserver {
 class Fights;
 struct Player;
 
-// Tells the players who have joined a fight what happens in it, as it happens. A client knows the hero who stands for
-// its player better than the others: it is told of his effects and phases in messages of their own, and not of what it
-// has made him do itself.
+// Tells the players in a fight what happens in it, as it happens. A client knows its player's own hero better than the
+// others: effects and phases of that hero have their own messages, and the client isn't told about actions that it has
+// started itself.
 class Teller : public qo_lib::QoObject {
 public:
     explicit Teller(const Fights& fights);
 
-    void TellAll(Player& player, const CMap& map);  // who is there, and how the player's own hero is
+    void TellAll(Player& player, const CMap& map);  // who is there, and the state of the player's own hero
 
-    // The client has given this number to an action that the servers number in another way.
+    // The client has given this number to an action that has a different number on the servers.
     void Rename(const CGameNpc& hero, uint8_t serverActionId, uint8_t clientActionId);
 
 private:
     struct SOwnHero {
-        int32_t restingMaxHp = 0;  // without what he has as additions: so much his client knows by itself
-        int32_t hiddenMaxHp = 0;   // what the fight has given him besides additions
+        int32_t restingMaxHp = 0;  // without additions from bonuses, which the client knows by itself
+        int32_t hiddenMaxHp = 0;   // what the fight has given the hero besides those additions
         uint8_t serverActionId = 0;
         uint8_t clientActionId = 0;
     };
@@ -66,7 +66,7 @@ private:
     void OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms);
     void OnModelRate(uint32_t creatureId, CMap* map, float rate, int32_t ms, float growSeconds, float shrinkSeconds);
 
-    // To everybody in the fight; to him whose hero this is; to all the others.
+    // To everybody in the fight, to the owner of this hero, or to all the others.
     void Tell(const CMap* map, const Reply& reply) const;
     void Tell(const CGameCreature& creature, const Reply& reply) const;
     void TellOwner(const CGameCreature& creature, const Reply& reply) const;

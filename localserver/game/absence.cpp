@@ -1,4 +1,4 @@
-// The experience that a player earns while he is away. He may buy it once more.
+// The experience for a player's absence. The player can buy it once more.
 
 #include "common/protocol/absence.h"
 
@@ -24,7 +24,7 @@ class Absence : public Feature {
         return true;
     }
 
-    // The servers keep him for a while after his connection has ended, in which he is away already.
+    // The servers keep players for a while after the connection has ended, and count that time as absence.
     void OnLeave(Player& player) override { m_lastSeen[player.roleId] = player.lastConnected; }
 
     // After a shorter one the offer of the last stays.
@@ -65,7 +65,7 @@ class Absence : public Feature {
         return Reply::None();
     }
 
-    Stored<uint32_t> m_lastSeen{*this, "lastSeen"};  // of those who are not in the game
+    Stored<uint32_t> m_lastSeen{*this, "lastSeen"};  // for players who aren't in the game
 };
 
 const FeatureEntry g_absence("absence", Make<Absence>);

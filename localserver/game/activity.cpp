@@ -54,7 +54,7 @@ class Activities : public Feature {
         }
     }
 
-    // Begins those that are due, rewards the rankings of those that have ended, and forgets the old ones.
+    // Begins activities that are due, rewards the rankings of those that have ended, and deletes the old ones.
     void ChangeRounds() {
         const uint32_t now = GetServerTime();
         if (now < m_nextChange) return;
@@ -93,7 +93,7 @@ class Activities : public Feature {
     void RewardTheBest(const SActivityInfo& activity) {
         if (!activity.hasRanking) return;
         for (const Area& area : kAreas) {
-            if (area.listedAs != area.serverId) continue;  // its players are those of another
+            if (area.listedAs != area.serverId) continue;  // its players belong to another one
             uint32_t rank = 0;
             for (const Ranked& player : Rank(activity, area)) {
                 const SActivityReward* reward = activity.GetRewardByTop(++rank);
@@ -109,7 +109,8 @@ class Activities : public Feature {
         return GetRealm().features.Get<Rankings>().Rank(area, static_cast<ERanking>(plan->ranking));
     }
 
-    // The records of those that have ended take part too: a stored one lacks its kind, and the next day asks for it.
+    // This includes records of activities that have ended: a stored one doesn't contain its kind, which the next day
+    // needs.
     void TakePart(Player& player) const {
         CUserActivityData& records = player.user->GetActivities();
         records.CheckReceive();
@@ -129,7 +130,7 @@ class Activities : public Feature {
         return !record.IsReceive(key) && CGameSystemActivity::CheckGetReward(activity, key, record);
     }
 
-    // What runs, and what has ended and still holds something for him.
+    // Running activities, and those that have ended but still hold something for the player.
     bool IsFor(const Player& player, const SActivityInfo& activity) const {
         if (GetServerTime() < activity.endTime) return true;
         const SActivityReceive* record = RecordOf(player, activity.id);
@@ -187,7 +188,7 @@ class Activities : public Feature {
                                 record ? *record : SActivityReceive()));
         }
         record->AddReceive(claim.key);
-        // Before he has them: the client asks which heroes are new to him.
+        // Before the player has them, because the client asks which heroes are new.
         player.Send(s2c_activity::kRewardTaken, claim, *record);
         (void)Grant(player, activity->FindReward(claim.key)->rewards);  // the table names nothing unknown
         return Reply::None();

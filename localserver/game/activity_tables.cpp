@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kRoundBits = 32;  // the lowest of an activity's id
 constexpr uint32_t kDay = 24 * 3600;
-constexpr uint32_t kRewards = 32;  // the players' records have so many bits for them
+constexpr uint32_t kRewards = 32;  // the players' records have this many bits for them
 
 constexpr std::pair<std::string_view, Deed> kDeeds[] = {
     {"stageWin", Deed::kStageWin},

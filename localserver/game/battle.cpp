@@ -1,5 +1,5 @@
-// The campaign, and the fights of all modes that play on stages. The client runs them, so their outcome is believed;
-// all else is checked.
+// The campaign, and the fights of all modes that use stages. The client runs them, so the servers trust it about the
+// winner. Everything else is checked.
 
 #include "common/protocol/battle.h"
 
@@ -37,7 +37,7 @@ using Items = std::map<int32_t, int>;  // pieces by item id
 struct SOpenFight {
     int32_t stageId = 0;  // 0 when there is none
     int32_t mapType = 0;
-    int32_t lastWon = 0;  // whose report may come a second time
+    int32_t lastWon = 0;  // whose report may arrive a second time
     uint32_t startTime = 0;
     bool linkWasLost = false;
     LineUp heroes = kEmptyLineUp;
@@ -89,8 +89,8 @@ std::vector<SDropPile> DrawDrops(const SDropInfo::SGroup& group) {
     return drops;
 }
 
-// What the three waves leave behind. The last one that has enemies also gives the fixed drops, and the counted ones
-// that are due with this play, and the mode's treasure.
+// The loot of the three waves. The last wave with enemies also gives the fixed drops, those that are due after a number
+// of plays, and the mode's treasure.
 std::array<std::vector<SDropPile>, 3> DrawDrops(Player& player, const SNodeInfo& stage, const StageFight& mode) {
     std::array<std::vector<SDropPile>, 3> waves;
     const SMeetEnemy* encounter = ResFindMeetEnemy(stage.enemyTableId);
@@ -215,7 +215,7 @@ class Battle : public Feature {
                              end.stars >= 1 && end.stars <= SUserSubBattleInfo::kMaxStars &&
                              GetServerTime() - fight.startTime >= stage->minTime &&
                              CGsBattleMgr::CheckWinBp(*player.user, *stage);
-        if (!isSound) return Reject(player, Reply::None(), kSysMsgCenter);  // he is still in his fight
+        if (!isSound) return Reject(player, Reply::None(), kSysMsgCenter);  // the player is still in that fight
 
         const SOpenFight won = std::exchange(fight, {});
         fight.lastWon = won.stageId;
@@ -230,14 +230,14 @@ class Battle : public Feature {
         return Reply::None();
     }
 
-    // Also those who have fallen. Their level is capped by the player's, which has just grown.
+    // Includes fallen heroes. Their level is limited by the player's, which has just grown.
     static void TrainHeroes(CGameUser& user, const LineUp& heroes, int32_t exp) {
         for (const int32_t slot : heroes) {
             if (CGameNpc* hero = user.GetHeroes().GetHero(slot)) hero->AddExp(exp, true, true);
         }
     }
 
-    // Wins and sweeps alike.
+    // For victories and sweeps alike.
     static void CountWins(Player& player, const SNodeInfo& stage, const StageFight& mode, int stars, int times) {
         if (!mode.countsPlays) return;
         CGameUser& user = *player.user;
@@ -273,7 +273,7 @@ class Battle : public Feature {
                      Play(player, *stage, *FindStageFight(stage->diff == kDiffElite ? kMapElite : kMapGeneral), count));
     }
 
-    // Takes what so many sweeps cost, and gives what they bring.
+    // Takes the price of this many sweeps, and gives their rewards.
     static SSweep Play(Player& player, const SNodeInfo& stage, const StageFight& mode, int count) {
         CGameUser& user = *player.user;
         user.SubUserBp(static_cast<int16_t>(count * (stage.enterCost + stage.winCost)));

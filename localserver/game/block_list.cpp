@@ -1,4 +1,4 @@
-// The players whose words one does not want to read. His client leaves them out.
+// The players whose messages a player doesn't want to read. The client hides them.
 
 #include "common/protocol/block_list.h"
 

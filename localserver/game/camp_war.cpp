@@ -1,4 +1,4 @@
-// The wars themselves: who takes part, what his teams earn, and what the day brings.
+// The wars themselves: who takes part, what the teams earn, and what each day brings.
 
 #include "localserver/game/camp_war.h"
 
@@ -43,7 +43,7 @@ uint32_t LastMidnight() {
     return static_cast<uint32_t>(qo_lib::QoTime(now.year, now.month, now.day, 0, 0, 0).seconds);
 }
 
-// The highest post that his merit has earned and that nobody before him holds.
+// The highest post that the player's merit has earned and that no better player holds.
 uint8_t BestPost(uint32_t merit, const std::map<uint8_t, int>& holders) {
     for (uint8_t post = kCampPostHead; post > kCampPostLowest; --post) {
         const SCampWarPostInfo* info = ResFindCampWarPost(post);
@@ -107,7 +107,7 @@ void CampWars::RenewKeys() {
     }
 }
 
-// A copy of somebody who is away carries the bonus of his post too.
+// A copy of an absent player also has the bonus of the player's post.
 void CampWars::Keep(CGameUser& user, CStoredFields& fields) {
     std::shared_ptr<CampWarUserData>& record = user.campWar.record;
     uint8_t post = record ? record->post : 0;
@@ -134,7 +134,7 @@ void CampWars::Begin(const Area& area, AreaWar& war) {
     EnlistStandIns(*this, area, GetRealm().standIns);
 }
 
-// Puts the heroes of the players' teams to their places. A team that only one side knows goes home.
+// Puts the heroes of the players' teams in their places. A team that only one side knows is sent home.
 void CampWars::Link(const Area& area, AreaWar& war) {
     std::set<const CampWarFightData*> placed;
     for (const auto& city : war.map.Cities()) {
@@ -195,7 +195,7 @@ void CampWars::Collect(AreaWar& war, CampWarCityData& city, uint32_t time) {
     if (city.camp) war.CampOf(city.camp).today.Of(city.GetInfo().rewardType) += income;
 }
 
-// What the old day has earned is shared out on the new one.
+// The income of the previous day is distributed on the new one.
 void CampWars::BeginDay() {
     for (auto& [listedAs, war] : m_wars) {
         for (const auto& city : war.map.Cities()) Collect(war, *city, LastMidnight());
@@ -284,7 +284,7 @@ void CampWars::GiveMerit(const Area& area, WarMember& member, int merit) {
     AssignPosts(area, member.camp);
 }
 
-// Posts go by all that he has ever earned; the shop spends the other.
+// Posts depend on all merit ever earned. The shop uses the merit that is left.
 void CampWars::CountMerit(Player& player, CGameUser&, int32_t change) {
     if (change <= 0) return;
     WarMember& member = MemberOf(player);
@@ -331,7 +331,7 @@ void CampWars::OnConquest(CampWarCityData* city, const CampWarFightData* winner)
     const Area* area = AreaOf(*city);
     if (!area) return;
     Collect(WarOf(*area), *city, GetServerTime());
-    city->lockedForOwnUntil = city->lockedForOthersUntil = 0;  // a siege is not meant for those who end it
+    city->lockedForOwnUntil = city->lockedForOthersUntil = 0;  // a siege must not stop the players who end it
     Note(*area, "CAMP_EVENT_CONQUEST", winner->ownerName, winner->camp, 0, city->GetId());
 }
 
@@ -388,7 +388,7 @@ void CampWars::OnWholeUser(Player& player) {
     constexpr int32_t kNoChange = 0;
     ShowOwn(player);
     player.Send(CampReply(player));
-    // What he has spent last may have been lost with his connection.
+    // The last message about spent merit may have been lost with the connection.
     if (Find(player.area, player.roleId)) player.Send(s2c_sync::kFeats, player.user->campWar.feats, kNoChange);
 }
 
@@ -462,7 +462,7 @@ void CampWars::TellNews() {
     const std::set<uint64_t> members = std::exchange(m_changedMembers, {});
     if (cities.empty() && members.empty()) return;
     for (Player& player : GetRealm().players.All()) {
-        if (player.phase != Player::kPlaying || player.linkLost) continue;  // he hears it all when he is back
+        if (player.phase != Player::kPlaying || player.linkLost) continue;  // the player gets all of it after returning
         bool hasCampNews = members.count(player.roleId) > 0;
         if (hasCampNews) ShowOwn(player);
         const WarView& view = player.State<WarView>();
@@ -475,7 +475,7 @@ void CampWars::TellNews() {
             if (view.cityId == cityId && view.isWatching) player.Send(FightReply(city));
             if (isStateNew) player.Send(StateReply(city));
         }
-        // A lost city has paid its camp, and whoever has fought has changed all shares.
+        // A lost city has paid its camp, and everybody who has fought has changed all shares.
         if (hasCampNews && view.isMapOpen) player.Send(CampReply(player));
         if (!members.empty() && view.isMapOpen) ShowRankings(player);
     }

@@ -18,18 +18,18 @@
 
 namespace localserver {
 
-// A player's part in the war of his area. His teams fight on while he is away.
+// A player's part in the war of an area. The teams continue to fight while the player is away.
 struct WarMember {
     bool Serialize(QoPacket& packet);
 
     std::shared_ptr<CampWarUserData> record = std::make_shared<CampWarUserData>();
     uint8_t camp = 0;
-    int32_t unpaidMerit = 0;    // earned while he was away
+    int32_t unpaidMerit = 0;    // earned while the player was away
     int32_t mealPower = 0;      // percent that a banquet gives to the teams
-    uint32_t mealPowerEnd = 0;  // that he sends until then
+    uint32_t mealPowerEnd = 0;  // the teams that the player sends until then
 };
 
-// The war of one area. As it is read, the teams of its players have no heroes yet.
+// The war of one area. After it has been read, the teams of its players have no heroes yet.
 struct AreaWar {
     bool Serialize(QoPacket& packet);
 
@@ -40,17 +40,17 @@ struct AreaWar {
     std::vector<CampWarBigThing> things;  // the newest first
 };
 
-// What a player has on his screen, and is told of.
+// What is on a player's screen and must be updated.
 struct WarView {
     bool isMapOpen = false;
     int cityId = 0;  // 0 for none
     bool isWatching = false;
 };
 
-// The wars of all areas, which go on while nobody looks.
+// The wars of all areas, which continue while nobody plays.
 //
-// Only the cities place and remove teams, and a member's own list follows their events. Whoever has changed something
-// calls TellNews before he answers: it tells each player what concerns him and what he has on his screen.
+// Only the cities add and remove teams, and a member's own list follows their events. Code that changes something
+// must call TellNews before it answers: it sends each player the news for them and for what is on their screen.
 class CampWars : public Feature, public qo_lib::QoObject {
 public:
     AreaWar& WarOf(const Area& area);  // its first visitor begins it
@@ -63,7 +63,7 @@ public:
     std::vector<WarMember*> Rank(const Area& area, uint8_t camp);  // of the most merit first
 
     void Join(Player& player, uint8_t camp);           // 0 for none
-    void AssignPosts(const Area& area, uint8_t camp);  // whenever somebody has come, gone or risen
+    void AssignPosts(const Area& area, uint8_t camp);  // whenever somebody has joined, left or been promoted
     void GiveMerit(const Area& area, WarMember& member, int merit);
     void Contribute(const Area& area, WarMember& member, int amount);
 
@@ -88,7 +88,7 @@ private:
     void OnEnter(Player& player) override;
     void OnWholeUser(Player& player) override;
     void OnNewDay(Player& player) override;
-    void OnLinkLost(Player& player) override { player.State<WarView>() = {}; }  // he asks anew when he is back
+    void OnLinkLost(Player& player) override { player.State<WarView>() = {}; }  // the client asks again after returning
     void BeginDay();
     void RenewKeys();
 

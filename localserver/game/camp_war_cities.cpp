@@ -1,4 +1,4 @@
-// What a player does on the map of the camp war: he joins a camp, sends teams, calls them home and has them cured.
+// The player's actions on the map of the camp war: joining a camp, sending teams, recalling them and healing heroes.
 
 #include <algorithm>
 #include <utility>
@@ -66,7 +66,7 @@ class CampWarCities : public Feature {
         return Reply::None();
     }
 
-    // Camp 0 is the one that holds the fewest cities.
+    // Camp 0 means the one with the fewest cities.
     Reply Join(Player& player, uint8_t camp) {
         if (const CampWarError error = Rules().CheckOpenPanel(*player.user)) return WarRefusal(error);
         if (player.user->campWar.camp != 0 || camp > kCamps) return WarRefusal(kCampWarWrongTime);
@@ -111,7 +111,7 @@ class CampWarCities : public Feature {
         return Reply::None();
     }
 
-    // The client has asked the same, but of cities that may have changed since.
+    // The client has made the same check, but the cities may have changed since.
     CampWarError CheckSend(const Player& player, const SCampWarTeam& team, const CampWarCityData* city) const {
         const uint8_t camp = player.user->campWar.camp;
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return error;
@@ -147,7 +147,7 @@ class CampWarCities : public Feature {
         return WarRefusal(kCampWarOk);
     }
 
-    // By the camp's call to arms, and by what he has eaten at the banquet.
+    // From the camp's call to arms, and from the player's meals at the banquet.
     void Strengthen(const Player& player, const WarMember& self, CampWarFightData& team) const {
         const uint32_t now = GetServerTime();
         const SCampWarSkillInfo* call = ResFindCampWarSkill(kCampCallToArms);
@@ -176,7 +176,7 @@ class CampWarCities : public Feature {
     Reply OpenDefence(Player& player) { return ShowHeroes(player, s2c_camp_war::kDefenceOpened); }
     Reply OpenCure(Player& player) { return ShowHeroes(player, s2c_camp_war::kCureOpened); }
 
-    // Those who have recovered meanwhile cost nothing.
+    // Heroes that have recovered in the meantime cost nothing.
     Reply Cure(Player& player, const SCampCure& cure) {
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
         CampWarUserData& record = *Wars().MemberOf(player).record;
@@ -217,7 +217,7 @@ class CampWarCities : public Feature {
         return kCampWarOk;
     }
 
-    // Those that he has not read yet.
+    // The ones that the player hasn't read yet.
     Reply OpenEvents(Player& player, int32_t newest) {
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
         std::vector<CampWarBigThing> things = Wars().WarOf(player.area).things;

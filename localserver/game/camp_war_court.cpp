@@ -60,7 +60,7 @@ class CampWarCourt : public Feature {
     }
     Reply OpenCapital(Player& player) { return ShowCamps(player, s2c_camp_war::kCapitalOpened); }
 
-    // A head who is made up opens the banquet for the day's first visitor.
+    // A Sovereign who is a stand-in opens the banquet for the day's first visitor.
     Reply OpenCourt(Player& player) {
         if (Rules().CheckOpenCity(*player.user) == kCampWarOk) {
             const WarMember* head = HeadOf(player);
@@ -73,7 +73,7 @@ class CampWarCourt : public Feature {
         if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
-    // His share of what the camp has earned yesterday.
+    // The player's share of what the camp has earned yesterday.
     Reply TakeReward(Player& player) {
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
         WarMember& self = Wars().MemberOf(player);
@@ -104,7 +104,7 @@ class CampWarCourt : public Feature {
         return Reply(s2c_camp_war::kWeekRewardTaken);
     }
 
-    // Who has just the price cannot pay it.
+    // The price must be less than what the player has.
     Reply LeaveCamp(Player& player) {
         CGameUser& user = *player.user;
         const int price = Rules().GetSettings().treasonDiamonds;
@@ -155,7 +155,7 @@ class CampWarCourt : public Feature {
         return BeginBanquet(player) ? Reply(s2c_camp_war::kBanquetOpened) : WarRefusal(kCampWarWrongTime);
     }
 
-    // One of either kind: the first two meals refresh him, the others strengthen the teams that he sends.
+    // One of either kind: the first two meals restore stamina, the others strengthen the teams that the player sends.
     Reply Eat(Player& player, int32_t meal) {
         const SCampWarSettings& settings = Rules().GetSettings();
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
@@ -199,7 +199,7 @@ class CampWarCourt : public Feature {
         return kCampWarOk;
     }
 
-    // The last kind is for diamonds, as often as he likes.
+    // The last kind costs diamonds and isn't limited.
     Reply Donate(Player& player, int32_t which) {
         const SCampWarSettings& settings = Rules().GetSettings();
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);

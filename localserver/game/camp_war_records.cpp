@@ -1,5 +1,5 @@
-// How the wars of the areas are stored. A player's team stands with its heroes in his own record; the city keeps its
-// place in the line.
+// How the wars of the areas are stored. A player's team is stored with its heroes in the player's record. The city
+// stores its place in the line.
 
 #include <algorithm>
 #include <utility>

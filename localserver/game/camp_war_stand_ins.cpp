@@ -1,4 +1,4 @@
-// The made-up players in the camp war: six in each camp, who send teams while somebody of their area plays.
+// The stand-ins in the camp war: six in each camp, who send teams while somebody from their area plays.
 
 #include <algorithm>
 #include <utility>
@@ -20,7 +20,7 @@ constexpr uint32_t kTeamSeconds = 120;  // from one team of a camp to its next
 constexpr int kContribution = 60;       // of each of them, on a day
 constexpr uint32_t kResources = 200;
 
-// What each of a camp's six has earned, from its head to a recruit.
+// The merit of each camp's six stand-ins, from the Sovereign to a recruit.
 constexpr uint32_t kMerits[] = {10500, 8300, 6500, 5000, 2000, 300};
 
 class CampWarStandIns : public Feature {
@@ -63,7 +63,7 @@ class CampWarStandIns : public Feature {
         city->AddFightTeam(sender->record->CreateFightTeam(*user, fighters));
     }
 
-    // One that can be reached and is no capital: of the player's camp, else any.
+    // A city that can be reached and isn't a capital: preferably of the player's camp.
     static CampWarCityData* ChooseCity(AreaWar& war, uint8_t camp, uint8_t playersCamp) {
         std::vector<CampWarCityData*> targets;
         std::vector<CampWarCityData*> players;
@@ -78,8 +78,8 @@ class CampWarStandIns : public Feature {
         return chosen.empty() ? nullptr : chosen[RandomNumber(0, static_cast<int>(chosen.size()) - 1)];
     }
 
-    // The one who is nearest to the player's level, so that he meets his like. Who stands guard somewhere leaves there
-    // when nobody else is free.
+    // The stand-in with the level nearest to the player's, so that the opponents are equal. A stand-in who guards a
+    // city leaves it when nobody else is free.
     WarMember* ChooseSender(const Player& player, AreaWar& war, uint8_t camp) const {
         std::vector<WarMember*> members;
         for (WarMember* member : Wars().Rank(player.area, camp)) {
@@ -120,7 +120,7 @@ const FeatureEntry g_campWarStandIns("camp_war_stand_ins", Make<CampWarStandIns>
 
 }  // namespace
 
-// The most experienced lead, and the last are as young as a player who has just come. The camps are alike strong.
+// The most experienced ones lead, and the last ones have the level of a new player. The camps are equally strong.
 void EnlistStandIns(CampWars& wars, const Area& area, const StandIns& people) {
     constexpr int kRankStep = 4;  // people from one rank of the camps to the next
     auto leader = people.All().rbegin();

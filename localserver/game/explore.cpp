@@ -21,7 +21,7 @@ CGameSystemExplore& Rules() {
     return *ExploreSystem_Shared();
 }
 
-// To somebody below the opening level all is closed.
+// Everything is closed below the opening level.
 SExploreTabs OpenFor(const CGameUser& user) {
     SExploreTabs tabs;
     if (Rules().CheckOpenSystem(&user)) tabs.isOpen = Rules().AskWhatIsOpen();

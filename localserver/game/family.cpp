@@ -30,7 +30,7 @@ uint32_t SettingOf(const char* key) {
     return GetSpecialSetting("family", key);
 }
 
-// Those who take members come first, and of these the most experienced.
+// Families that accept members come first, and among these the most experienced.
 bool IsOfferedBefore(const FamilyInfo* a, const FamilyInfo* b) {
     const auto rank = [](const FamilyInfo& family) {
         return std::tuple(!family.CheckCanJoin(), -family.level, -int64_t{family.exp}, family.id);
@@ -139,7 +139,7 @@ void Families::Remove(FamilyInfo& family, uint64_t memberId, bool left) {
     if (const Player* player = GetRealm().players.FindByRole(memberId)) MarkGarrison(*player->user);
 }
 
-// What his heroes and worshippers have earned him does not end with his membership.
+// What the player's heroes and salutes have earned stays after the membership has ended.
 void Families::PayOut(const FamilyMemberInfo& member) {
     if (StandIns::HasId(member.id)) return;  // who read no mail
     int64_t gold = int64_t{member.worshipMoney} * kGoldForAWorship;
@@ -209,7 +209,7 @@ void Families::ChangeLevel(Player&, CGameCreature& creature, bool) {
     if (user && user->family.record) user->family.record->MemberChangeLevel(*user);
 }
 
-// It is experience for his family, up to so much on a day, in whichever families he spends it.
+// Spent stamina is experience for the player's family, up to a daily limit, even if the player changes families.
 void Families::SpendStamina(Player&, CGameUser& user, int32_t amount) {
     FamilyInfo* family = user.family.record.get();
     FamilyMemberInfo* self = FindOwnFamilyMember(user);

@@ -15,14 +15,14 @@ namespace localserver {
 
 constexpr uint32_t kApplicationSeconds = 3 * 24 * 3600;  // then a wish to join expires
 
-// The families of all areas, with real players and stand-ins among their members. They are stored here, and they alone
-// say who belongs to whom.
+// The families of all areas, with real players and stand-ins among their members. They are stored here, and only here
+// is defined who belongs to which family.
 //
 //     Families& families = GetRealm().features.Get<Families>();
 //     for (const FamilyInfo* family : families.All(player.area)) ...
-//     if (const FamilyInfo* family = player.user->family.record.get()) ...  // his own, while he is in the game
+//     if (const FamilyInfo* family = player.user->family.record.get()) ...  // the player's own, while in the game
 //
-// A family that has called ReloadMemberPak reaches its members at the next tick.
+// After a call of ReloadMemberPak, the family's members get the news in the next tick.
 class Families : public Feature {
 public:
     std::vector<FamilyInfo*> All(const Area& area) const;
@@ -42,11 +42,11 @@ public:
     }
 
     FamilyInfo& Found(const Area& area, const std::string& name, const std::string& emblem);  // still without members
-    void Add(FamilyInfo& family, const SFamilyPerson& person);      // tells him when he is in the game
+    void Add(FamilyInfo& family, const SFamilyPerson& person);      // informs the player, if in the game
     void Remove(FamilyInfo& family, uint64_t memberId, bool left);  // the last one ends the family
 
-    static void ShowOwn(Player& player);  // which family is his, and how often he has worshipped
-    void Show(Player& player);            // that, and its members or the families that he may join
+    static void ShowOwn(Player& player);  // the player's family, and how often the player has saluted
+    void Show(Player& player);            // the same, with its members or the families that the player can join
 
 private:
     struct StoredFamily {
@@ -76,13 +76,13 @@ private:
     uint32_t m_lastSecond = 0;
 };
 
-// A refusal in a request whose answer has no room for a code.
+// A refusal of a request whose answer has no room for a code.
 Reply FamilyRefusal(EFamilyError code);
 
-// A stand-in among the members begins to depose a leader who has stayed away for too long.
+// A stand-in among the members claims the position of a leader who has been away for too long.
 void ChallengeLeader(FamilyInfo& family);
 
-// The player's own entry when his job is that one or a higher one, else null.
+// The player's own entry if the player has this position or a higher one. Otherwise null.
 FamilyMemberInfo* FindMemberWithJob(const Player& player, EFamilyJob job);
 
 }  // namespace localserver

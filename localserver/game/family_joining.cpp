@@ -1,4 +1,4 @@
-// Who comes into a family and who goes: founders, applicants, and those who leave or are removed.
+// How players enter and leave a family: founders, applicants, and members who leave or are removed.
 
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
@@ -131,7 +131,7 @@ class FamilyJoining : public Feature {
         return Reply(s2c_family::kMemberKicked, kFamilyOk, memberId);
     }
 
-    // Only somebody of a lower job, and nobody who is about to lead.
+    // Only somebody with a lower position, and nobody who is about to become the leader.
     static EFamilyError CheckKick(const Player& player, uint64_t memberId) {
         const FamilyMemberInfo* self = FindMemberWithJob(player, kFamilyElder);
         if (!self) return kFamilyNotAllowed;

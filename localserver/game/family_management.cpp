@@ -1,4 +1,4 @@
-// What a family's leader and elders decide: how it presents itself, who helps to lead it, and who leads it next.
+// The decisions of a family's leader and elders: its emblem, motto and name, its elders, and its next leader.
 
 #include "common/data/language.h"
 #include "common/data/resources.h"

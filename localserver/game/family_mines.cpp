@@ -163,7 +163,7 @@ class FamilyMines : public Feature {
         if (hasChanged) TellAll(area, war);
     }
 
-    // Somebody wants each mine of a real family, so that a lone player's family has its war.
+    // Every mine of a real family gets an opponent, so that a player without real opponents also has a war.
     void Prepare(const Area& area, StoredWar& war) {
         for (CFamilyMiningInfo& mine : war.mines.mines) {
             FamilyInfo* holder = All().Find(area, mine.ownerId);
@@ -177,7 +177,7 @@ class FamilyMines : public Feature {
         for (CFamilyMiningInfo& mine : war.mines.mines) mine.ResetHeroAlive();
     }
 
-    // The made-up applicants' share of the war: a defender an hour, but the last one is left to real ones.
+    // The progress of the stand-ins who attack: one defender an hour. The last defender is left for real players.
     void BeatOne(const Area& area, StoredWar& war) const {
         for (CFamilyMiningInfo& mine : war.mines.mines) {
             for (const CFamilyMiningApplylive& entry : std::vector(mine.applications)) {
@@ -188,7 +188,7 @@ class FamilyMines : public Feature {
         }
     }
 
-    // A winner gives up the mine that he has held, which may be won by another at the same time.
+    // A winner gives up its previous mine, which may be won by another family at the same time.
     void End(const Area& area, StoredWar& war) {
         std::array<uint64_t, kFamilyMineCount> winners;
         for (int place = 0; place < kFamilyMineCount; ++place) {
@@ -291,7 +291,7 @@ class FamilyMines : public Feature {
         return Reply(s2c_mining::kApplied, error, place, applications);
     }
 
-    // His heroes as they are today, from whoever he is.
+    // The defender's heroes with their current values, for real players and stand-ins.
     CFamilyMiningHeroInfo Team(const CFamilyMiningHeroInfo& defender) const {
         CFamilyMiningHeroInfo team = defender;
         if (const UserCopy user = GetRealm().people.Copy(defender.memberId)) team.SetValue(*user, defender.slots);

@@ -1,4 +1,4 @@
-// What stand-ins do in families: four of their own in each area, and life in those of real players.
+// The stand-ins in families: each area has four families of their own, and they take part in those of real players.
 
 #include <algorithm>
 #include <string_view>
@@ -55,7 +55,7 @@ const MadeUpFamily kFamilies[] = {
       "Silver Eel", "Oakenheart", "Saffron"}},
 };
 
-// They have no family, and apply for those of real players in this order.
+// They have no family, and apply to those of real players in this order.
 constexpr std::string_view kApplicants[] = {"Red Robin", "Foxfire",     "Tin Kettle", "Mistletoe",
                                             "Cobweb",    "Honeybadger", "Old Boots",  "Bramblefoot"};
 
@@ -67,7 +67,7 @@ class FamilyStandIns : public Feature {
     struct Applicants {
         bool Serialize(QoPacket& packet) { return !(packet << count << nextTime).IsError(); }
 
-        uint8_t count = 0;  // who have come so far
+        uint8_t count = 0;  // how many have applied so far
         uint32_t nextTime = 0;
     };
 
@@ -116,7 +116,7 @@ class FamilyStandIns : public Feature {
         const uint32_t hours = lastHour == 0 ? 0 : now / kHour - std::min(lastHour, now / kHour);
         lastHour = now / kHour;
         for (const Area& area : kAreas) {
-            if (area.listedAs != area.serverId) continue;  // its players are those of another
+            if (area.listedAs != area.serverId) continue;  // its players belong to another one
             for (FamilyInfo* family : All().All(area)) {
                 if (StandIns::HasId(family->GetLeader()->id)) {
                     DealApplications(*family);

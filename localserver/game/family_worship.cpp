@@ -1,4 +1,4 @@
-// Members worship those who are far above them: it refreshes the one and pays the other.
+// Members salute others with a much higher level. One gets stamina, the other gold.
 
 #include "common/data/resources.h"
 #include "common/model/user/user.h"

@@ -1,4 +1,4 @@
-// A player binds himself to a friend, whom he names by his id.
+// A player binds themselves to a friend, by the friend's id.
 
 #include "common/protocol/friend.h"
 
@@ -41,7 +41,7 @@ class Friend : public Feature {
         return Reply(s2c_friend::kBound, SBoundFriend{1, found->id, found->name});
     }
 
-    // He may have changed it since.
+    // The friend may have changed the name since.
     Reply GetName(Player& player) {
         const std::optional<RoleSummary> bound = GetRealm().people.Find(player.user->profile.boundFriendId);
         return Reply(s2c_friend::kName, bound ? bound->name : std::string());

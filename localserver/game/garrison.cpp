@@ -1,4 +1,4 @@
-// The heroes whom members leave in their family's garrison, and those who hire them.
+// The heroes that members leave in their family's garrison, and the players who hire them.
 
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
@@ -68,7 +68,7 @@ class Garrison : public Feature {
                      [slot](QoPacket& out) { CGameSystemHero::WriteNpc(*slot->hero.Get(), out); });
     }
 
-    // He who has been paid for and has not fought yet comes again for nothing.
+    // A hero that has been paid for and hasn't fought yet is sent again for nothing.
     Reply Hire(Player& player, uint64_t memberId, uint32_t heroId, int32_t lineUpKind) {
         SHireReply reply{kFamilyOk, memberId, lineUpKind, heroId};
         FamilyGarrisonInfo* slot = nullptr;

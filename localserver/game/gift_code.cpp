@@ -1,4 +1,4 @@
-// Codes that bring a gift. One that begins with PAY stands for a store: it books the payment of an offer.
+// Codes that bring a gift. A code that begins with PAY replaces a store: it books the payment for an offer.
 
 #include "common/protocol/gift_code.h"
 
@@ -70,7 +70,7 @@ class GiftCodes : public Feature {
 
         ++m_uses[gift->id];
         m_usedBy[player.roleId].push_back(gift->id);
-        // First, since the client presents a hero as new only before he has him.
+        // First, because the client only presents a hero as new before the player has it.
         player.Send(s2c_gift_code::kUsed, SGiftCodeAnswer{kCardOk, gift->rewards, gift->counts});
         (void)Grant(player, PairRewards(gift->rewards, gift->counts));
         return Reply::None();

@@ -1,4 +1,4 @@
-// A player's groups of heroes: their levels, and the luck of those who fail to raise one.
+// A player's hero bonds: their levels, and the luck after failed attempts to raise them.
 
 #include "common/protocol/group.h"
 
@@ -83,7 +83,8 @@ class Group : public Feature {
         return Reply(s2c_group::kLevelledUp, result, groupId, group);
     }
 
-    // Of the filled places; none when one holds no member's stone, or he has too few.
+    // The stones in the filled places. Empty when a place holds a stone that doesn't belong there, or the player has
+    // too few.
     static std::map<uint32_t, int> CountStones(const CGameUser& user, const GroupUserInfo& group,
                                                const SGroupLevelUp& request) {
         std::map<uint32_t, int> stones;

@@ -27,7 +27,7 @@ class GrowthFund : public Feature {
         return true;
     }
 
-    // The summaries are those of the last commit, so whoever asks is counted by what he has now.
+    // The summaries are those of the last commit, so the player who asks is counted with the current values.
     uint32_t CountBuyers(const Player& asking) {
         uint32_t buyers = asking.user->growthFund.bought ? 1 : 0;
         for (const RoleSummary& role : GetRealm().people.All(asking.area)) {

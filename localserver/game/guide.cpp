@@ -1,4 +1,5 @@
-// What a new player has seen of the tutorial fight and the guide. It decides nothing else, so the client is believed.
+// What a new player has seen of the tutorial fight and the guide. Nothing else depends on it, so the servers trust the
+// client.
 
 #include "common/protocol/guide.h"
 

@@ -20,9 +20,9 @@
 namespace localserver {
 namespace {
 
-constexpr char kNotPossible[] = "MSG_NOT_POSSIBLE";  // the client has asked the same rules, so it is behind
+constexpr char kNotPossible[] = "MSG_NOT_POSSIBLE";  // the client uses the same rules, so its data is out of date
 
-// By his object id; the help hero is none of the roster.
+// By the hero's object id. The help hero isn't part of the roster.
 CGameNpc* FindHero(const Player& player, uint32_t heroId) {
     int index = 0;
     CGameNpc* hero = player.user->GetHeroes().FindHero(heroId, &index);
@@ -63,7 +63,7 @@ class Hero : public Feature {
         return Reply(s2c_hero::kCalled, npcId);
     }
 
-    // Raises the skill as far as it goes, and takes what that costs.
+    // Raises the skill as far as possible, and takes the price.
     static void RaiseSkill(Player& player, CGameNpc& hero, uint32_t skillId, int wanted) {
         CGameUser& user = *player.user;
         int gold = 0;
@@ -87,7 +87,7 @@ class Hero : public Feature {
         return Reply(s2c_hero::kAddSkillLevel, heroId, skillId);
     }
 
-    // The answer names every skill that was asked for, so it takes back what the client has shown too early.
+    // The answer names every skill in the request, so the client can take back what it has shown too early.
     Reply SetSkillLevels(Player& player, const SSkillLevels& wanted) {
         SSkillLevels answer;
         answer.heroIndex = wanted.heroIndex;
@@ -131,9 +131,9 @@ class Hero : public Feature {
         return Reply(s2c_hero::kAdvanced, advance);
     }
 
-    // What an advance gives back of the points smithed into his equipment.
+    // The enchant points in the hero's equipment that an advance returns.
     static std::vector<SReward> DustOf(CGameUser& user, CGameNpc* hero) {
-        std::vector<uint32_t> items;  // id and count, in turns
+        std::vector<uint32_t> items;  // ids and counts, alternating
         HeroSystem_Shared()->GetEnchantItem(&user, hero, items);
         std::vector<SReward> dust;
         for (size_t i = 0; i + 1 < items.size(); i += 2) {
@@ -203,7 +203,7 @@ class Hero : public Feature {
         return Reply(s2c_hero::kTalentRefresh, STalentDraw{kTalentOk, heroId, drawn.type, drawn.value});
     }
 
-    // The script that lends a hero also knows to whom and for which stage; the client has run it too.
+    // The script that lends a hero also knows for which player and stage. The client has called it too.
     Reply AddHelpHero(Player& player, uint32_t stageId) {
         CGameUser& user = *player.user;
         if (user.GetBattle().IsFinishSubBattle(stageId)) {

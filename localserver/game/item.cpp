@@ -1,4 +1,4 @@
-// What a player does with the items of his bag and the equipment of his heroes.
+// What a player does with the items in the bag and the equipment of the heroes.
 
 #include "common/protocol/item.h"
 
@@ -27,7 +27,7 @@
 namespace localserver {
 namespace {
 
-constexpr char kNotPossible[] = "MSG_NOT_POSSIBLE";  // the client has asked the same rules, so it is behind
+constexpr char kNotPossible[] = "MSG_NOT_POSSIBLE";  // the client uses the same rules, so its data is out of date
 constexpr int kHeroExpValue = 2;                     // the key under which an item says what it feeds a hero
 
 CGameNpc* HeroAt(const Player& player, int index) {
@@ -104,13 +104,13 @@ class Item : public Feature {
     }
     void TellRemoved(Player& player, CGameUser&, int grid) { player.Send(s2c_item::kBagItemRemoved, int32_t{grid}); }
 
-    // It works on a copy, since the stack may be gone before the last piece has done what it does.
+    // It works on a copy, because the stack may be gone before the last piece has been used.
     Reply Use(Player& player, const SItemUse& use) {
         CGameUser& user = *player.user;
         int count = use.count;
         CGameNpc* hero = HeroAt(player, use.heroIndex);
         const CItemBaseClass* wanted = ItemSystem_Shared()->GetItemBaseClass(use.itemId);
-        const bool feedsHero = hero && wanted && HeroExpOf(*wanted) > 0;  // which UseExpItems tells the client
+        const bool feedsHero = hero && wanted && HeroExpOf(*wanted) > 0;  // UseExpItems tells the client
         if (feedsHero || !ItemSystem_Shared()->CheckUseItem(&user, use.itemId, use.grid, count, hero)) {
             return Refuse(player, kNotPossible, Reply::None());
         }
@@ -152,7 +152,7 @@ class Item : public Feature {
         return Reply(s2c_item::kExpItemsUsed);
     }
 
-    // Piece by piece, until he is full or the bag is empty.
+    // Piece by piece, until the hero is at the limit or the bag is empty.
     static void Feed(Player& player, uint32_t npcId, uint32_t itemId, int pieces, int exp) {
         CGameUser& user = *player.user;
         CGameNpc* hero = user.GetHeroes().FindHeroByIndex(npcId);
@@ -218,7 +218,7 @@ class Item : public Feature {
         return Reply(s2c_item::kEquippedFully);
     }
 
-    // Takes what making so many pieces needs: materials, those that had to be made for it, and gold.
+    // Takes what is needed for this many pieces: materials, pieces that had to be crafted first, and gold.
     static bool PayFor(CGameUser& user, uint32_t itemId, int count) {
         const CGsItem& items = *ItemSystem_Shared();
         ItemCounts materials;
@@ -366,7 +366,7 @@ class Item : public Feature {
         return Reply(s2c_item::kChipsChanged, changed);
     }
 
-    // A hero who belongs to a camp takes no part, and neither does one whom the player has not.
+    // Heroes that belong to a camp don't take part, and neither do those that the player doesn't have.
     static bool IsOfNoCamp(uint32_t npcId) {
         const SNpc* npc = ResFindNpc(npcId);
         return npc && npc->campType == 0;

@@ -1,5 +1,5 @@
-// Duels with players nearby. Who challenges, and who accepts, is moved to the other game server; what he needs to know
-// goes to him there, behind the whole user.
+// Duels with players nearby. Both the challenger and a player who accepts are moved to the other game server. What they
+// need to know is sent to them there, after the whole user.
 
 #include "common/protocol/lbs.h"
 
@@ -23,7 +23,7 @@ namespace localserver {
 namespace {
 
 constexpr uint32_t kAnswerSeconds = 3;   // that a stand-in thinks about a challenge
-constexpr uint32_t kRematchSeconds = 8;  // until he asks for a return match, once the player is home
+constexpr uint32_t kRematchSeconds = 8;  // until the opponent asks for a return match, once the player is home
 
 struct Challenge {
     uint64_t asker = 0;
@@ -31,7 +31,7 @@ struct Challenge {
     uint32_t endTime = 0;
     uint32_t answerTime = 0;  // of a stand-in; 0 for none
     bool isTold = false;      // the target knows of it: the asker is at the other server
-    bool isAccepted = false;  // and the target is on his way there
+    bool isAccepted = false;  // and the target is on the way there
 };
 
 struct Duel {
@@ -123,7 +123,7 @@ class Lbs : public Feature {
                GetRealm().features.Get<Fights>().IsEngaged(player);
     }
 
-    // What must hold for either side, from the challenge until the duel begins.
+    // The conditions for both sides, from the challenge until the duel begins.
     static LBSError CheckFighter(const CGameUser& user, const LineUp& heroes) {
         if (const LBSError error = CGsLBSMgr::CheckEnterHall(user)) return error;
         if (const LBSError error = CGsLBSMgr::CheckEnterFight(user)) return error;
@@ -155,7 +155,7 @@ class Lbs : public Feature {
         return Reply::None();
     }
 
-    // He has come to the other server: to challenge somebody, or to fight who has challenged him.
+    // The player has arrived on the other server, either to challenge somebody or to fight a challenger.
     void Arrive(Player& player) {
         Challenge* challenge = FindChallenge(player.roleId);
         if (!challenge) return;
@@ -202,14 +202,15 @@ class Lbs : public Feature {
         if (challenge && challenge->asker == player.roleId) Withdraw(*challenge);
         return Reply::None();
     }
-    // Who has accepted is on his way to the other server, and has to come back.
+    // The player who has accepted is on the way to the other server, and must come back.
     void Withdraw(const Challenge& challenge) {
         Tell(challenge.target, challenge.isAccepted ? Reply(s2c_lbs::kFightAnswered, false)
                                                     : Reply(s2c_lbs::kFightCancelled, challenge.asker));
         Forget(challenge);
     }
 
-    // Whichever of the two has lost his link: the target's window closes, and the asker is told.
+    // One of the two has lost the connection: the window of the challenged player closes, and the challenger is
+    // informed.
     void Drop(const Player& player) {
         const Challenge* challenge = FindChallenge(player.roleId);
         if (!challenge) return;
@@ -234,7 +235,7 @@ class Lbs : public Feature {
         }
     }
 
-    // The first stand-in of the day whom he has fought wants to know it again.
+    // The first stand-in that the player has fought today asks for a return match.
     void AskForRematches() {
         for (auto& [roleId, rematch] : m_rematches) {
             if (rematch.time == 0 || GetServerTime() < rematch.time) continue;
@@ -264,7 +265,7 @@ class Lbs : public Feature {
         return nullptr;
     }
 
-    // Of the duel's two, those who play.
+    // The real players among the two fighters.
     template <class Visit>
     void ForEachPlayer(const Duel& duel, Visit visit) const {
         for (const int side : {kOwnSide, kEnemySide}) {
@@ -287,7 +288,7 @@ class Lbs : public Feature {
                 if (!CheckFighter(*player->user, player->user->lbs.lineUp)) users[side] = player->user;
             }
         }
-        if (!users[kOwnSide] || !users[kEnemySide]) {  // one of them has done something else meanwhile
+        if (!users[kOwnSide] || !users[kEnemySide]) {  // one of them has done something else in the meantime
             for (const uint64_t roleId : roles) Tell(roleId, Reply(s2c_lbs::kFightAnswered, false));
             return;
         }
@@ -299,7 +300,7 @@ class Lbs : public Feature {
         duel.room->EnterFight(*duel.map);
         ForEachPlayer(duel, [&](Player& player, int side) {
             CGameUser& user = *player.user;
-            --user.lbs.freeFights;  // below 0 too: the bought ones tell the next price
+            --user.lbs.freeFights;  // also below 0, because the bought ones decide the next price
             user.lbs.fightRoom = duel.room;
             if (standIn) NoteRematch(player, roles[1 - side]);
             player.Send(s2c_lbs::kFightAnswered, true);

@@ -1,4 +1,4 @@
-// The login shop: the same offer for everybody, another one each day.
+// The login shop: the same offer for everybody, and a new one each day.
 
 #include "common/data/res_table.h"
 #include "common/data/script_config.h"
@@ -26,7 +26,7 @@ struct LastPurchase {
     bool Serialize(QoPacket& packet) { return !(packet << day).IsError(); }
 };
 
-// An offer ends when the shop closes, so that nobody can buy one that he has not been told of.
+// An offer ends when the shop closes, so that nobody can buy one that they haven't seen.
 uint32_t Today() {
     return GetNowDay(CGsCfg::closelogin);
 }

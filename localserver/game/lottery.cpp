@@ -1,4 +1,4 @@
-// The draws for gold, for diamonds and of the VIP players. draws.csv says what they bring.
+// The draws for gold, for diamonds and for VIP players. draws.csv defines their prizes.
 
 #include "common/protocol/lottery.h"
 #include "common/protocol/sync.h"
@@ -29,7 +29,7 @@ class Winnings {
 public:
     explicit Winnings(const CGameUser& user) : m_user(user) {}
 
-    // A hero whom he has already, if only by this request, comes as soul stones.
+    // A hero that the player already has, even from the same request, arrives as soul stones.
     void Add(int32_t code, int count) {
         const int32_t npcId = SReward{code}.HeroId();
         const SCallHero* call = npcId ? HeroSystem_Shared()->FindCallHero(npcId) : nullptr;
@@ -69,7 +69,7 @@ class Lottery : public Feature {
         return hasAll;
     }
 
-    // A player has paid before his prizes are drawn.
+    // The player has paid before the prizes are drawn.
     bool HasPrizesForAll() const {
         return TotalWeight(kGoldLottery, false) > 0 && TotalWeight(kDiamondLottery, true) > 0 &&
                TotalWeight(kVipLottery, false) > 0 && PresentPeriod().heroes.back() != 0;
@@ -92,7 +92,7 @@ class Lottery : public Feature {
                           Reply(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, {}}));
         }
 
-        // The first draw of all for diamonds, which is free, brings a hero, and so does each ten of them.
+        // The very first draw for diamonds, which is free, brings a hero, and so does each set of ten.
         const bool isFirst = user.lottery.diamond.nextFreeTime == 0;
         const bool bringsHero = choice.kind == kDiamondLottery && (choice.ten || isFirst);
         Winnings winnings(user);
@@ -108,7 +108,8 @@ class Lottery : public Feature {
         } else {
             user.RemoveDiamond(price);
         }
-        // The client moves the next free draw by its own clock, which is late: else it would show one before its time.
+        // The client computes the time of the next free draw with its own clock, which is a little late. Otherwise it
+        // would offer a free draw too early.
         player.Send(s2c_sync::kServerTime, GetServerTime());
         if (!choice.ten) MoveFreeDraw(user, choice.kind, freeGoldDraws);
         player.Send(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, winnings.Items()});
@@ -141,7 +142,7 @@ class Lottery : public Feature {
         return Reply::None();
     }
 
-    // After the answer: its popup asks which heroes he has.
+    // After the answer, because its popup checks which heroes the player has.
     static void HandOut(Player& player, const Winnings& winnings, int draws) {
         (void)Grant(player, winnings.Rewards());
         Count(player, Deed::kLottery, 0, draws);

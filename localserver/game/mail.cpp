@@ -24,10 +24,10 @@ using std::chrono::hours;
 using std::chrono::seconds;
 
 constexpr char kSender[] = "TOLD_STEWARD";
-constexpr char kFriend[] = "Puddlejump";                      // the stand-in whom a newcomer may bind
+constexpr char kFriend[] = "Puddlejump";                      // the stand-in that a new player can choose as a friend
 constexpr size_t kMaxItems = 4;                               // in one mail
 constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
-constexpr hours kKeptWhenRead{7 * 24};                        // unless gifts still lie in it
+constexpr hours kKeptWhenRead{7 * 24};                        // unless it still contains gifts
 
 uint32_t TimeIn(seconds time) {
     return GetServerTime() + static_cast<uint32_t>(time.count());
@@ -37,7 +37,7 @@ Reply Change(EMailChange change, SMail& mail) {
     return Reply(s2c_mail::kChanged, change, [&mail](QoPacket& out) { mail.Serialize(out); });
 }
 
-// A message has no room for fifty long mails: those behind the first ones follow one by one.
+// A message can't hold fifty long mails, so those after the first ones are sent one by one.
 void SendBox(Player& player, SUserMail& box) {
     constexpr size_t kMailsInOne = 25;
     const size_t count = std::min(box.mails.size(), kMailsInOne);
@@ -52,7 +52,7 @@ void MarkRead(SMail& mail) {
     if (!mail.CheckA()) mail.limitTime = std::min(mail.limitTime, TimeIn(kKeptWhenRead));
 }
 
-// Puts rewards into as many mails as they need; there is always one.
+// Distributes rewards over as many mails as they need. There is always at least one.
 class Packing {
 public:
     bool Add(const SReward& reward) {
@@ -146,7 +146,7 @@ bool Mail::StoredBox::Serialize(QoPacket& packet) {
     return !packet.IsError();
 }
 
-// A mail to everybody. Give new ones higher ids; each player gets each of them once.
+// A mail to everybody. New ones need higher ids. Each player gets each of them once.
 struct Mail::PublicMail {
     int32_t id = 0;
     std::string title;
@@ -206,7 +206,7 @@ void Mail::Post(uint64_t roleId, const Letter& letter) {
     if (Player* player = GetRealm().players.FindByRole(roleId)) Deliver(*player);
 }
 
-// Moves what waits for him into his box, as far as that has room.
+// Moves waiting mails into the player's mailbox, as far as there is room.
 void Mail::Deliver(Player& player) {
     SUserMail& box = BoxOf(player);
     for (auto waiting = m_waiting.begin(); waiting != m_waiting.end() && box.mails.size() < SUserMail::kMaxMails;) {
@@ -267,7 +267,7 @@ bool Mail::TakeOverflow(Player& player, const SReward& reward) {
     return true;
 }
 
-// Who asks for a mail that he has no more is told what he has.
+// When the player asks for a mail that is gone, the current ones are sent.
 SMail* Mail::FindMail(Player& player, uint64_t mailId) {
     SMail* mail = BoxOf(player).FindMail(mailId);
     if (!mail) SendBox(player, BoxOf(player));

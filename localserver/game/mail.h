@@ -17,13 +17,13 @@ namespace localserver {
 
 std::vector<SReward> RewardsOf(const SOrvikRewardInfo& rank);  // but for the arena's own currency
 
-// What a feature writes to a player. Rewards that one mail cannot hold follow in further mails. They can be gold,
-// diamonds, items, and heroes, who come as the soul stones that summon them.
+// A mail from a feature to a player. Rewards that don't fit into one mail follow in further mails. They can be gold,
+// diamonds, items, and heroes, which arrive as the soul stones that summon them.
 struct Letter {
     std::string title;  // of at most 60 bytes; as the content, a key that TellText knows, or a text for every language
     std::string content;
     std::vector<SReward> rewards;
-    std::chrono::hours kept{30 * 24};  // from the day when it reaches his box
+    std::chrono::hours kept{30 * 24};  // from the day when it reaches the player's mailbox
     bool deleteAfterReading = false;   // as soon as nothing is left to take
     int orvikPatches = 0;              // these two currencies have no reward code
     int pveOrvikPatches = 0;
@@ -34,7 +34,7 @@ struct Letter {
 //     const Letter letter{"TOLD_MAIL_ARENA", "TOLD_MAIL_ARENA_TEXT|7", {{kRewardDiamonds, 50}}};
 //     GetRealm().features.Get<Mail>().Post(roleId, letter);
 //
-// A mail waits until its receiver is in the game and his box has room for it, and only then its time begins.
+// A mail waits until the player is in the game and the mailbox has room for it. Only then does its time begin.
 class Mail : public Feature {
 public:
     void Post(uint64_t roleId, const Letter& letter);

@@ -36,7 +36,7 @@ class Mark : public Feature {
     // They are not part of the user's form.
     void OnWholeUser(Player& player) override { player.Send(s2c_mark::kInfo, SMarks{player.user->GetMarks()}); }
 
-    // The mark at a place that is open to him, or null.
+    // The mark at a place that the player has unlocked, or null.
     static MarkUserInfo* FindOpen(const Player& player, int place) {
         const CGameUser& user = *player.user;
         const int level = Marks::Setting(place == kRightMark ? "right_open_level" : "enter_level");

@@ -7,11 +7,11 @@
 
 namespace localserver {
 
-// The stand-ins in the mines: some work where a player may plunder them, and some plunder his.
+// The stand-ins in the mines: some work where players can raid them, and some raid the players' mines.
 class MineStrangers {
 public:
-    // A mine whose guards have 70 to 100 percent of that combat value, as far as there is such a team. Without
-    // an owner when the settings allow no mines.
+    // A mine whose guards have 70 to 100 percent of the given power, if there is such a team. Without an owner when the
+    // settings allow no mines.
     CGsMiningInfoOne MineFor(const StandIns& standIns, int combat);
     // What a visit to this mine has come to, with its report. The more worthy team is the likelier to win.
     CPlunderInfo Visit(const StandIns& standIns, const CGameUser& owner, const CGsMiningInfoOne& mine);
@@ -21,6 +21,5 @@ private:
 
     std::multimap<int, uint64_t> m_teams;  // by combat value
 };
-
 
 }  // namespace localserver

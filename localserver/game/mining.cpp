@@ -1,4 +1,4 @@
-// The mines of all players: who works there, what it yields, and who plunders whom.
+// The mines of all players: who works there, what they yield, and who raids them.
 
 #include "common/protocol/mining.h"
 
@@ -63,7 +63,7 @@ bool IsWorking(const CGsMiningInfoOne& mine) {
     return !mine.IsEmpty() && GetServerTime() < mine.endTime;
 }
 
-// Nobody revives, and no number leaves its bounds, whatever a client says.
+// Nobody is revived, and no number leaves its limits, whatever a client says.
 void Take(SBabelHeroState& state, const SBabelHeroState& told) {
     if (state.dead) return;
     state.dead = told.dead;
@@ -252,7 +252,7 @@ class Mining : public Feature {
         return Reply(s2c_mining::kFound, true);
     }
 
-    // Of another player in the game, but not the one whom he has just met.
+    // The mine of another player in the game, but not of the player's last opponent.
     CGsMiningInfoOne FindWorkingMine(const Player& player) {
         std::vector<CGsMiningInfoOne*> found;
         for (Player& other : GetRealm().players.All()) {
@@ -336,7 +336,7 @@ class Mining : public Feature {
         fights.push_back(std::move(fight));
     }
 
-    // Tells the mine's owner what this plunder has come to, unless there was no fight at all.
+    // Reports the result of this raid to the mine's owner, unless there was no fight at all.
     void Report(Player& player, const CSelfPlunderInfo& plunder, const CSelfPlunderInfo::Reward& booty) {
         if (plunder.fights.empty() || StandIns::HasId(plunder.mine.ownerId)) return;
         const CGameUser& user = *player.user;
@@ -375,8 +375,8 @@ class Mining : public Feature {
         return Reply(s2c_mining::kPlundersBought, error);
     }
 
-    // Books what the mines have yielded, and what others have taken from them since he has last asked. A stranger comes
-    // to each mine once, after half of its time.
+    // Books the yield of the mines, and what others have taken from them since the last request. A stranger comes to
+    // each mine once, after half of its time.
     void BringUpToDate(Player& player) {
         CGameUser& user = *player.user;
         CUserMiningInfo& mining = user.GetMining();
@@ -386,7 +386,7 @@ class Mining : public Feature {
             const uint32_t half = mine.endTime - WorkSeconds(mine.levelIndex) / 2;
             const bool isVisited = mine.lastRewardTime < half && GetServerTime() >= half;
             if (isVisited) {
-                const uint32_t end = std::exchange(mine.endTime, half);  // he takes of what is there by then
+                const uint32_t end = std::exchange(mine.endTime, half);  // takes a part of the yield at that time
                 CGsMiningMgr::ComputeReward(mine);
                 mine.endTime = end;
                 CPlunderInfo visit = m_strangers.Visit(GetRealm().standIns, user, mine);
@@ -411,7 +411,7 @@ class Mining : public Feature {
         mining.SetPlunderInfo(std::move(news));
     }
 
-    // The entry says what has really gone.
+    // The entry contains what was really taken.
     static void Rob(CGsMiningInfoOne* mine, CPlunderInfo& entry, const CSelfPlunderInfo::Reward& booty) {
         entry.lostReward = mine ? std::min(booty.amount, Truncate(mine->reward)) : 0;
         entry.lostDiamonds = mine ? std::min<int16_t>(booty.diamonds, Truncate(mine->diamonds)) : int16_t{0};

@@ -1,4 +1,4 @@
-// A player's profile, his renaming, the purchase of stamina and skill points, and what a game master types.
+// A player's profile and renaming, the purchase of stamina and skill points, and the commands of a game master.
 
 #include "common/protocol/misc.h"
 #include "common/protocol/sync.h"
@@ -49,7 +49,7 @@ class Misc : public Feature {
         return presentName();
     }
 
-    // The client shows its choice at once, so a refusal too tells it which head it has.
+    // The client shows its choice at once, so a refusal must also contain the real head.
     Reply ChangeHead(Player& player, const SHeadChoice& choice) {
         CGameUser& user = *player.user;
         if (CheckChangeHead(&user, choice.headId, static_cast<EHeadKind>(choice.kind))) {
@@ -80,7 +80,7 @@ class Misc : public Feature {
         user.RemoveDiamond(*price);
         ++skill.purchases;
         user.AddUserSP(user.GetMaxSP(true));
-        return Reply::None();  // the new points have told themselves
+        return Reply::None();  // the new points have been sent already
     }
 
     // There is nothing here that a game master could command.

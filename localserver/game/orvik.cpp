@@ -1,4 +1,4 @@
-// The arena's hall: who may enter, how often, and who is the best.
+// The arena's hall: who can enter, how often, and who is the best.
 
 #include "localserver/game/orvik.h"
 
@@ -79,7 +79,7 @@ void Orvik::Tick(uint32_t elapsedMs) {
     TickFights(elapsedMs);
 }
 
-// An invitation or a shop may ask for it before he has been in the hall.
+// An invitation or a shop may need it before the player has been in the hall.
 void Orvik::OnWholeUser(Player& player) {
     player.Send(InfoOf(player));
 }
@@ -126,7 +126,7 @@ Reply Orvik::GetTop(Player& player) {
     return Reply(s2c_orvik::kGetTop, top);
 }
 
-// Those of the day count on from 0 whatever he fights, since they tell the price of the next one.
+// Today's purchases keep counting from 0, however many fights are left, because they decide the next price.
 Reply Orvik::BuyFight(Player& player) {
     CGameUser& user = *player.user;
     if (user.orvik.boughtFights >= user.GetMaxOrvikBuyNum()) return InfoOf(player);
@@ -142,7 +142,7 @@ Reply Orvik::BuyFight(Player& player) {
 
 void Orvik::PayRanks() {
     for (const Area& area : kAreas) {
-        if (area.listedAs != area.serverId) continue;  // its players are those of another
+        if (area.listedAs != area.serverId) continue;  // its players belong to another one
         int rank = 0;
         for (const RoleSummary& role : Rank(area)) {
             const SOrvikRewardInfo* reward = ResFindOrvikRewardInfo(++rank);

@@ -29,16 +29,16 @@ public:
 private:
     class Ear;
 
-    // A stand-in in a room. He takes his time for each step: to come, and then to be ready.
+    // A stand-in in a room, who takes a while for each step: to come, and then to be ready.
     struct Guest {
         uint64_t roleId = 0;
         int32_t waitMs = 0;
-        UserCopy user;  // null until he has come
+        UserCopy user;  // null until the stand-in has come
     };
     struct Room {
         std::shared_ptr<OrvikWaitRoom> seats;
         std::list<Guest> guests;
-        uint32_t waitedMs = 0;  // for rivals, or as a stand-in's for the player whom he has invited
+        uint32_t waitedMs = 0;  // for opponents, or in a stand-in's room for the invited player
     };
     struct Invitation {
         uint64_t roleId = 0;
@@ -85,8 +85,9 @@ private:
     void Settle(Room& room);  // after somebody has left: a new owner, or its end
     void Close(const Room& room);
     void TickRoom(Room& room, uint32_t elapsedMs);
-    bool TickGuest(Room& room, Guest& guest, uint32_t elapsedMs);  // false when he does not come
-    void CallPlayer(Player& player);                               // a stand-in of his family invites him
+    bool TickGuest(Room& room, Guest& guest, uint32_t elapsedMs);  // false when the stand-in doesn't come
+    // a stand-in from the player's family sends an invitation
+    void CallPlayer(Player& player);
     void SendInvitation(Player& player, const Room& room, const CGameUser& inviter);
     bool IsBusy(uint64_t standInId) const;
     static UserCopy CallStandIn(uint64_t roleId);
@@ -102,7 +103,7 @@ private:
     void AddStandIns(int count, Fight& fight);
     static void AddFighter(CGameUser& user, int8_t side, const char* ai, Fight& fight);
     template <class Visit>
-    void ForEachPlayer(const OrvikFightRoom& room, Visit visit);  // a player, his side
+    void ForEachPlayer(const OrvikFightRoom& room, Visit visit);  // a player and the player's side
     Fight* FightOf(const OrvikFightRoom* room);
     void HearOfDeath(const CGameCreature& creature);
     void TellState(OrvikFightRoom& room, int32_t state);
@@ -114,7 +115,7 @@ private:
     std::map<uint32_t, Room> m_rooms;  // by their ids
     std::vector<Invitation> m_invitations;
     std::list<Fight> m_fights;
-    Stored<uint32_t> m_lastCalls{*this, "last calls"};  // by role: the day on which a stand-in has invited him
+    Stored<uint32_t> m_lastCalls{*this, "last calls"};  // by role: the day on which a stand-in has invited the player
     std::unique_ptr<Ear> m_ear;
 };
 

@@ -1,4 +1,4 @@
-// The arena's fights. Whoever finds no rivals meets stand-ins, and one who is alone a hero whom nobody plays.
+// The arena's fights. Teams without opponents meet stand-ins, and a player alone meets a hero without a player.
 
 #include <algorithm>
 #include <utility>
@@ -91,7 +91,7 @@ void Orvik::AddFighter(CGameUser& user, int8_t side, const char* ai, Fight& figh
     fight.room->AddFighter(user, side, ai);
 }
 
-// Those whose level is the nearest to the team's.
+// The stand-ins with levels nearest to the team's.
 void Orvik::AddStandIns(int count, Fight& fight) {
     const int level = fight.room->averageLevel;
     std::vector<RoleSummary> rivals = GetRealm().standIns.All();
@@ -128,7 +128,7 @@ void Orvik::HearOfDeath(const CGameCreature& creature) {
     }
 }
 
-// At the end the winner is told first, since the client shows the result with the state.
+// At the end the winner is sent first, because the client shows the result when the state arrives.
 void Orvik::TellState(OrvikFightRoom& room, int32_t state) {
     const Fight* fight = FightOf(&room);
     if (!fight) return;

@@ -22,7 +22,7 @@ constexpr uint32_t kInvitationSeconds = 60;
 constexpr int32_t kGuestComesMs = 2000;
 constexpr int32_t kGuestIsReadyMs = 3000;
 
-// A stand-in who still comes to his family every day.
+// A stand-in who still visits the player's family every day.
 bool IsPresent(const FamilyMemberInfo& standIn) {
     constexpr uint32_t kTwoDays = 2 * 24 * 3600;
     return GetServerTime() < standIn.lastActiveTime + kTwoDays;
@@ -49,7 +49,7 @@ void Orvik::Tell(const OrvikWaitRoom& room, Id id, const Fields&... fields) {
     }
 }
 
-// Who has just come gets the whole room, so this one message too many does no harm.
+// A player who has just come gets the whole room, so this additional message does no harm.
 void Orvik::TellSeat(const OrvikWaitRoom& room, int seat) {
     Tell(room, s2c_orvik::kMemberChange, int32_t{seat}, room.seats[seat]);
 }
@@ -69,7 +69,7 @@ Reply Orvik::EnterWait(Player& player, const SOrvikChoice& choice) {
     return Reply(s2c_orvik::kWaitInit, *seats);
 }
 
-// Whether he may come at all, with the hero whom he has chosen.
+// Whether the player can come at all, with the chosen hero.
 OrvikError Orvik::TakeHero(Player& player, const SOrvikChoice& choice) {
     CGameUser& user = *player.user;
     if (!RoomOf(player) && GetRealm().features.Get<Fights>().IsEngaged(player)) return kOrvikWrongState;
@@ -107,7 +107,7 @@ void Orvik::Settle(Room& room) {
 }
 
 void Orvik::Close(const Room& room) {
-    const uint32_t id = room.seats->id;  // it goes with the room
+    const uint32_t id = room.seats->id;  // removed together with the room
     m_rooms.erase(id);
 }
 
@@ -234,7 +234,7 @@ bool Orvik::IsBusy(uint64_t standInId) const {
            std::any_of(m_fights.begin(), m_fights.end(), [&](const Fight& fight) { return hasHim(fight.guests); });
 }
 
-// He brings one of his five best.
+// Brings one of the stand-in's five best heroes.
 UserCopy Orvik::CallStandIn(uint64_t roleId) {
     UserCopy user = StandIns::Copy(roleId, kLineUpSize);
     if (user && user->GetHeroes().GetHeroCount() > 0) {
@@ -251,7 +251,7 @@ void Orvik::TickRoom(Room& room, uint32_t elapsedMs) {
     room.waitedMs += elapsedMs;
     if (room.seats->isStarting) return FindRivals(room);
 
-    // A stand-in's room: he starts when the player whom he has called is ready, and does not wait for ever.
+    // A stand-in's room: the fight starts when the invited player is ready. The stand-in doesn't wait forever.
     const OrvikWaitRoloInfo& owner = room.seats->seats[room.seats->ownerSeat];
     if (!StandIns::HasId(owner.userId)) return;
     if (room.seats->CountMembers() == 1) {
@@ -282,7 +282,7 @@ bool Orvik::TickGuest(Room& room, Guest& guest, uint32_t elapsedMs) {
     return guest.user && room.seats->EnterRoom(*guest.user, kSeatNotReady);
 }
 
-// After his first fight of a day, somebody of the player's family asks him to join his team.
+// After the player's first fight of a day, somebody from the player's family sends an invitation.
 void Orvik::CallPlayer(Player& player) {
     const FamilyInfo* family = player.user->family.record.get();
     const uint32_t today = GetNowDay(CROSS_DAY_HOUR);

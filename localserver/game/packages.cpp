@@ -1,4 +1,4 @@
-// The gift packages: the same ones each day, in stock anew, for all players of a server together.
+// The gift packages: the same ones each day, restocked, and shared by all players of a server.
 
 #include "common/protocol/shop.h"
 
@@ -53,7 +53,7 @@ class Packages : public Feature {
         player.Send(s2c_shop::kRefreshPackage, List(player.area));
     }
 
-    // What he has bought counts for one day's list.
+    // The player's purchases only count for that day's list.
     static void CheckLimits(Player& player) {
         CShopContainer& shops = player.user->GetShops();
         if (shops.packageListVersion == Today()) return;
@@ -107,7 +107,7 @@ class Packages : public Feature {
             if (!HasRoom(user, goods)) error = kBuyLacksRoom;
         }
         if (error != kBuyAllowed) {
-            player.Send(s2c_shop::kRefreshPackage, List(player.area));  // his may be old
+            player.Send(s2c_shop::kRefreshPackage, List(player.area));  // the player's list may be old
             return Reply(s2c_shop::kBuyPackage, SPackageBought{error, packageId});
         }
 

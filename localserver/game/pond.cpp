@@ -56,7 +56,7 @@ class Pond : public Feature {
         return Reply(s2c_pond::kReset, pond.resets);
     }
 
-    // It gives back one of those that he has used.
+    // It returns one of the used resets.
     Reply BuyReset(Player& player) {
         CGameUser& user = *player.user;
         CUserPond& pond = user.GetPond();

@@ -1,5 +1,5 @@
-// The ladder. Everybody on it leaves a defence, which others fight while he is away or at play: their heroes against
-// copies of his, all led by their AI. Who beats a better one takes his place.
+// The ladder. Everybody on it leaves a defence, which others can fight at any time: their heroes against copies of the
+// defender's, all controlled by their AI. Beating a player with a better rank gives you that rank.
 
 #include "common/protocol/pve_orvik.h"
 
@@ -28,7 +28,7 @@
 namespace localserver {
 namespace {
 
-constexpr int kFarthestOpponent = 12;  // places above him
+constexpr int kFarthestOpponent = 12;  // ranks above the player
 constexpr size_t kKeptReports = 10;
 constexpr uint32_t kSecondsToRevenge = 60;
 
@@ -47,7 +47,7 @@ struct Ladder {
     std::vector<uint64_t> roles;
 };
 
-// What the ladder knows of a player, whether he is in the game or not.
+// What the ladder knows about a player, who may be in the game or not.
 struct Entry {
     bool Serialize(QoPacket& packet) {
         info._SerializeBaseDB(packet);
@@ -60,14 +60,14 @@ struct Entry {
     }
 
     PveOrvikTopInfo info;
-    uint32_t revengeDay = 0;  // the last on which somebody whom he had beaten came back for him
+    uint32_t revengeDay = 0;  // the last day on which a beaten opponent came back for revenge
 };
 
 struct Fight {
     const Area* area = nullptr;
     uint64_t attackerId = 0;
     uint64_t defenderId = 0;
-    UserCopy attacker;  // of one who is no player here
+    UserCopy attacker;  // of a player who doesn't exist here
     std::shared_ptr<PveOrvikFightRoom> room;
     CMap* map = nullptr;
     bool isSettled = false;
@@ -79,7 +79,7 @@ struct Revenge {
     uint32_t time;
 };
 
-// Whom a player has been shown, by their ranks of then.
+// The opponents that a player has been shown, by their ranks at that time.
 struct Found {
     std::array<std::pair<uint64_t, int>, 3> opponents{};
     int ownRank = 0;
@@ -89,7 +89,7 @@ int Setting(const char* key) {
     return CGsPveOrvikMgr::Setting(key);
 }
 
-// One from each third of those who stand a little higher. Near the top, those below him fill up.
+// One opponent from each third of the players slightly above. Near the top, players below are added.
 std::vector<int> ChooseRanks(int own, int last) {
     std::vector<int> ranks;
     for (int rank = std::max(1, own - kFarthestOpponent); rank < own; ++rank) ranks.push_back(rank);
@@ -163,7 +163,7 @@ class PveOrvik : public Feature {
         return ladder;
     }
 
-    // Somebody who has not been here stands last.
+    // A player who hasn't been here yet gets the last rank.
     Ladder& Enlist(Player& player) {
         Ladder& ladder = LadderOf(player.area);
         if (ladder.RankOf(player.roleId) == 0) {
@@ -175,7 +175,8 @@ class PveOrvik : public Feature {
         return ladder;
     }
 
-    // Copies his defence as it is now. Heroes in a fight are not themselves; then the last copy holds.
+    // Copies the player's current defence. The values of heroes in a fight are temporary, so the last copy is used
+    // then.
     void Refresh(Player& player) {
         const LineUp& defence = player.user->pveOrvik.defence;
         const auto isFighting = [&player](int32_t slot) {
@@ -237,7 +238,8 @@ class PveOrvik : public Feature {
         const Ladder& ladder = Enlist(player);
         TellInfo(player);
         TellFights(player);
-        // Those of his last search, as long as they are where he saw them: else nobody would pay for another.
+        // The opponents of the last search, as long as they have the same ranks. Otherwise nobody would pay for another
+        // search.
         if (!AreFoundStill(player, ladder)) Find(player, ladder);
         TellOpponents(player);
         return Reply(s2c_pve_orvik::kHallEntered, kPveOrvikOk);
@@ -292,7 +294,7 @@ class PveOrvik : public Feature {
     }
 
     Reply GetReports(Player& player) {
-        const auto found = m_entries.find(player.roleId);  // nothing for one who has never been here
+        const auto found = m_entries.find(player.roleId);  // nothing for a player who has never been here
         PveOrvikTopInfo own = found == m_entries.end() ? PveOrvikTopInfo() : found->second.info;
         return Reply(s2c_pve_orvik::kReports, [&own](QoPacket& out) { own._SerializeFightInfo(out); });
     }
@@ -357,7 +359,7 @@ class PveOrvik : public Feature {
         return Reply(s2c_pve_orvik::kFightState, static_cast<uint8_t>(fight->room->GetState()));
     }
 
-    // The attacker's line-up lies in his user.
+    // The attacker's line-up is in the attacker's user.
     Fight* Open(const Area& area, uint64_t attackerId, uint64_t defenderId, CGameUser& attacker) {
         CMap* map = GetRealm().features.Get<Fights>().Open(Setting("mapid"), kMapPveOrvik, Setting("playtime") * 1000);
         if (!map) return nullptr;
@@ -440,7 +442,7 @@ class PveOrvik : public Feature {
         if (diamonds > 0) player.user->AddDiamond(diamonds);
     }
 
-    // The first stand-in whom a player beats each day comes back for him.
+    // The first stand-in that a player beats each day comes back for revenge.
     void PlanRevenge(const Fight& fight) {
         if (StandIns::HasId(fight.attackerId) || !StandIns::HasId(fight.defenderId)) return;
         const uint32_t today = GetNowDay(CROSS_DAY_HOUR);

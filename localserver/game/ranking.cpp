@@ -55,7 +55,7 @@ std::vector<Ranked> Rankings::Rank(const Area& area, ERanking ranking) {
     return ranked;
 }
 
-// The client keeps what lies behind a shorter list, so each is filled up with empty entries.
+// The client keeps old entries behind a shorter list, so each list is filled up with empty entries.
 Reply Rankings::GetTop(Player& player, uint8_t ranking) {
     if (ranking == kFamilyRanking) return GetTopFamilies(player);
     const Kind* kind = FindKind(ranking);
@@ -111,7 +111,7 @@ STopDataInfo Rankings::Describe(const Ranked& ranked, bool withLineUp) {
     entry.id = role.id;
     entry.name = role.name;
     entry.value = ranked.value;
-    // The level tells others enough: not what he has paid.
+    // Others only need the level, not how much the player has paid.
     const SVipInfo* vip = ResFindVipInof(static_cast<uint8_t>(role.vipLevel));
     entry.vipPoints = vip ? vip->needRecharge : 0;
     return entry;

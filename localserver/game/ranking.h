@@ -11,7 +11,7 @@ namespace localserver {
 
 struct Area;
 
-// Who is the best at what.
+// The rankings of the players.
 //
 //     for (const Ranked& other : GetRealm().features.Get<Rankings>().Rank(player.area, kTotalCombatRanking)) ...
 struct Ranked {
@@ -21,12 +21,12 @@ struct Ranked {
 
 class Rankings : public Feature {
 public:
-    // All players of the area who have something to be ranked by, the best first. Families are no players.
+    // All players of the area with a value for this ranking, the best first. Families aren't included.
     std::vector<Ranked> Rank(const Area& area, ERanking ranking);
 
 private:
     struct LineUpEntry {
-        int totalCombat = 0;  // it is as it was while these are
+        int totalCombat = 0;  // the list is valid while these stay the same
         int bestCombat = 0;
         STopDataInfo entry;
     };

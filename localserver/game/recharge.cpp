@@ -21,8 +21,8 @@ const Column<SActivityRecharge> kRateColumns[] = {
 };
 using RateTable = CColumnTable<SActivityRecharge, kRateColumns>;
 
-// To the end of a game day: a card pays on as many days as it names, at whatever hour it was bought. Its last day
-// counts as none left, and pays nothing. All days pay what the better card pays, so a further one is never a loss.
+// Until the end of a game day: a card pays on as many days as it names, whatever the hour of the purchase. Its last day
+// counts as none left, and pays nothing. Every day pays the amount of the better card, so another card is never a loss.
 void Prolong(SMonthRecharge& card, const SRecharge& offer) {
     const SRecharge* running = card.endTime > GetServerTime() ? RechargeSystem_Shared()->GetRecharge(card.id) : nullptr;
     if (!running || running->dailyDiamonds <= offer.dailyDiamonds) {

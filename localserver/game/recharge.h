@@ -11,7 +11,7 @@ enum class Payment { kBooked, kUnknownOffer, kBoughtBefore, kCardStillRuns };
 // What players have paid with real money, as a store would report it.
 class Recharge : public Feature {
 public:
-    // Pays the diamonds, raises the VIP level and tells the client. The diamonds are set when it is booked.
+    // Gives the diamonds, raises the VIP level and informs the client. The diamonds are set when it is booked.
     Payment Book(Player& player, uint32_t offerId, int& diamonds);
 
 private:

@@ -1,4 +1,4 @@
-// The wheel that gives diamonds back to those who recharge.
+// The wheel that returns diamonds to players who have bought some.
 
 #include "common/protocol/recharge_return.h"
 

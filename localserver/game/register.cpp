@@ -49,7 +49,7 @@ class Register : public Feature {
         return Give(player, s2c_register::kGetVipRewardBack, row->vipReward);
     }
 
-    // The client hears of the claim first: it shows a hero as new only while he has him not.
+    // The client is informed about the claim first, because it only shows a hero as new before the player has it.
     static Reply Give(Player& player, s2c_register::Id answer, qo_lib::QoExpr* formula) {
         player.Send(Record(player));
         player.Send(answer);

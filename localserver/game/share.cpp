@@ -1,4 +1,4 @@
-// A player who shares the game with his friends gets something for it once a day.
+// A player who shares the game with friends gets a reward once a day.
 
 #include "common/protocol/share.h"
 
@@ -17,7 +17,7 @@ class Share : public Feature {
         return true;
     }
 
-    // The first word of the day announces it, the second brings the reward.
+    // The first request of the day announces it, the second brings the reward.
     Reply Tell(Player& player, const SShare& share) {
         if (share.kind) return Reply(s2c_share::kTold, *share.kind);
         uint8_t& state = player.user->profile.shareState;

@@ -24,7 +24,7 @@ class Shop : public Feature {
         return true;
     }
 
-    // What is due is done before he looks.
+    // Everything that is due is done before the player sees the shop.
     void OnEnter(Player& player) override {
         for (int index = 0; index < kShopCount; ++index) {
             RestockIfDue(*player.user, index);
@@ -38,7 +38,7 @@ class Shop : public Feature {
         if (what == Deed::kStageWin) wins = static_cast<uint16_t>(std::min(wins + amount, kWinsToAVisit));
     }
 
-    // A level that keeps the merchant for good may be reached at any time.
+    // A level that keeps the merchant permanently may be reached at any time.
     void Tick(uint32_t /*elapsedMs*/) override {
         for (Player& player : GetRealm().players.All()) {
             const bool isPlaying = player.phase == Player::kPlaying && player.user;
@@ -67,14 +67,14 @@ class Shop : public Feature {
         return Reply(s2c_shop::kRefresh, index, *user.GetShops().GetShop(index));
     }
 
-    // The client asks until its times have moved, so it is told them also when nothing is due.
+    // The client asks until its times have changed, so it also gets them when nothing is due.
     Reply Refresh(Player& player, int32_t index) {
         if (!CShopContainer::isEnableShop(index)) return Reply::None();
         RestockIfDue(*player.user, index);
         return Present(*player.user, index);
     }
 
-    // The reply lets the price of a refresh start anew, so one that is not due must not come alone.
+    // The reply resets the price of a refresh, so it must only be sent for a refresh that is due.
     Reply Reset(Player& player, int32_t index) {
         if (!CShopContainer::isEnableShop(index)) return Reply::None();
         if (!ResetIfDue(*player.user, index)) return Present(*player.user, index);
@@ -110,7 +110,7 @@ class Shop : public Feature {
         return Present(user, index);
     }
 
-    // It is asked more than once a fight, and only booked wins count.
+    // This is called more than once for a fight, and only booked victories count.
     Reply CheckMerchant(Player& player) {
         CGameUser& user = *player.user;
         if (user.merchant.fights < kWinsToAVisit || IsMerchantStayingForGood(user)) return Reply::None();

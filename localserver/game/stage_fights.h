@@ -15,8 +15,9 @@ struct SNodeInfo;
 
 namespace localserver {
 
-// What differs between the fights that battle.cpp carries: those of the campaign's stages, and of the modes that play
-// on stages of their own. It opens them, believes who has won, and pays. A mode says the rest in its own file:
+// How the fights that battle.cpp carries differ: those of the campaign's stages, and of the modes with their own
+// stages. battle.cpp opens them, trusts the client about the winner, and gives the rewards. A mode defines the rest in
+// its own file:
 //
 //     const RegisterStageFight challenge(kMapStageLike, [](StageFight& fight) {
 //         fight.mayEnter = IsCurrentTarget;
@@ -25,8 +26,8 @@ namespace localserver {
 //
 // All other rules may be empty.
 struct StageFight {
-    UserBattle::ELineUp lineUp = UserBattle::kGeneral;        // who fights, and learns from it
-    EHeroLineUpType hires = kLineUpGeneral;                   // whose hired hero goes along
+    UserBattle::ELineUp lineUp = UserBattle::kGeneral;        // the heroes that fight and gain experience
+    EHeroLineUpType hires = kLineUpGeneral;                   // whose hired hero takes part
     bool countsPlays = true;                                  // the stage keeps its stars and the plays of the day,
     Deed deed = Deed::kStageWin;                              // and each counts as this
     std::function<bool(Player&, const SNodeInfo&)> mayEnter;  // beyond CheckCanFight

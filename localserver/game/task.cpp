@@ -1,4 +1,4 @@
-// A player's tasks. The client accepts them and hands them in; what he has done is counted here.
+// A player's tasks. The client accepts and completes them, and the progress is counted here.
 
 #include "common/protocol/task.h"
 
@@ -16,9 +16,9 @@
 namespace localserver {
 namespace {
 
-constexpr char kNotPossible[] = "MSG_NOT_POSSIBLE";  // the client has asked the same rules, so it is behind
+constexpr char kNotPossible[] = "MSG_NOT_POSSIBLE";  // the client uses the same rules, so its data is out of date
 
-// What a task counts by id: a list of such things, each with the number wanted. The id 0 stands for any.
+// The things that a task counts by id, with the number needed of each. The id 0 means any.
 constexpr struct {
     Deed deed;
     std::vector<uint8_t> SUserTaskInfo::*done;
@@ -126,7 +126,7 @@ class Task : public Feature {
                      [&held](QoPacket& out) { held.Serialize(out); });
     }
 
-    // Notes when the targets of a task with a time limit are met, and takes those for which it is too late.
+    // Records when the targets of a task with a time limit are met, and removes tasks that are too late.
     static void CheckTimed(Player& player) {
         const uint32_t now = GetServerTime();
         std::vector<uint16_t> expired;
@@ -166,7 +166,7 @@ class Task : public Feature {
         if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
-    // Ends the task, and gives what it brings. It is worked out first: the player's level may count.
+    // Ends the task and gives its rewards. They are computed first, because the player's level may matter.
     static std::vector<SReward> End(Player& player, const STaskInfo& task) {
         std::vector<SReward> rewards = RewardsOf(player, task.finishActions);
         const std::vector<SReward> fixed = RewardsOf(player, task.fixedReward);
@@ -183,7 +183,8 @@ class Task : public Feature {
             return Refuse(player, kNotPossible, AllTasks(player));
         }
         const std::vector<SReward> rewards = End(player, *task);
-        player.Send(s2c_task::kFinished, taskId);  // before the rewards: its popup asks whether he has the hero
+        // before the rewards, because its popup checks whether the player has the hero
+        player.Send(s2c_task::kFinished, taskId);
         CGameSystemTask::OnFinishTask(user, taskId);
         Reward(player, rewards);
         return Reply::None();

@@ -1,4 +1,5 @@
-// The tower. The client runs its fights, so their outcome is believed as far as it is possible; all else is checked.
+// The tower. The client runs its fights, so the servers trust its results if they are possible. Everything else is
+// checked.
 
 #include "common/protocol/tower.h"
 
@@ -21,7 +22,7 @@
 namespace localserver {
 namespace {
 
-constexpr int kLeader = 2;  // the enemy who gives the floor its face
+constexpr int kLeader = 2;  // the enemy whose portrait the floor shows
 
 // The fight that a player has entered. It outlasts a lost connection, but not the login.
 struct OpenFight {
@@ -80,7 +81,7 @@ class Tower : public Feature {
         if (creature.IsUser() && player.user->GetBabel().floor == 0) OnWholeUser(player);
     }
 
-    // The first enemies take the level that he has when the tower opens to him.
+    // The first enemies get the level that the player has when the tower opens.
     bool Begin(CGameUser& user) const {
         if (user.GetBabel().floor == 0 && BabelSystem_Shared()->CheckEnter(user) == kBabelOk) GoUp(user);
         return user.GetBabel().floor > 0;
@@ -115,7 +116,7 @@ class Tower : public Feature {
         player.Send(s2c_tower::kEnemies, [&](QoPacket& out) { player.user->GetBabel().SerializeEnemy(out); });
         TellEnemyStates(player);
     }
-    // Also that there is none: the client may believe in one whom the family has not given.
+    // Also sent when there is none, because the client may show a hero that the family hasn't sent.
     static void TellHire(Player& player) {
         CBabelHeroInfo::Hire& hire = player.user->GetBabel().hire;
         STowerHiredHero copy;
@@ -148,7 +149,7 @@ class Tower : public Feature {
         return Reply::None();
     }
 
-    // One hero between two resets, and only as the family has given him.
+    // One hero between two resets, and exactly as the family has sent it.
     Reply SaveHire(Player& player, const CBabelHeroInfo::Hire& told) {
         CBabelHeroInfo::Hire& hire = player.user->GetBabel().hire;
         Hires& hires = GetRealm().features.Get<Hires>();
@@ -163,7 +164,7 @@ class Tower : public Feature {
         hire.position = told.position;
         const bool hasFought = std::exchange(player.State<OpenFight>().awaitsHire, false);
         if (hasFought && !hire.state.dead && told.state.IsPossible()) hire.state = told.state;
-        if (hasFought) TellHeroes(player);  // they close up when he has fallen
+        if (hasFought) TellHeroes(player);  // the others move up when the hired hero has fallen
         return Reply::None();
     }
 
@@ -231,7 +232,8 @@ class Tower : public Feature {
         return Reply(s2c_tower::kWasReset);
     }
 
-    // He takes the chests of all floors from his own up to the last that is counted, and stands above them.
+    // The player gets the chests of all floors from the current one up to the last that is counted, and continues above
+    // them.
     Reply ClimbFast(Player& player) {
         CGameUser& user = *player.user;
         CBabelHeroInfo& climb = user.GetBabel();

@@ -32,9 +32,9 @@ constexpr uint64_t kWholeRealm = 0;
 constexpr size_t kBestShown = 20;
 constexpr uint32_t kLastMinute = 60;     // before the boss comes, when the window counts down to it
 constexpr double kPoolInCeilings = 2.3;  // a good fight deals half of what worldbossmaxdmg.csv allows
-constexpr int kRivals = 8;               // whose levels are the nearest to the player's,
-constexpr int kStrikingRivals = 3;       // and how many of them fight after him
-constexpr int kLeastShare = 1;           // that one of them takes off the boss, in percent
+constexpr int kRivals = 8;               // whose levels are nearest to the player's,
+constexpr int kStrikingRivals = 3;       // and how many of them fight after the player
+constexpr int kLeastShare = 1;           // the damage of each of them, in percent of the boss's health
 constexpr int kLargestShare = 5;
 
 struct Boss {
@@ -57,13 +57,13 @@ struct Challenger {
     }
 
     WorldBossRanking entry;
-    uint32_t gold = 0;  // that his fights against this boss have brought
+    uint32_t gold = 0;  // from the player's fights against this boss
     uint32_t nextFightTime = 0;
     bool hasPower = false;
     LineUp lineUp = kEmptyLineUp;
 };
 
-// What somebody has earned with one boss.
+// What a player has earned with one boss.
 struct Share {
     bool Serialize(QoPacket& packet) { return !(packet << bossDay << rank << hasKilled).IsError(); }
 
@@ -73,14 +73,14 @@ struct Share {
 };
 
 struct SOpenFight {
-    uint32_t day = 0;  // whose boss he fights; 0 for none
+    uint32_t day = 0;  // the boss that the player is fighting; 0 for none
 };
 
 const CGsWorldBossMgr& Rules() {
     return *WorldBossSystem_Shared();
 }
 
-// The tables go by weekdays: so long ago it was that boss's.
+// The tables use weekdays, so this is how many days ago that boss's day was.
 int SecondsSince(uint32_t bossDay) {
     constexpr int kNoon = 12;
     const auto [year, dayOfYear] = std::div(static_cast<int>(bossDay), CGsWorldBossMgr::kDaysOfYear);
@@ -117,8 +117,8 @@ class WorldBoss : public Feature {
         return true;
     }
 
-    // Whatever is asked, the boss of the day is there first. His level is that of the day's first visitor, so nobody
-    // gets here who is too young for him.
+    // Whatever is requested, the boss of the day appears first. Its level is that of the day's first visitor, so
+    // players below the required level can't get here.
     Boss& BossFor(const Player& visitor) {
         Boss& boss = m_boss[kWholeRealm];
         if (boss.day == Rules().GetBossDay()) return boss;
@@ -131,7 +131,7 @@ class WorldBoss : public Feature {
         return boss;
     }
 
-    // When his day is over, the rewards that nobody has collected are owed.
+    // When the boss's day is over, rewards that haven't been claimed are sent by mail.
     void SettleAccounts() {
         const Boss& boss = m_boss[kWholeRealm];
         if (boss.day == Rules().GetBossDay()) return;
@@ -147,7 +147,7 @@ class WorldBoss : public Feature {
         }
     }
 
-    // His record, as the rules find it in the user.
+    // The player's record, as the rules find it in the user.
     Challenger& Enlist(const Player& player) {
         Challenger& own = m_challengers[player.roleId];
         EndFalseFuture(own.nextFightTime, CGsWorldBossMgr::GetCoolTime());
@@ -191,7 +191,8 @@ class WorldBoss : public Feature {
         return Show(player);
     }
 
-    // A boss whom nobody has beaten stays until shortly before the next one, so few are there to collect their reward.
+    // A boss that nobody has beaten stays until shortly before the next one, so only a few players are there to claim
+    // their reward.
     void PostOwed(const Player& player) {
         SettleAccounts();
         const auto owed = m_owed.find(player.roleId);
@@ -237,7 +238,7 @@ class WorldBoss : public Feature {
         return Reply(s2c_world_boss::kWaitInfo, wait);
     }
 
-    // The cool-down runs from here on, so that nobody dodges it by dropping a fight.
+    // The cool-down starts here, so that nobody can avoid it by leaving a fight.
     Reply StartFight(Player& player, const LineUp& lineUp) {
         CGameUser& user = *player.user;
         if (const EWorldBossError error = Rules().CheckEnter(user)) return Code(error);
@@ -245,7 +246,7 @@ class WorldBoss : public Feature {
         Challenger& own = Enlist(player);
         if (!CanBeFought(boss)) return Refuse(player, "WORLDBOSS_GONE", Show(player));
         if (const EWorldBossError error = Rules().CheckFight(user)) return Code(error);
-        // The request names only his own heroes, so one whom he has hired comes along wherever there is room.
+        // The request only names the player's own heroes, so a hired hero is added wherever there is room.
         const auto heroes = kLineUpSize - std::count(lineUp.begin(), lineUp.end(), kNoHero);
         const bool isSound = IsOwnLineUp(user, lineUp, CGsWorldBossMgr::GetLowestHeroLevel());
         const bool hasHired =
@@ -294,7 +295,7 @@ class WorldBoss : public Feature {
         boss.killer = who.name;
     }
 
-    // Somebody who plays alone is in company too. The last blow is left to him.
+    // A player without real company fights beside stand-ins. The last blow is left for the player.
     void SendRivals(Boss& boss, int level) {
         std::vector<RoleSummary> rivals = GetRealm().standIns.All();
         std::stable_sort(rivals.begin(), rivals.end(), [level](const RoleSummary& a, const RoleSummary& b) {
@@ -366,8 +367,8 @@ class WorldBoss : public Feature {
         if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
-    Stored<Boss> m_boss{*this, "boss"};                      // the one of the realm
-    Stored<Challenger> m_challengers{*this, "challengers"};  // by role; also the stand-ins who have fought
+    Stored<Boss> m_boss{*this, "boss"};                      // the single boss of the realm
+    Stored<Challenger> m_challengers{*this, "challengers"};  // by role; includes the stand-ins who have fought
     Stored<Share> m_owed{*this, "owed"};                     // by role: of an earlier boss, and not collected
 };
 

@@ -8,7 +8,7 @@
 
 namespace localserver {
 
-// The misbehaviour that is still to come, in the order in which it was asked for. Any thread may use it.
+// The faults that tests have requested, in their order. Any thread may use it.
 class Faults {
 public:
     void Add(const Fault& fault);

@@ -22,7 +22,7 @@ public:
     ~FramedServer() override;
 
     bool Listen(uint16_t port);
-    void Shut();  // ends all links; GetPort still tells where it was
+    void Shut();  // ends all links; GetPort still returns the old port
     bool IsListening() const { return m_server; }
     uint16_t GetPort() const { return m_port; }
 

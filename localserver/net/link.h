@@ -28,10 +28,10 @@ QoPacket Message(Id id, const Fields&... fields) {
 
 std::string BytesOf(const QoPacket& packet);  // empty for one that could not be written
 
-// A server's end of one connection, and the place where faults strike.
+// A server's end of one connection. Faults are applied here.
 //
-// Whoever needs it shares it, and sees by IsOpen when it has ended; an ended link sends nothing. What is sent
-// leaves with the next Transmit.
+// Its users share it, and can check with IsOpen whether it has ended. An ended link sends nothing. Everything is sent
+// with the next Transmit.
 class Link : public std::enable_shared_from_this<Link> {
 public:
     Link(qo_lib::Qo_NetClient& connection, Faults& faults, bool knowsCloseReasons)
@@ -47,7 +47,7 @@ public:
     void Answer(Step step, std::string bytes);  // as Send, unless a fault is due at this step
     void Answer(Step step, const QoPacket& command) { Answer(step, BytesOf(command)); }
 
-    void Close();  // behind what has been sent
+    void Close();  // after everything that has been sent
     void CloseWithReason(const std::string& reason);
     void Abort();
 

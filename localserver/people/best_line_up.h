@@ -4,7 +4,7 @@
 
 namespace localserver {
 
-// A user's five strongest heroes, from the front to the back: the team of somebody who has chosen none.
+// A user's five strongest heroes, from front to back: the team of a player who hasn't chosen one.
 LineUp BestLineUp(const CGameUser& user);
 
 }  // namespace localserver

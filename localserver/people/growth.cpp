@@ -93,7 +93,7 @@ Complaint WinStages(UserBattle& battle, int last) {
 }
 
 void Teach(CGameNpc& hero, int skillLevel) {
-    // The rules draw a talent's type and value only for a hero who has none.
+    // The rules only draw a talent's type and value for a hero without one.
     if (hero.GetColor() >= CGsCfg::talentOpenColor) {
         hero.talent = {kHitPointTalent, CSkillContainer::GetTalentBaseValue(1, kHitPointTalent)};
     }

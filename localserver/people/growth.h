@@ -15,10 +15,10 @@ namespace localserver {
 struct HeroPlan {
     int npcId = 0;
     int level = 1;
-    int colorLevel = 0;  // for these two, 0 leaves him as he comes
+    int colorLevel = 0;  // for these two, 0 keeps the initial value
     int stars = 0;
-    int skillLevel = 1;  // of each skill that his colour has earned
-    int pieces = 0;      // that he wears, from the first slot on
+    int skillLevel = 1;  // of each skill that the hero's colour has unlocked
+    int pieces = 0;      // that the hero wears, from the first slot on
     uint64_t dbId = 0;   // 0 makes a new one
 };
 
@@ -39,10 +39,11 @@ struct RolePlan {
     std::map<int, int> items;      // pieces by item id
 };
 
-// Makes a user who has nothing yet into what the plan says, without a random number and without a level-up. It
-// complains of the first thing that the shared rules do not allow; the user is then half grown, and to be destroyed.
+// Gives a user who has nothing yet everything in the plan, without random numbers or level-ups. It reports the first
+// thing that the shared rules don't allow. The user is then incomplete and must be destroyed.
 [[nodiscard]] Complaint Grow(CGameUser& user, const RolePlan& plan);
 
-int HighestDressedColor(int npcId, int level);  // the last colour level whose six pieces he may wear at that level
+// the last colour level whose six pieces the hero can wear at that level
+int HighestDressedColor(int npcId, int level);
 
 }  // namespace localserver

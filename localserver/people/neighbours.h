@@ -7,14 +7,14 @@
 
 namespace localserver {
 
-// A stand-in who lives near a player, as the chat server shows him and as the duels find him.
+// A stand-in near a player, for the chat server and the duels.
 struct Neighbour {
     const RoleSummary* who;
     double latitude;  // from the player's own place, in degrees
     double longitude;
 };
 
-// Twelve whose levels are the nearest to the player's, and not below the lowest.
+// Twelve with levels nearest to the player's, and not below the lowest.
 std::vector<Neighbour> NeighboursOf(const StandIns& standIns, int level, int lowestLevel);
 
 // What a stand-in makes of a challenge. Among any twelve neighbours one never answers and one refuses.

@@ -4,8 +4,8 @@
 
 namespace localserver {
 
-// Gives a user who has nothing yet what a new role begins with on that server. The server's file is read anew each
-// time, so an edit counts from the next role on. A complaint names the file and the place in it.
+// Gives a user who has nothing yet what a new role starts with on that server. The server's file is read each time, so
+// a change applies to the next role. An error names the file and the place in it.
 [[nodiscard]] Complaint Endow(CGameUser& user, int serverId);
 
 }  // namespace localserver

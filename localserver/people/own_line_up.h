@@ -11,8 +11,9 @@ class CGameUser;
 namespace localserver {
 
 // What a client names as its line-up may be anything.
-bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp, int lowestLevel = 0);  // heroes that he has, each once
-bool IsOwnTeam(const CGameUser& user, const LineUp& lineUp, int lowestLevel);        // and there is at least one
+// heroes that the player has, each only once
+bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp, int lowestLevel = 0);
+bool IsOwnTeam(const CGameUser& user, const LineUp& lineUp, int lowestLevel);  // and there is at least one
 
 // The copies with which the client fights.
 void WriteFighters(const CGameUser& user, const LineUp& lineUp, qo_lib::QoPacket& out);

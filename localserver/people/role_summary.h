@@ -7,18 +7,18 @@ class CGameUser;
 
 namespace localserver {
 
-// What lists show of a player, and what he is ranked by.
+// What lists and rankings show of a player.
 struct RoleSummary {
     uint64_t id = 0;
     std::string name;
     int level = 0;
     uint32_t headId = 0;
     int vipLevel = 0;     // one more than is shown
-    int totalCombat = 0;  // of all his heroes
+    int totalCombat = 0;  // of all the player's heroes
     int bestCombat = 0;   // of the strongest
-    int towerFloor = 0;   // the highest that he has reached
+    int towerFloor = 0;   // the highest one reached
     int arenaScore = 0;
-    uint32_t arenaTime = 0;  // when he had reached it
+    uint32_t arenaTime = 0;  // when it was reached
     bool hasGrowthFund = false;
 };
 

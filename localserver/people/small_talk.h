@@ -5,10 +5,10 @@
 
 namespace localserver {
 
-// What the stand-ins say in the chat: keys, which each client tells in its language.
+// What the stand-ins say in the chat, as keys that each client translates.
 
 struct Greeting {
-    size_t standIn;  // his place in StandIns::All
+    size_t standIn;  // the stand-in's place in StandIns::All
     const char* text;
 };
 

@@ -24,7 +24,7 @@ struct Person {
     int level;
 };
 
-// A person's place here makes his role id, which features store: add new ones at the end.
+// A person's place here decides the role id, which features store. So add new ones at the end.
 constexpr Person kPeople[] = {
     {"Puddlejump", 8},  {"Little Moth", 10}, {"Turnip", 12},      {"Dandelion", 13},   {"Sir Snooze", 15},
     {"Pebble", 17},     {"Marigold", 19},    {"Tin Kettle", 20},  {"Bramblefoot", 22}, {"Nutmeg", 24},
@@ -50,7 +50,7 @@ int TowerFloorAt(int level) {
 enum Place { kFront, kMiddle, kBack };
 constexpr Place kTeam[kLineUpSize] = {kFront, kFront, kMiddle, kBack, kBack};
 
-// Their ids are those of roles on server 0, which does not exist.
+// Their ids are those of roles on server 0, which doesn't exist.
 uint64_t IdOf(const Person& person) {
     return static_cast<uint64_t>(&person - kPeople + 1) << kServerIdBits;
 }
@@ -65,7 +65,7 @@ const Person* PersonOf(uint64_t roleId) {
     return FindPerson([roleId](const Person& person) { return IdOf(person) == roleId; });
 }
 
-// Decides what one person has. The standard fixes this engine's numbers, but not those of its distributions.
+// Decides what one person has. The standard defines this engine's numbers, but not those of its distributions.
 class Planner {
 public:
     explicit Planner(const Person& person)
@@ -84,7 +84,7 @@ public:
 private:
     int Roll(size_t sides) { return static_cast<int>(m_dice() % sides); }
 
-    // No two of the team fight alike, and none comes with more stars than the level has earned.
+    // No two heroes of a team fight in the same way, and none has more stars than the level allows.
     bool Suits(const SNpc& npc, Place place, int stars) const {
         const bool inTeam = m_plan.heroes.size() < kLineUpSize;
         const auto isLikeHim = [&](const HeroPlan& other) {
@@ -94,7 +94,7 @@ private:
                std::none_of(m_plan.heroes.begin(), m_plan.heroes.end(), isLikeHim);
     }
 
-    // His colour and stars keep pace with his level, and reach their last with it.
+    // The hero's colour and stars grow with the level, and are complete at the highest one.
     void AddHero(Place place, int level) {
         const auto paced = [level](int last) { return 1 + (last - 1) * level / GetRoleMaxLevel(); };
         const int stars = paced(CGsCfg::maxstarlevel);
@@ -124,7 +124,7 @@ UserCopy StandIns::Copy(uint64_t roleId, size_t mostHeroes) {
     user->name = person->name;
     user->account.dbId = roleId;
 
-    // Where changed tables allow less he is less, but still there: features have stored his id.
+    // When changed tables allow less, the stand-in gets less, but still exists, because features have stored the id.
     RolePlan plan = Planner(*person).Plan();
     const int headId = plan.heroes.empty() ? 0 : plan.heroes[person->level % plan.heroes.size()].npcId;
     plan.heroes.resize(std::min(plan.heroes.size(), mostHeroes));

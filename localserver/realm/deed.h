@@ -2,7 +2,7 @@
 
 namespace localserver {
 
-// What tasks and activities count: one for each counter of task.csv. Where nothing else is said, the id is 0.
+// What tasks and activities count: one value for each counter of task.csv. The id is 0 unless noted otherwise.
 enum class Deed {
     kStageWin,  // the id of the stage
     kEquipUp,   // the item id of the piece

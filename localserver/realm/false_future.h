@@ -6,8 +6,9 @@
 
 namespace localserver {
 
-// A machine's clock may have been ahead for a while. What was stored then would block a player until that date, so a
-// time that lies further ahead than it is ever set has passed. A feature asks when a login begins, or when it starts.
+// A machine's clock may have been ahead for a while. Times that were stored then would block a player until that date.
+// So a time that lies further ahead than it can ever be set counts as over. A feature checks this when a login begins,
+// or when it starts.
 //
 //     void OnEnter(Player& player) override { EndFalseFuture(player.user->pveOrvik.coolDownEnd, Setting("cool_time"));
 //     }

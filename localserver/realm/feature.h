@@ -34,9 +34,10 @@ class Database;
 //     };
 //     const FeatureEntry g_tower("tower", Make<Tower>);
 //
-// The servers make a new one at each start and after a refused commit, so its state never lies in statics: it lies in
-// the user (Keep), in members (Stored, to outlive the servers) or with the login (Player::State). It saves nothing.
-// Features are called in the order of their names. Over the end of a call they keep a role's id, never its Player.
+// The servers create new features at each start and after a failed commit, so their state must not be in statics. It
+// belongs in the user (Keep), in members (Stored, to survive a restart) or in the login (Player::State). A feature
+// never saves anything itself. Features are called in the order of their names. Between calls they keep a role's id,
+// never its Player.
 class Feature {
 public:
     virtual ~Feature() = default;
@@ -45,24 +46,25 @@ public:
     virtual bool Start() = 0;
     virtual void Tick(uint32_t /*elapsedMs*/) {}
 
-    // Names, for loading and saving alike, what it keeps in a user beyond CGameUser::Save: fields.Block("marks",
-    // marks). It runs often, and also for users who are not in the game. A change of form needs a new key.
+    // Names everything that the feature stores in a user in addition to CGameUser::Save, for loading and saving alike:
+    // fields.Block("marks", marks). It is called often, and also for users who aren't in the game. A changed form needs
+    // a new key.
     virtual void Keep(CGameUser&, CStoredFields& /*fields*/) {}
 
-    // A login begins, and the client has nothing yet. What changes here travels with the entry message and no relay
-    // tells it; what is sent here follows that message.
+    // A login begins, and the client has no data yet. Changes made here are part of the entry message, and no relay
+    // reports them. Messages sent here follow the entry message.
     virtual void OnEnter(Player&) {}
     virtual Reply WithEntry(Player&) { return Reply::None(); }  // for what must arrive in the entry's own packet
     // The client has read the whole user, at entry or later, and needs again what is not part of it.
     virtual void OnWholeUser(Player&) {}
-    // His daily counters have been reset. After an absence it comes once, right behind OnEnter.
+    // The player's daily counters have been reset. After an absence it is called once, right after OnEnter.
     virtual void OnNewDay(Player&) {}
-    // His connection has ended, other than for a switch. What is sent now reaches him before the whole user.
+    // The player's connection has ended, but not for a switch. Messages sent now arrive before the whole user.
     virtual void OnLinkLost(Player&) {}
     virtual void OnLeave(Player&) {}  // the login ends; OnLinkLost has come before
 
     virtual void OnCount(Player&, Deed, uint32_t /*id*/, int /*amount*/) {}
-    // A reward has found no room with him. True: this feature keeps it for him.
+    // A reward doesn't fit into the player's bag. Return true if this feature keeps it for the player.
     virtual bool TakeOverflow(Player&, const SReward&) { return false; }
 
 protected:
@@ -87,7 +89,8 @@ protected:
         Serve(id, &Feature::DoNothing<Payload...>);
     }
 
-    // For an event about a player's user or one of his heroes: the handler gets the player, then the event's arguments.
+    // For an event about a player's user or one of the player's heroes: the handler gets the player, then the event's
+    // arguments.
     template <class Self, class Subject, class... Args>
     void Relay(qo_lib::QoEventDefine& event, void (Self::*handler)(Player&, Subject&, Args...)) {
         struct Listener : qo_lib::QoObject {
@@ -159,12 +162,13 @@ std::unique_ptr<Feature> Make() {
 // and the client puts it into the player's language.
 [[nodiscard]] Reply Refuse(Player& player, const char* textKey, Reply harmless);
 
-// Gives by the shared rules: a value stops at its limit, and a hero whom he has comes as soul stones. Each reward
-// stands alone. An item or hero that finds no room goes, with its whole count, to the feature that takes the overflow.
-// The answer is what he has not got in either way: see to it, or ask for room beforehand if it must be all or nothing.
+// Gives rewards by the shared rules: values stop at their limit, and a hero that the player already has arrives as soul
+// stones. Each reward is handled separately. An item or hero that doesn't fit goes, with its whole count, to the
+// feature that takes the overflow. Returns the rewards that the player hasn't received in either way. Handle them, or
+// check for room before if it must be all or nothing.
 [[nodiscard]] std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards);
-// What a table's formulas would give him, for Grant: they themselves would lose what finds no room. Whatever else they
-// do is done; an empty one is null.
+// What a table's formulas would give the player, for Grant. The formulas themselves would lose items that don't fit.
+// Everything else in them is carried out. An empty formula is null.
 std::vector<SReward> RewardsOf(const Player& player, const std::vector<qo_lib::QoExpr*>& formulas);
 // Whether the bag takes all items among the rewards, one beside the other.
 bool HasRoom(const CGameUser& user, const std::vector<SReward>& rewards);

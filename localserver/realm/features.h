@@ -26,8 +26,8 @@ public:
     void Save(CGameUser& user);
     bool Load(CGameUser& user);
 
-    // How one feature calls another, whose class stands in game/NAME.h: realm.features.Get<Mail>().Post(roleId, mail).
-    // Asked for within a Start, the other starts first.
+    // How one feature calls another, whose class is in game/NAME.h: realm.features.Get<Mail>().Post(roleId, mail). When
+    // this is called during Start, the other feature starts first.
     template <class T>
     T& Get() {
         return static_cast<T&>(Find(typeid(T)));
@@ -41,7 +41,7 @@ public:
     bool PassOverflow(Player& player, const SReward& reward);
     bool IsRelayed(const qo_lib::QoEventDefine& event) const;
 
-    // False for a request that no feature serves, or whose payload cannot be read.
+    // False for a request that no feature serves, or whose payload can't be read.
     bool Serve(Player& player, std::string_view system, int16_t id, QoPacket& in);
     std::vector<std::pair<std::string_view, int16_t>> Requests() const;  // the system and id of each that is served
 

@@ -78,7 +78,7 @@ private:
     CGameUser& m_user;
     Features& m_features;
     std::vector<SReward> m_left;
-    bool m_untold = false;  // no relay has told the client of a new hero or item
+    bool m_untold = false;  // no relay has told the client about a new hero or item
 };
 
 }  // namespace

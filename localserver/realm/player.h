@@ -30,14 +30,14 @@ struct Player {
     bool IsConnected() const { return link->IsOpen() && !switchKey; }
     bool IsInChat() const { return chat.link && chat.link->IsOpen(); }
 
-    // A message of a game system, unless the client has no such system. It waits while he is gone.
+    // Sends a message of a game system, unless the client doesn't have that system. It waits while the player is gone.
     template <class Id, class... Fields, class = std::enable_if_t<std::is_enum_v<Id>>>
     void Send(Id id, const Fields&... fields) {
         Send(Reply(id, fields...));
     }
     void Send(const Reply& reply);
     void Show(const Reply& reply);  // of a running fight: nothing of it is ever stored, so it leaves without a save
-    void SendWholeUser();           // after a change that no relay tells
+    void SendWholeUser();           // after a change that no relay reports
 
     // What a feature keeps for this login alone, such as an open fight. The first call makes it.
     template <class T>
@@ -48,7 +48,7 @@ struct Player {
         return *static_cast<T*>(state.get());
     }
 
-    uint32_t ChallengeEndTime() const;  // a new role has so long for the time-limited challenge
+    uint32_t ChallengeEndTime() const;  // the time in which a new role can take part in the time-limited challenge
 
     // The rest of the functions is for the servers themselves.
     std::optional<std::string> CommandOf(const Reply& reply) const;
@@ -63,16 +63,17 @@ struct Player {
     const SystemIndexes& systems;
 
     Phase phase = kQueueing;
-    CGameUser* user = nullptr;  // while he plays; the world owns it, and only the end of the login destroys it
+    // while the player is in the game; the world owns it, and only the end of the login destroys it
+    CGameUser* user = nullptr;
     int queuePlace = 0;
     uint32_t day = 0;  // the last of which the features have heard
     std::map<const void*, std::shared_ptr<void>> states;
 
     std::shared_ptr<Link> link;  // the latest
     uint32_t lastConnected = 0;  // in server time
-    uint64_t loginId = 0;        // these two let him come back
+    uint64_t loginId = 0;        // these two let the player come back
     uint32_t token = 0;
-    std::optional<int32_t> switchKey;  // on his way to the other game server
+    std::optional<int32_t> switchKey;  // on the way to the other game server
     bool away = false;
     bool linkLost = false;  // and the features know it
 
@@ -83,7 +84,7 @@ struct Player {
         std::shared_ptr<Link> link;
         uint8_t openChannel = 0;
         uint32_t lastSpoke = 0;                      // in server time
-        std::map<uint8_t, uint32_t> lastMessageIds;  // the newest that he has, by channel
+        std::map<uint8_t, uint32_t> lastMessageIds;  // the newest ones that the player has, by channel
     } chat;
 };
 

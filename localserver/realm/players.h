@@ -9,27 +9,28 @@ namespace localserver {
 
 struct Realm;
 
-// Everybody who is logged in at either game server, in the order of their coming, and their way into the game and out.
+// Everybody who is logged in to either game server, in the order of their logins, and their way into the game and out.
 //
-// Admit, End and Tick may remove players: hold none over them.
+// Admit, End and Tick may remove players, so don't keep pointers to players during these calls.
 class Players {
 public:
     explicit Players(Realm& realm) : m_realm(realm) {}
 
-    std::list<Player>& All() { return m_players; }  // one who is still on his way in has no user
+    std::list<Player>& All() { return m_players; }  // a player who is still on the way in has no user
 
     template <class Test>
     Player* Find(const Test& test) {
         const auto found = std::find_if(m_players.begin(), m_players.end(), test);
         return found == m_players.end() ? nullptr : &*found;
     }
-    // These find only those who play.
+    // These only find players who are in the game.
     Player* FindByRole(uint64_t roleId);
     Player* FindByName(const std::string& name);
 
     bool Switch(Player& player);  // to the other game server
 
-    // The rest is for the servers themselves: a feature that ended a player would free him under its own caller.
+    // The rest is only for the servers themselves. A feature that ended a player would free it while its own caller
+    // still uses it.
     bool Init();  // reads the client's list of systems
     void Tick();
 

@@ -9,7 +9,7 @@
 namespace localserver {
 namespace {
 
-constexpr uint32_t kQuietSeconds = 60;  // what nobody has been told of waits no longer than this
+constexpr uint32_t kQuietSeconds = 60;  // changes that haven't been sent to anybody wait no longer than this
 
 }  // namespace
 
@@ -61,7 +61,7 @@ void Realm::Transmit() {
     for (FramedServer* server : servers) server->Transmit();
 }
 
-// Memory is ahead of the database now, so everybody leaves and everything is read anew.
+// Memory is ahead of the database now, so everybody is disconnected and everything is read again.
 void Realm::TakeBack(const std::string& complaint) {
     if (std::exchange(m_lastComplaint, complaint) != complaint) {
         std::fprintf(stderr, "The local servers refuse a change: %s.\n", complaint.c_str());

@@ -25,16 +25,16 @@ struct Admission {
 
 // What the servers know together. It outlives them.
 //
-// No command leaves a server before all that is in memory has been stored, in one transaction; only what a running
-// fight shows does not wait for that. When it fails, the commands are dropped, everybody is dismissed, and memory is
-// what the database holds.
+// No command is sent before everything in memory has been stored in one transaction, except what a running fight
+// shows. When storing fails, the commands are dropped, everybody is disconnected, and memory is reset to what the
+// database contains.
 struct Realm {
     explicit Realm(int passwordRounds);
 
     [[nodiscard]] Complaint Open(const Path& file);
-    // Both may end players and make the features anew, so no feature calls them.
+    // Both may end players and create the features again, so no feature may call them.
     bool Commit();
-    void EndTick();  // commits, unless nothing has come or is to go
+    void EndTick();  // commits, unless nothing has arrived and nothing must be sent
 
     FramedServer& Get(Server server) const { return *servers[static_cast<size_t>(server)]; }
     SServerAddress AddressOf(Server server) const { return {kHost, Get(server).GetPort()}; }

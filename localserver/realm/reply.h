@@ -32,12 +32,13 @@ private:
     static inline std::vector<std::unique_ptr<QoPacket>> s_spares;  // one, and more only for a message within another
 };
 
-// A message of a game system to a client, or none. The type of the id tells the system, by its header's SystemOf.
+// A message of a game system to a client, or none. The type of the id identifies the system, through SystemOf in its
+// header.
 //
 //     Reply(s2c_misc::kChangeHead, headId)
 //     Reply(s2c_sync::kUserUpdate, mode, [&](QoPacket& out) { user.Serialize(out, mode); })
 //
-// A field is what WriteFields takes, or a function that writes.
+// A field is anything that WriteFields accepts, or a function that writes.
 struct Reply {
     static Reply None() { return {}; }
 

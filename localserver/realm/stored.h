@@ -8,15 +8,16 @@
 
 namespace localserver {
 
-// Records of a feature that outlive the servers: a member that is a plain map, filled before the feature's Start.
+// Records of a feature that survive a restart of the servers: a member that is a plain map, filled before the feature's
+// Start.
 //
 //     Stored<SMailbox> m_boxes{*this, "boxes"};
 //     m_boxes[roleId].mails.push_back(mail);
 //
-// The key is a role's id, whether he is in the game or not, an area's "listedAs", an id of the feature's own, or 0 for
-// the whole realm. A record has "bool Serialize(QoPacket&)" and fits one packet.
+// The key is a role's id (in the game or not), an area's "listedAs", an id of the feature's own, or 0 for
+// the whole realm. A record has "bool Serialize(QoPacket&)" and must fit into one packet.
 //
-// Nothing has to be marked or saved: before answers leave, every record is compared with the stored one.
+// Nothing has to be marked or saved: before answers are sent, every record is compared with the stored one.
 template <class Record>
 class Stored : public std::map<uint64_t, Record>, private Feature::Records {
 public:

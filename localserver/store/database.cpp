@@ -110,7 +110,7 @@ int Database::ReadAll() {
         const std::string& bytes = m_shelves[shelf][key] = rows.BytesAt(2);
         if (rows.NumberAt(3) != Checksum(shelf, key, bytes)) return SQLITE_CORRUPT;
     }
-    return rows.Result() == SQLITE_ERROR ? SQLITE_NOTADB : rows.Result();  // its tables are somebody else's
+    return rows.Result() == SQLITE_ERROR ? SQLITE_NOTADB : rows.Result();  // its tables belong to another program
 }
 
 int Database::Prepare() {

@@ -13,10 +13,12 @@ struct sqlite3;
 
 namespace localserver {
 
-// All that the servers store: records by shelf and key, in one SQLite file that nobody else can open meanwhile.
+// Everything that the servers store: records by shelf and key, in one SQLite file that nobody else can open at the same
+// time.
 //
-// Open reads and checks everything, so reading never fails later. Changes count at once in memory; Commit stores them
-// all or none. They then outlast the process, however it ends. A power cut may take the last commits, each as a whole.
+// Open reads and checks everything, so reading never fails later. Changes are visible in memory at once. Commit stores
+// all of them or none, and then they survive however the process ends. A power cut may lose the last commits, each as a
+// whole.
 class Database {
 public:
     using Shelf = std::map<uint64_t, std::string>;

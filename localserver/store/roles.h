@@ -16,19 +16,19 @@ namespace localserver {
 
 uint64_t RoleId(const Account& account, int serverId);  // an account has one role on each server
 
-// The stored roles, of players who are in the game or not. A feature looks at them through People.
+// The stored roles of all players, in the game or not. Features see them through People.
 class Roles {
 public:
     enum Result : uint8_t { kCreated, kBadName, kNameTaken, kFailed };
 
     explicit Roles(Database& database) : m_database(database) {}
 
-    bool guidesNewcomers = true;  // else a new role has seen the tutorial fight, and wants no guide
+    bool guidesNewcomers = true;  // otherwise a new role has seen the tutorial fight, and needs no guide
 
-    // These show a role as of the last commit, and leave him and his absence as they are.
+    // These show a role as of the last commit, and don't change the player or the absence.
     bool Has(uint64_t roleId) const;
     std::vector<RoleSummary> All();
-    UserCopy Read(uint64_t roleId) const;  // null without such a role, or when he does not suit the tables
+    UserCopy Read(uint64_t roleId) const;  // null when there is no such role, or when it doesn't match the tables
 
     // For a player in the game, who may take one that looks like his own.
     bool IsFreeName(const std::string& name, uint64_t roleId) const {

@@ -18,10 +18,10 @@ Number RandomValue() {
 }
 
 std::string Sha256Hex(std::string_view bytes);
-std::string Sign(const std::string& key, std::string_view text);  // what nobody can tell without the key
+std::string Sign(const std::string& key, std::string_view text);  // a value that can't be computed without the key
 bool IsSameSecret(std::string_view a, std::string_view b);        // takes as long wherever they differ
 
-// The form in which a secret is stored, "rounds$salt$hash", and whether a secret is the one behind it.
+// The form in which a secret is stored, "rounds$salt$hash", and the check whether a secret matches it.
 std::string Stretch(std::string_view secret, int rounds);
 bool MatchesStretched(std::string_view secret, const std::string& stored);
 

@@ -44,7 +44,7 @@ const Screen kScreens[] = {
              {uint64_t{30} << localserver::kServerIdBits, "Blackthorn", localserver::kVeteransServer});
          LBSSystem()->Send_FightAsk(kFive);
      },
-     IsInFight, [] { LBSSystem()->Send_FightAnswer(std::nullopt); }},  // the former opponent may want another one
+     IsInFight, [] { LBSSystem()->Send_FightAnswer(std::nullopt); }},  // the previous opponent may want a return match
     {"LadderFight",
      [] {
          PveOrvikSystem()->Send_Fight(0, {kFive, {}});
@@ -75,11 +75,11 @@ protected:
         host.LoseSurface();
     }
 
-    // As a patient player would: he answers every question, and leaves the fight once it is over.
+    // Behaves like a patient player: answers every question, and leaves the fight once it is over.
     bool ComesHome() {
         return AwaitOverTime(200, [this] {
             if (!App()) return AwaitRestart() && EnterVeteran();
-            if (!Boxes().empty()) return TapBox() && false;  // what he has answered is yet to happen
+            if (!Boxes().empty()) return TapBox() && false;  // the result of the answer is still to come
             if (StartStage().IsCurrent()) return EnterVeteran();
             if (CMap* map = FightMap()) {
                 map->endTime = GetLocalMSecond();

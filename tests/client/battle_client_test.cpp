@@ -87,7 +87,7 @@ TEST_F(CampaignTest, AFightOutlastsTheConnectionAndCountsOnce) {
         const int32_t maxHp = hero->data.Value(kAttrMaxHp);
         const uint32_t heroId = hero->GetObjId();
         const_cast<CGameNpc*>(hero)->data.hp = 7;
-        // Nobody moves, else a slow reconnect costs him the rest.
+        // Nobody moves. Otherwise a slow reconnect would change the rest.
         for (CGameCreature* fighter : Map()->GetCreatures()) ObjectCast<CGameNpc>(fighter)->ClearAI();
         clock.Pass(60'000);
         ASSERT_TRUE(DropConnection());
@@ -115,7 +115,7 @@ TEST_F(CampaignTest, AReportThatGoesDownWithTheConnectionIsSentAgain) {
     clock.Pass(60'000);
     const int money = GetUser()->data.money;
     ASSERT_TRUE(servers.Drop(kRole));
-    ShowResult(3);  // the client has not noticed yet
+    ShowResult(3);  // the client hasn't noticed yet
     ASSERT_FALSE(GameStage().IsReconnecting());
     ASSERT_TRUE(AwaitOverTime(80, [money] { return GetUser()->data.money > money; }) && AwaitReconnect());
     Leave();

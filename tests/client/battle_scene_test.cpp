@@ -197,7 +197,7 @@ TEST_F(FightOnScreenTest, EveryMapHasABackdropThatCoversAllScreens) {
     }
 }
 
-// Every hero and monster shows what it can, while the fight may end at any moment in any way.
+// Every hero and monster shows all its animations, while the fight may end at any moment in any way.
 TEST_F(FightOnScreenTest, AFightMayEndAtAnyMoment) {
     for (int round = 0; round < 12; ++round) {
         ShowFight(1 + round % 6);

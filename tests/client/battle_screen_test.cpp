@@ -66,7 +66,7 @@ protected:
         });
     }
     static bool IsResultShown() { return FightMap() && FightMap()->settled; }
-    void CloseLevelUp() {  // which lies over the result
+    void CloseLevelUp() {  // which covers the result
         if (Shows("BUTTON_OK")) TapText("BUTTON_OK");
         Pass(500);
     }
@@ -116,7 +116,8 @@ TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
         Fell(kEnemySide);
         ASSERT_TRUE(PassUntil(20, [&] { return Shows(wave); })) << wave;
         EXPECT_GT(CountLiving(kEnemySide), 0);
-        EXPECT_FALSE(GetUser()->GetHeroes().GetHero(0)->GetAI()->bigSkillFirst);  // he still waits for the player
+        // the speaker still waits for the player
+        EXPECT_FALSE(GetUser()->GetHeroes().GetHero(0)->GetAI()->bigSkillFirst);
     }
     Fell(kOwnSide, 2);  // one star less
     Fell(kEnemySide);
@@ -160,7 +161,7 @@ TEST_F(BattleScreenTest, ADialogueHoldsTheFight) {
     const uint32_t now = GetLocalMSecond();
     Pass(1000);
     EXPECT_LE(GetLocalMSecond() - now, 100);
-    ASSERT_TRUE(TapFrame("button_15.png"));  // any tap leads on, and does nothing else
+    ASSERT_TRUE(TapFrame("button_15.png"));  // any tap continues, and does nothing else
     ASSERT_TRUE(Shows("Or not."));
     Pass(5100);
     EXPECT_FALSE(Shows("Or not."));
@@ -234,7 +235,7 @@ TEST_F(BattleScreenTest, AHeroWalksWhereHeIsDragged) {
     const CDisplayNpc& figure = *FightScene()->FindCreature(hero.GetObjId());
     const engine::Vec2 start = figure.ToWorld({0, figure.Height() - 10});  // by his hat
     host.Drag(start, {5000, start.y});
-    EXPECT_TRUE(PassUntil(1, [&hero] { return hero.GetAI()->IsUserMoving(); }));  // with his next thought
+    EXPECT_TRUE(PassUntil(1, [&hero] { return hero.GetAI()->IsUserMoving(); }));  // with the hero's next decision
     ASSERT_TRUE(PassUntil(10, [&hero] { return hero.position.x > engine::ScreenSize().width - 25; }));
     EXPECT_LT(hero.position.x, engine::ScreenSize().width);
 }
@@ -282,7 +283,7 @@ TEST_F(BattleScreenTest, SpeedAndAutomaticModeOutlastTheFight) {
 }
 
 TEST_F(BattleScreenTest, AFightHasItsOwnMusicWhateverWindowItEnds) {
-    ASSERT_TRUE(OpenWindow(kFuncCampWar));  // this one brings the city's back when it closes
+    ASSERT_TRUE(OpenWindow(kFuncCampWar));  // closing this one restores the city's
     ASSERT_TRUE(EnterStage());
     EXPECT_EQ(speaker.music, "battle.ogg");
     ASSERT_TRUE(TapFrame("button_15.png") && TapFrame("button_29.png") && IsInHub());
@@ -396,13 +397,14 @@ TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
     ASSERT_TRUE(Settle(2));
     EXPECT_FALSE(Find("button_15.png") || Find("button_16.png"));
     EXPECT_FALSE(Shows("1/1"));
-    ASSERT_TRUE(PassUntil(10, IsResultShown));  // nobody has come
+    ASSERT_TRUE(PassUntil(10, IsResultShown));  // nobody has joined
     Pass(500);
     ASSERT_TRUE(LeaveResult());
     EXPECT_EQ(calls, "lost ?left ");
 }
 
-// Whatever the player does, and whenever the connection goes: he gets out of every fight, and the next one runs.
+// Whatever the player does, and whenever the connection is lost: the player gets out of every fight, and the next one
+// runs.
 TEST_F(BattleScreenTest, AStormOfTapsLeavesNothingBehind) {
     const auto anywhere = [] {
         const engine::Size screen = engine::ScreenSize();

@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int kVillage = 4;     // of camp 1
-constexpr int kAlderFord = 10;  // nobody's, between it and a village of camp 2
+constexpr int kAlderFord = 10;  // it has no owner, and lies between the capital and a village of camp 2
 constexpr LineUp kTeam = {0, 1, 2, 3, 4};
 
 struct Errors : qo_lib::QoObject {
@@ -78,7 +78,7 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
 
 TEST_F(CampWarClientTest, ARefusalEndsTheWaitOfWhateverWasAsked) {
     Errors errors;
-    CampWarSystem()->Send_GetReward();  // he has earned nothing yet
+    CampWarSystem()->Send_GetReward();  // the player hasn't earned anything yet
     EXPECT_TRUE(Await([&errors] { return errors.last == kCampWarWrongTime && !IsMasked(); }));
     Send(kVillage, kTeam);
     Send(kVillage, {4, 5, kNoHero, kNoHero, kNoHero});
@@ -100,7 +100,7 @@ TEST_F(CampWarClientTest, AtMidnightTheDaysIncomeBeginsAnewOnTheOpenMap) {
     EXPECT_LT(CampWarSystem()->GetTodaysIncome().gold, 100u);
 }
 
-// Beatrix, of camp 2, and what she has been told last of her heroes.
+// Beatrix, of camp 2, and the last message about her heroes.
 class Rival : public OtherPlayer {
 public:
     explicit Rival(localserver::LocalServers& servers)
@@ -134,7 +134,7 @@ TEST_F(CampWarClientTest, TwoPlayersFightForACityAndEachIsToldHowItGoes) {
     bea.Say(c2s_camp_war::kJoin, uint8_t{2});
     ASSERT_TRUE(Await([&] { return bea.Has(s2c_camp_war::kJoined); }));
 
-    // Both attack, and the second goes home when the first has won.
+    // Both attack, and the second one returns home when the first has won.
     Send(kAlderFord, kTeam);
     bea.Attack(kAlderFord);
     Settle();
@@ -151,7 +151,7 @@ TEST_F(CampWarClientTest, TwoPlayersFightForACityAndEachIsToldHowItGoes) {
     Settle();
     EXPECT_EQ(bea.Take(s2c_camp_war::kTeamSent), answer(kCampWarCitySafe));
 
-    // Her heroes are fresh, his have fought twice.
+    // Her heroes are fresh, and the player's have fought twice.
     Wait(120);
     bea.Attack(kAlderFord);
     Settle();
@@ -168,7 +168,7 @@ TEST_F(CampWarClientTest, TwoPlayersFightForACityAndEachIsToldHowItGoes) {
     Settle();
     EXPECT_EQ(CampWarSystem()->GetBigThings()[0].text, "Beatrix of Stagmoor has taken Alder Ford.");
 
-    // He cannot call her team back. It goes with her when she leaves her camp.
+    // The player can't recall her team. It leaves with her when she leaves her camp.
     const int serial = City(kAlderFord).defenders.teams.front()->serial;
     CampWarSystem()->Send_CallBackHero(kAlderFord, serial);
     Settle();

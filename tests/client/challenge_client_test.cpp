@@ -21,7 +21,7 @@ TEST_F(ChallengeTest, AWinCountsOnceWhateverHappensToTheConnection) {
     for (uint8_t target = 0; target < 3; ++target) {
         ASSERT_TRUE(Enter(kFirstTarget + target, kMapStageLike));
         clock.Pass(60'000);
-        if (target == 1) ASSERT_TRUE(servers.Drop(kRole));  // the report goes down with it
+        if (target == 1) ASSERT_TRUE(servers.Drop(kRole));  // the report is lost with it
         if (target == 2) ASSERT_TRUE(DropConnection());     // the report waits for the next one
         ShowResult(3);
         if (target > 0)

@@ -60,7 +60,7 @@ private:
     qo_lib::QoPacket m_greeting{256};
 };
 
-// Stands before the fixture, so that it counts before the first thing is made and after the last is gone.
+// Declared before the fixture, so that it counts before the first object is created and after the last one is gone.
 class LeakWatch {
 protected:
     ~LeakWatch() {
@@ -83,12 +83,12 @@ class ChaosTest : LeakWatch, public OnlineTest, public testing::WithParamInterfa
 protected:
     struct Event {
         const char* name;
-        bool harmless;  // it must not cost a request that is on its way
+        bool harmless;  // it must not lose a request that is on its way
         void (ChaosTest::*happen)();
     };
     static const std::vector<Event> kEvents;
 
-    // A round draws from a few kinds of events only, so that those meet often.
+    // Each round uses only a few kinds of events, so that they meet often.
     void Storm() {
         std::vector<Event> events = {kEvents[0], kEvents[1]};
         for (int kinds = 1 + m_dice.Below(7); kinds > 0; --kinds) events.push_back(m_dice.Among(kEvents));
@@ -122,7 +122,7 @@ protected:
         }
     }
 
-    // As a patient player would: he answers every box and tries again.
+    // Behaves like a patient player: answers every box and tries again.
     testing::AssertionResult PlayOn() {
         for (int step = 0; step < 60; ++step) {
             if (App() && !Boxes().empty()) {
@@ -166,7 +166,7 @@ protected:
     std::string story;
 
 private:
-    // The next thing that a player would do on his way into the game, if nothing covers the screen.
+    // The next step of a player on the way into the game, if nothing covers the screen.
     void Advance() {
         if (IsMasked() || !Boxes().empty()) return;
         if (RoleStage().IsCurrent() && RoleStage().IsNameWanted()) {

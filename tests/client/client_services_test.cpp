@@ -141,7 +141,7 @@ TEST_F(ClientServicesTest, NamesPassTheFilterInNoSpelling) {
 
 TEST_F(ClientServicesTest, ListedSheetsStayUntilAllAreRemoved) {
     App()->Preloads().LoadCommonPlist();
-    EXPECT_TRUE(engine::FindFrame("picture_01.png"));  // whose sheet no window holds
+    EXPECT_TRUE(engine::FindFrame("picture_01.png"));  // whose sheet isn't held by any window
     App()->Preloads().RemoveAllRes();
     EXPECT_FALSE(engine::FindFrame("picture_01.png"));
 }

@@ -145,7 +145,7 @@ protected:
     }
     virtual void BeforeFrame() {}  // where a fixture ticks its servers
 
-    void ReleaseServices() { m_services.reset(); }  // for a shell, which brings its own
+    void ReleaseServices() { m_services.reset(); }  // for a shell, which has its own
 
     TestClock clock;
     TemporaryFolder folder;

@@ -1,5 +1,5 @@
-// What a player gets for coming back, from tap to store: the calendar, the seven days' gifts, the experience of an
-// absence. And the friend whom he binds, and what sharing the game brings.
+// The rewards for coming back, from tap to storage: the calendar, the seven days' gifts, the experience for an absence.
+// And binding a friend and sharing the game.
 
 #include "client/systems/absence_client.h"
 #include "client/systems/friend_client.h"
@@ -83,7 +83,7 @@ TEST_F(ComingBackTest, ASecondRewardIsForVipsOnly) {
     EXPECT_EQ(GetUser()->data.diamonds, diamonds + 100);
     EXPECT_FALSE(RegisterSystem()->Send_GetVipReward());
     auto* days = dynamic_cast<CGridList*>(FindWindow(kFuncSignIn)->Find(10)->Children().at(0).Get());
-    ASSERT_TRUE(days && days->CellAt(2) && TapText("BUTTON_CANCEL"));  // the question about his absence
+    ASSERT_TRUE(days && days->CellAt(2) && TapText("BUTTON_CANCEL"));  // the question about the player's absence
     Tap(*days->CellAt(2));
     Pass(200);
     EXPECT_TRUE(Shows(FormatText(LanStringFind("UI_REGISTER_TEXT_REWARD_VIP"), 1)));

@@ -83,7 +83,7 @@ protected:
         return heads;
     }
 
-    // The messages whose payload no made-up fields would complete.
+    // The messages whose payload can't be completed by made-up fields.
     static Samples LongMessages() {
         constexpr LineUp kTeam = {0, 1, 2, kNoHero, kNoHero};
         CGameUser& user = *GetUser();
@@ -132,8 +132,8 @@ protected:
         };
     }
 
-    // Fields that could be meant, often with zeros behind them: those read as the rest of nearly any payload, so
-    // that the handler goes on to act.
+    // Fields that could be meant, often followed by zeros. They are valid for the rest of almost any payload, so the
+    // handler continues and acts on them.
     std::string MadeUp(const std::string& head) {
         const CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().GetHero(0) : nullptr;
         const uint32_t creature = hero && dice.OneIn(2) ? hero->GetObjId() : GetUser() ? GetUser()->GetObjId() : 0;
@@ -212,7 +212,7 @@ TEST_P(DamagedCommandsTest, InTheGame) {
 
     for (int turn = 0; turn < 600; ++turn) {
         if (dice.OneIn(6)) {
-            // The most of a user is his empty bag, so the damage is often put before that.
+            // Most of a user is the empty bag, so the damage is often put before that.
             const std::string& whole = dice.OneIn(2) ? update : userUpdate;
             const size_t head = dice.OneIn(2) ? whole.size() : dice.Below(whole.size());
             Deliver(Damaged({whole.substr(0, head)}) + whole.substr(head));

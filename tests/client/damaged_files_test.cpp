@@ -7,7 +7,7 @@ namespace {
 
 class DamagedFilesTest : public OnlineTest, public testing::WithParamInterface<unsigned> {
 protected:
-    // Not the file with the list server's address: the client shall call no other host.
+    // Not the file with the list server's address, because the client must not call any other host.
     static std::vector<std::string> DataFiles() {
         std::vector<std::string> names;
         for (const std::string folder : {"", "Lua/"}) {
@@ -71,7 +71,7 @@ TEST_P(DamagedFilesTest, AtBothEnds) {
         std::filesystem::remove(serverFolder.Path(name));
     }
 
-    // No table may have cost the player his role.
+    // No damaged table may cost the player their role.
     ASSERT_TRUE(RestartServers() && ChooseServer() && BeginLogin());
     ASSERT_TRUE(Await([] { return GetUser() || RoleStage().IsNameWanted() || !Boxes().empty(); }));
     ASSERT_TRUE(GetUser());

@@ -43,7 +43,7 @@ TEST_F(ExploreTest, AFightTakesATicketAndAWinMakesThePlaceRest) {
     ASSERT_TRUE(Enter(kBeach, kMapExplore));
     clock.Pass(60'000);
     ASSERT_TRUE(servers.Drop(kRole));
-    ShowResult(3);  // it goes down with the connection
+    ShowResult(3);  // it is lost with the connection
     ASSERT_TRUE(AwaitOverTime(80, [] { return Tickets().shared.coolDownEnd > GetServerTime(); }) && AwaitReconnect());
     Leave();
     ASSERT_TRUE(Settle());
@@ -103,7 +103,7 @@ TEST_F(ExploreTest, SweepsUseTheTicketsUpAndMoreAreBoughtOnce) {
 
     CExplorSD& vault = GetUser()->GetExploreSD()[0];
     const int free = vault.GetCount(0);
-    SysExplore_Clt()->SenderSD_Buy(0, 0, 7);  // he has free ones
+    SysExplore_Clt()->SenderSD_Buy(0, 0, 7);  // the player has free ones
     ASSERT_TRUE(Settle());
     EXPECT_EQ(vault.GetCount(0), free);
     EXPECT_EQ(GetUser()->data.diamonds, left);

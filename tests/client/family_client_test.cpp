@@ -15,7 +15,7 @@ namespace {
 
 using localserver::kVeteransServer;
 
-// A veteran, whom every family would take.
+// A veteran who is accepted by every family.
 class FamilyClientTest : public OnlineTest {
 protected:
     void SetUp() override {

@@ -78,7 +78,7 @@ TEST_F(FamilyWarTest, WhoeverBeatsAllGuardsHoldsTheMineAndIsPaidOnceADay) {
         EXPECT_EQ(Mine().winnerId, 0U);
         ASSERT_TRUE(Start(guard.memberId)) << guard.memberId;
         ASSERT_NO_FATAL_FAILURE(Win(&guard == &guards.back()));
-        EXPECT_FALSE(Start(guard.memberId));  // he rests, and that one is beaten
+        EXPECT_FALSE(Start(guard.memberId));  // the player rests, and that defender is beaten
         Wait(31);
     }
     EXPECT_EQ(Mine().winnerId, Family());

@@ -16,7 +16,7 @@
 #include "engine/text/label.h"
 #include "tests/client/client_test.h"
 
-// A started client without servers, and a battle scene whose fighters the test leads.
+// A started client without servers, and a battle scene whose fighters the test controls.
 class FightOnScreenTest : public ClientTest {
 protected:
     void SetUp() override {

@@ -23,7 +23,7 @@ TEST_F(FirstFightTest, ItComesUntilItHasBeenSeenOrSkipped) {
     EXPECT_TRUE(Shows("guidetalk_1"));
     EXPECT_TRUE(App()->Clocks().IsBattlePaused());
 
-    ASSERT_TRUE(EnterAnew());  // he has quit in the middle of it
+    ASSERT_TRUE(EnterAnew());  // the player has quit in the middle of it
     ASSERT_TRUE(FightMap());
     Pass(3000);
     const engine::Node* skip = FindShownText(*engine::RunningScene(), LanStringFind("BORN_FIGHT_JUMP"));

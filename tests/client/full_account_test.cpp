@@ -58,7 +58,7 @@ TEST_F(FullAccountTest, ComesWholeThroughTheStoreTheEntryAndAReconnect) {
     EXPECT_TRUE(Await([] { return GetUser()->GetBags().GetItemCount(kFirstCopy) == 23; }));
     ExpectEverything();
 
-    // With all his heroes in smithed equipment he still fits into one frame.
+    // With all heroes in smithed equipment, the player still fits into one frame.
     for (CGameNpc* hero : GetUser()->GetHeroes().Heroes()) {
         for (int slot = 0; slot < CEquipContainer::kSlotCount; ++slot) {
             std::unique_ptr<CItemInstance> item = ItemSystem_Shared()->CreateItem(kFirstCopy);

@@ -19,7 +19,7 @@ protected:
         return Bytes(kGameSystemMessage, SyncIndex(), s2c_sync::kServerTime, time);
     }
 
-    // A request that the server takes without an answer, and that can be told from all others.
+    // A request that the server accepts without an answer, and that can be distinguished from all others.
     static void Ask(const std::string& mark) {
         WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false, mark);
         EXPECT_TRUE(App()->SendPacket(Packet()));
@@ -315,7 +315,7 @@ TEST_F(GameStageTest, APacketMayHoldSeveralMessagesAndOnesForNoSystem) {
     servers.Send(kRole, ServerTimeMessage(1000) + Bytes(kGameSystemMessage, int16_t{39}) + ServerTimeMessage(2000));
     EXPECT_TRUE(Await([] { return GetServerTime() == 2000; }));
 
-    // The time was asked for at the entry.
+    // The time was requested when the player entered.
     Wait(29);
     SystemSync()->OnGetServerTime();
     Wait(2);

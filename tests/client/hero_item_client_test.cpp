@@ -127,7 +127,7 @@ TEST_F(HeroItemTest, HeroesAreSummonedAndGrow) {
     ASSERT_TRUE(HeroSystem()->SendSkillsLevel({{skill, static_cast<uint8_t>(level + 4)}}, IndexOf(113)));
     ExpectSame("four skill levels");
     EXPECT_EQ(HeroOf(113).Skills().FindSkill(skill)->level, level + 4);
-    // More than there are points: he gets what fits, and learns what that is.
+    // More than there are points: the player gets as many as possible, and sees how many.
     ASSERT_TRUE(HeroSystem()->SendSkillsLevel({{skill, uint8_t{99}}}, IndexOf(113)));
     ExpectSame("too many skill levels");
 
@@ -183,7 +183,7 @@ TEST_F(HeroItemTest, GroupsMakeTheirHeroesStronger) {
     EXPECT_EQ(HeroOf(101).data.Value(kAttrPhyA), raised);
 }
 
-// Each is refused whole, and leaves nobody waiting.
+// Each is refused completely, and nobody keeps waiting.
 TEST_F(HeroItemTest, WhatTheRulesForbidChangesNothing) {
     const std::string before = servers.WholeUser(kRole);
     const uint32_t aldric = HeroOf(101).GetObjId();
@@ -200,7 +200,7 @@ TEST_F(HeroItemTest, WhatTheRulesForbidChangesNothing) {
     Demand(c2s_item::kSmith, uint8_t{0}, uint8_t{0}, SItemPiles{{{4001, -1}, {4001, 2}}});
     Demand(c2s_item::kChangeChip, int32_t{3}, uint32_t{101}, uint32_t{0});
     Demand(c2s_item::kChangeChip, int32_t{1}, uint32_t{101}, uint32_t{101});
-    Demand(c2s_item::kChangeChip, int32_t{1}, uint32_t{126}, uint32_t{0});  // a hero whom he has not
+    Demand(c2s_item::kChangeChip, int32_t{1}, uint32_t{126}, uint32_t{0});  // a hero that the player doesn't have
     Demand(c2s_item::kUseExpItems, SExpItemUse{2001, {{101, -1}}});
     Demand(c2s_hero::kCall, uint32_t{130});
     Demand(c2s_hero::kAdvance, uint32_t{0});

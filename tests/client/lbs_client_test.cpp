@@ -122,7 +122,7 @@ TEST_F(LbsClientTest, AChallengeEndsWithTheConnection) {
     EXPECT_FALSE(IsOpen(kFuncDuelAsk) || LBSSystem()->GetChallenger());
 }
 
-// He has not waited for the other server.
+// The player hasn't waited for the other server.
 TEST_F(LbsClientTest, WhoBeginsABattleMeanwhileFightsNoDuel) {
     OtherPlayer bea(servers, "Beatrix", kServer);
     ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());

@@ -109,7 +109,7 @@ TEST_F(LoginTest, TheServerListComesByItselfOnceItsServerAnswers) {
     EXPECT_NE(BoxText(), "");
     ASSERT_TRUE(AwaitOverTime(30, [] { return StartStage().HasNewAreas(); }));
     EXPECT_TRUE(ServerAreas().groups);
-    EXPECT_TRUE(ChooseServer(2));  // now without the table, whose version the client has
+    EXPECT_TRUE(ChooseServer(2));  // now without the table, because the client has that version
 }
 
 TEST_F(LoginTest, AGameServerThatCannotBeReachedIsToldOnce) {

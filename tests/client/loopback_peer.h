@@ -9,8 +9,8 @@
 #include "qo_lib/net_server.h"
 #include "tests/common/packet_bytes.h"
 
-// A server that says only what it is told to. It lives on the running client's network device, and is ticked and
-// ended with that.
+// A server that only sends what the test tells it to. It uses the running client's network device, and is ticked and
+// ended together with that.
 class LoopbackPeer : private qo_lib::Qo_NetServerNotify {
 public:
     LoopbackPeer() {

@@ -16,7 +16,7 @@ constexpr uint32_t kDay = 24 * 3600;
 
 class MailSystemTest : public OnlineTest {
 protected:
-    // These rows are the mails of everybody, with ids from 1.
+    // These rows are the mails for everybody, with ids from 1.
     bool EnterWithMails(const std::string& rows) {
         serverFolder.Write("server_mails.csv", "ID,title,content,rewards\n" + rows);
         return RestartServers() && EnterGame() && Settle();
@@ -94,7 +94,7 @@ TEST_F(MailSystemTest, GiftsAreTakenOnceAndAllTogetherOrNotAtAll) {
     EXPECT_EQ(GetUser()->data.diamonds, diamonds);
     ASSERT_TRUE(Mail("Gifts").CheckA());
 
-    // One of its items has room, whoever asks for it how often.
+    // Only one of its items fits, whoever asks for it and however often.
     const SMailTake flask{id, SMailTake::kOneItem, Mail("Gifts").accessory.items.back()->objId};
     ASSERT_TRUE(Request(c2s_mail::kTake, flask) && Request(c2s_mail::kTake, flask));
     EXPECT_EQ(GetUser()->GetBags().GetItemCount(2001), flasks + 2);

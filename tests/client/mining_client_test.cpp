@@ -74,7 +74,7 @@ TEST_F(MiningOnlineTest, AMineWorksThroughANightAndPaysOnce) {
     EXPECT_EQ(GetUser()->data.money, gold + yield);
     EXPECT_TRUE(Mining().mines[0].IsEmpty() && StayOf(6) == kStayFree);
 
-    // A stranger has come by, and his fights are told on demand.
+    // A stranger has raided the mine, and the details of the fights are sent on request.
     MiningSystem()->Send_GetPlunderList();
     ASSERT_TRUE(Settle());
     const CPlunderInfo& visit = Mining().plunders[0];
@@ -111,7 +111,7 @@ TEST_F(MiningOnlineTest, WoundsStayOnBothSidesUntilThePlunderIsWon) {
     EXPECT_EQ(CGsMiningMgr::GetPlundersLeft(*GetUser()), plunders - 1);
     const CSelfPlunderInfo::Reward reward = Mining().plunder.reward;
     EXPECT_GT(reward.amount, 0);
-    MiningSystem()->Send_SearchMining();  // not before he has taken it
+    MiningSystem()->Send_SearchMining();  // not before the player has claimed it
     ASSERT_TRUE(LogInAgain() && EnterHall());
     EXPECT_EQ(Mining().plunder.reward.amount, reward.amount);
     EXPECT_EQ(Mining().plunder.targetId, 0u);

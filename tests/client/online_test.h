@@ -23,8 +23,8 @@
 #include "tests/client/client_test.h"
 #include "tests/common/packet_bytes.h"
 
-// A phone with the local servers beside it, on free ports and by the same clock. They know one account, without a
-// role. Most tests begin with ASSERT_TRUE(EnterGame()).
+// A phone and the local servers, on free ports and with the same clock. They know one account, without a role. Most
+// tests begin with ASSERT_TRUE(EnterGame()).
 class OnlineTest : public ClientTest {
 protected:
     using Fault = localserver::Fault;
@@ -41,7 +41,7 @@ protected:
         ASSERT_TRUE(servers.AddAccount(kAccount, kPassword));
         SetListServerPort(ports.list);
         SetIni("client_user.ini", "updata", "Curl", FormatText("http://%s:%d", localserver::kHost, ports.update));
-        ASSERT_TRUE(CheckAndCreateUpdatePath());  // else the launcher of a restart would wipe the test's files
+        ASSERT_TRUE(CheckAndCreateUpdatePath());  // otherwise the launcher of a restart would delete the test's files
     }
     void TearDown() override {
         ExitApp();
@@ -80,8 +80,8 @@ protected:
         const SAreaInfo& server = ServerAreas().chosen;
         return StartStage().DoConnect(server.host, server.port, server.serverId, account, password);
     }
-    // Names the role when the server asks for that. A second later the client has accepted its tasks, seen an absent
-    // merchant off, and asked for whatever else is due: a test finds that done.
+    // Names the role when the server asks for it. A second later the client has accepted its tasks, handled an absent
+    // merchant, and sent all other requests that are due: a test finds that done.
     bool AwaitGame() {
         constexpr int kFramesOfFirstSecond = 48;  // with the answers
         const bool isIn = Await([] {
@@ -105,7 +105,7 @@ protected:
         return AwaitOverTime(80, [] { return !GameStage().IsReconnecting(); }) && Settle();
     }
 
-    // Await while the clock moves by so many seconds at most, slowly enough for each second's traffic.
+    // Await while the clock moves by this many seconds at most, slowly enough for each second's messages.
     bool AwaitOverTime(int seconds, const std::function<bool()>& condition) {
         for (int second = 0; second < seconds && Settle() && !condition(); ++second) clock.Pass(1000);
         return Await(condition);
@@ -114,7 +114,7 @@ protected:
         for (int second = 0; second < seconds && Settle(); ++second) clock.Pass(1000);
         Settle();
     }
-    // Enough frames for what is under way to arrive and be answered.
+    // Enough frames for everything on its way to arrive and be answered.
     bool Settle(int frames = 24) {
         return Await([&frames] { return --frames < 0; });
     }
@@ -141,7 +141,7 @@ protected:
         return boxes;
     }
     static std::string BoxText() { return Boxes().empty() ? "" : Boxes().back()->GetText(); }
-    // With a finger, so it is false when anything is in the way.
+    // With a finger, so it returns false when anything is in the way.
     bool TapBox() {
         Frame();
         if (Boxes().empty()) return false;

@@ -55,7 +55,7 @@ TEST_F(OrvikClientTest, ARoomJoinedDuringABattleOpensAfterIt) {
     room.seats[1].userId = GetUser()->GetDbId();
     Hear(s2c_orvik::kWaitInit, Bytes(room));
     Hear(s2c_orvik::kInviteAgree, Bytes(kOrvikOk));
-    GetUser()->OnReConnect();  // with the old connection he has left that room
+    GetUser()->OnReConnect();  // the player left that room with the old connection
     EXPECT_FALSE(OrvikSystem()->EnterWaitRoom());
     Hear(s2c_orvik::kInviteAgree, Bytes(kOrvikOk));
     EXPECT_FALSE(FindWindow(kFuncOrvikWait));
@@ -98,7 +98,7 @@ TEST_F(OrvikClientTest, WhoIsSentAwayIsBackInTheHall) {
     HearAtOnce(s2c_orvik::kKicked, "");
     EXPECT_TRUE(FindWindow(kFuncOrvik) && !FindWindow(kFuncOrvikWait));
 
-    GetUser()->orvik.waitRoom.reset();  // as before he is in the world
+    GetUser()->orvik.waitRoom.reset();  // as before the player is in the world
     EXPECT_FALSE(OpenWindow(kFuncOrvikWait));
 }
 

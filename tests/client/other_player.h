@@ -15,7 +15,7 @@
 #include "qo_lib/net.h"
 #include "tests/common/packet_bytes.h"
 
-// A second real player on the servers of an OnlineTest, who says and hears what he likes while the client plays.
+// A second real player on the servers of an OnlineTest, who can send and receive anything while the client plays.
 //
 //     OtherPlayer bea(servers, "Bea");
 //     ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }));
@@ -23,7 +23,7 @@
 //     ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kJoined); }));
 //     EXPECT_EQ(bea.Take(s2c_family::kJoined), Bytes(U8{kFamilyOk}, 0));
 //
-// He needs the running client's network device, so he ends before the app does.
+// It needs the running client's network device, so it must end before the app does.
 class OtherPlayer : qo_lib::Qo_NetClientNotify {
 public:
     OtherPlayer(localserver::LocalServers& servers, const std::string& name, int16_t serverId = 1)
@@ -35,14 +35,15 @@ public:
 
     bool IsPlaying() const { return m_isPlaying; }
     uint64_t RoleId() const { return m_servers.FindPlayer(m_account).value_or(localserver::PlayerState()).roleId; }
-    bool IsAway() const { return m_across.has_value(); }  // at the other game server, where he follows every order
+    // on the other game server, where this player follows every order
+    bool IsAway() const { return m_across.has_value(); }
 
     template <class Id, class... Fields>
     void Say(Id id, const Fields&... fields) {
         SayBytes(Head(id) + Bytes(fields...));
     }
 
-    // The oldest message of that kind, without its head. What has come before it is forgotten with it.
+    // The oldest message of that kind, without its head. It and all earlier messages are removed.
     template <class Id>
     bool Has(Id id) const {
         return Find(Head(id)) < m_heard.size();

@@ -11,8 +11,8 @@ using std::chrono::hours;
 using std::chrono::minutes;
 using std::chrono::seconds;
 
-// A player's days over a month's end: on one he does not come, on some he stays while the day changes, at 5 in the
-// morning, and on one he loses his connection meanwhile.
+// A player's days over the end of a month. On one day the player stays away, on some days the change of day at 5 in the
+// morning happens during the game, and on one of these the connection is lost.
 class OvernightTest : public OnlineTest {
 protected:
     enum EHabit { kComesAtNoon, kStaysAway, kStaysOverTheChange, kIsCutOffAtTheChange, kComesAfterMidnight };
@@ -30,7 +30,7 @@ protected:
     void ExpectSameOnServers(const char* when) {
         EXPECT_TRUE(AwaitOverTime(3, [this] { return WholeForm(*GetUser()) == servers.WholeUser(kRole); })) << when;
     }
-    // All that he can do each day.
+    // Everything that the player can do each day.
     void Live() {
         if (RegisterSystem()->Send_GetReward()) ++signIns;
         RegisterSystem()->Send_GetVipReward();

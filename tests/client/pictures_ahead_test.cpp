@@ -48,7 +48,7 @@ TEST_F(PicturesAheadTest, TheCityIsReadBeforeItIsShown) {
     engine::ShowScene(engine::create<CGameBaseScene>());
     host.Frames(20);
     for (const auto& file : std::filesystem::recursive_directory_iterator(TOLVARNE_ASSETS "/res/plist")) {
-        if (file.path().extension() == ".png") engine::LoadTexture(file.path());  // drives out what nobody holds
+        if (file.path().extension() == ".png") engine::LoadTexture(file.path());  // removes pictures that nobody holds
     }
     expectRead();
 }

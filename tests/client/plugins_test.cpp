@@ -44,7 +44,7 @@ protected:
 
     static ELoginState State() { return PluginsMgr()->GetLoginState(); }
 
-    // Lets the pause between two attempts pass, and gives the seed of the request that follows.
+    // Lets the pause between two attempts pass, and returns the seed of the request that follows.
     int32_t NextRequest() {
         listServer->received.clear();
         clock.Pass(3000);

@@ -99,7 +99,7 @@ TEST_F(PveOrvikOnlineTest, OnlyAFairChallengeIsTaken) {
     --Own().opponents[2]->rank;
     EXPECT_FALSE(Fight(kBest));
     EXPECT_TRUE(BoxText() == LanStringFind("PVEOE_TOP_CHANGE") && Own().fights == 0);
-    ASSERT_TRUE(Fight(kBest));  // one of those whom he has been told instead
+    ASSERT_TRUE(Fight(kBest));  // one of the new opponents
     EXPECT_EQ(Own().fights, 1);
 }
 
@@ -156,7 +156,7 @@ TEST_F(PveOrvikOnlineTest, WhoHasLostMayGoStraightToHisHeroes) {
     ASSERT_TRUE(AwaitOverTime(95, [] { return Shows("END_TO_LEVEL"); }));
     ASSERT_TRUE(TapText("END_TO_LEVEL"));
     ASSERT_TRUE(AwaitOverTime(3, [] { return FindWindow(kFuncHeroes) != nullptr; }) && Settle());
-    EXPECT_FALSE(FindWindow(kFuncPveOrvik));  // it would lie over them
+    EXPECT_FALSE(FindWindow(kFuncPveOrvik));  // it would cover them
 
     FindWindow(kFuncHeroes)->CloseUI();
     GetUser()->orvik.heroSlot = 0;
@@ -170,7 +170,7 @@ TEST_F(PveOrvikOnlineTest, WhoHasLostMayGoStraightToHisHeroes) {
     EXPECT_FALSE(FindWindow(kFuncOrvik));
 }
 
-// He waits for another fight: in the arena, where it could begin at any moment.
+// The player waits for another fight: in the arena, where it could begin at any moment.
 TEST_F(PveOrvikOnlineTest, NobodyGoesIntoTwoFights) {
     ASSERT_TRUE(Enter());
     GetUser()->orvik.heroSlot = 0;

@@ -1,4 +1,4 @@
-// The screen over a fight that the servers run: the player's controls and what he sees. The test speaks for the server.
+// The screen over a fight on the servers: the player's controls and what the player sees. The test plays the server.
 
 #include "client/core/client_events.h"
 #include "client/core/sync/sync_system.h"
@@ -36,7 +36,7 @@ protected:
 
     static CGameNpc& Hero(int slot = 0) { return *GetUser()->GetHeroes().GetHero(slot); }
 
-    // The hero at 300, and his friends behind him; his foes from 560 on.
+    // The hero at 300, with friends behind it; foes from 560 on.
     bool BeginFight(EMapType type, int perSide, int lengthMs = 90000) {
         GetUser()->SetServerFightHero(&Hero());
         CMap* map = MapSystem()->Begin(kArena, type);
@@ -58,7 +58,7 @@ protected:
     }
     static void Say(int step) { Broadcast(CEV_SERVER_FIGHT, step); }
 
-    // How often he has cast since the last call.
+    // How often the hero has cast since the last call.
     int CountCasts() {
         const auto system = static_cast<int16_t>(SkillSystem_Shared()->GetIndex());
         const std::string head = Bytes(kGameSystemMessage, system, int16_t{c2s_skill::kUse});
@@ -89,7 +89,7 @@ TEST_F(PvpScreenTest, OneThumbSteersWhileTheOtherStrikes) {
     host.Move(stick + engine::Vec2{30, 0});
     EXPECT_TRUE(IsWalking(1));
 
-    // Out of his reach he goes on; there he strikes, and goes on afterwards.
+    // Out of reach the hero walks on. Within reach it attacks, and walks on afterwards.
     host.Press(attack, 1);
     Pass(200);
     EXPECT_TRUE(IsWalking(1));
@@ -174,7 +174,7 @@ TEST_F(PvpScreenTest, ASkillOnTheServersBringsTheNight) {
     EXPECT_FALSE(engine::RunningScene()->Child<engine::Node>(kNight));
 }
 
-// A room may speak of its end again, and a server lets him go later than he leaves.
+// A room may report its end again, and a server may let the player go only after the player has left.
 TEST_F(PvpScreenTest, TheFirstEndCountsAndLeadsOut) {
     int results = 0;
     bool hasLeft = false;

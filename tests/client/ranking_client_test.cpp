@@ -45,7 +45,7 @@ TEST_F(RankingClientTest, FamiliesAreComparedByAllTheirExperience) {
     EXPECT_TRUE(Shows("17,660,000"));
     EXPECT_TRUE(Shows("UI_TASK_TEXT_GOTO"));
 
-    // What comes late, for another tab, changes nothing.
+    // A late message for another tab changes nothing.
     ASSERT_TRUE(Tell(s2c_ranking::kOwnRank, kLevelRanking, 3));
     EXPECT_TRUE(Shows("75,100"));
 }

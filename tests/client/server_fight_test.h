@@ -23,8 +23,8 @@ private:
     void Hear() { ++count; }
 };
 
-// The player in the game, and his hero at 300 against a foe at 600 in a fight that the server runs. Both have 600 of
-// 1000 hit points. The test speaks for the server.
+// The player in the game, with the hero at 300 against a foe at 600 in a fight on the server. Both have 600 of 1000 hit
+// points. The test plays the server.
 class ServerFightTest : public OnlineTest {
 protected:
     static constexpr uint32_t kFoe = 70000;
@@ -41,7 +41,7 @@ protected:
     };
 
     ServerFightTest() {
-        serverFolder.Write("new_role.ini", "[role]\n");  // without heroes, whom these tables would not know
+        serverFolder.Write("new_role.ini", "[role]\n");  // without heroes, because these tables don't contain them
         WriteFile("npc.csv", "ID,Job,MovSpeed,DefaultStartLevel,colorSkillId\n900,3,200,1,9001;9002;9003;9004\n");
         WriteFile("skill.csv",
                   "ID,MaxLevel,IsPassive,ReleaseType,PreTime,LoadingTime,CDTime,PvPCDRate\n"

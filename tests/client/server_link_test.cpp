@@ -78,7 +78,7 @@ TEST_F(ServerLinkTest, CommandsFollowEachOtherUpToAnUnknownOne) {
 }
 
 TEST_F(ServerLinkTest, EveryAttemptThatFailsIsToldOnce) {
-    const SServerAddress hopeless[] = {{"127.0.0.1", 0}, {"127.0.0.1", 1}};  // cannot begin; is refused
+    const SServerAddress hopeless[] = {{"127.0.0.1", 0}, {"127.0.0.1", 1}};  // can't begin; is refused
     for (const SServerAddress& address : hopeless) {
         events.heard.clear();
         link.address = address;
@@ -124,7 +124,7 @@ TEST_F(ServerLinkTest, OnlyRepliesThatCanStillComeAreAwaited) {
 
     SetUser(World()->CreateUser());
     link.Connect();
-    EXPECT_TRUE(Ask(202));  // buffered: the connection is not ready yet
+    EXPECT_TRUE(Ask(202));  // buffered, because the connection isn't ready yet
     ASSERT_TRUE(ComesUp());
     EXPECT_TRUE(Ask(203));
     EXPECT_TRUE(Ask(203));

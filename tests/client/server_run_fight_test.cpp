@@ -35,7 +35,7 @@ protected:
         ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
     }
 
-    // Those who live, and how they are.
+    // The living fighters and their state.
     static std::string Describe(const Fighters& fighters) {
         std::string text;
         for (const auto& fighter : fighters) {
@@ -56,7 +56,7 @@ protected:
     }
     bool AreSame() const { return Describe(Shown()) == Describe(servers.Fighters(kRole)); }
 
-    // Whatever is on its way, while nobody moves.
+    // Lets everything on its way arrive, while nobody moves.
     void Arrive() {
         constexpr int kFewest = 12;
         constexpr int kMost = 2000;
@@ -66,8 +66,7 @@ protected:
             qo_lib::QoBase::Instance().Tick();
         }
     }
-    // The steered hero is always where the servers have him. Of the others, one who is struck is seen to give way a
-    // moment later.
+    // The steered hero is always where the servers have it. Other fighters react to a hit a moment later.
     void ExpectSame() {
         Arrive();
         const Fighters shown = Shown();
@@ -85,7 +84,7 @@ protected:
         }
     }
 
-    // To the end, and back to the city. Every other second some answers are late, up to the next one.
+    // To the end, and back to the city. Every other second some answers are late, up to the given delay.
     void Follow(const std::function<void()>& steer) {
         for (int second = 0; !MapSystem()->GetCurMap()->settled; ++second) {
             ASSERT_LT(second, 120);
@@ -128,7 +127,7 @@ protected:
         m_isSteering = m_isStriking = false;
     }
 
-    // He walks to and fro, and strikes without asking whether he can.
+    // The player walks back and forth, and attacks without checking whether that is possible.
     void Steer() {
         CGameNpc* hero = GetOrvikHero();
         if (!hero || hero->IsDead() || m_luck.OneIn(3)) return;

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr uint32_t kPotions = 1;  // a package: one potion for 20, twice for each player
-constexpr uint32_t kScale = 4;    // one dragon scale for 90, for the first who comes
+constexpr uint32_t kScale = 4;    // one dragon scale for 90, for the first buyer
 constexpr uint32_t kPotion = 2005;
 constexpr uint16_t kFirstPayment = 1;
 
@@ -90,7 +90,7 @@ TEST_F(ShopOffersOnlineTest, TheOfferOfTheDayIsSoldOnce) {
     PassHours(16);
     EXPECT_TRUE(Offer().IsOpen());
     EXPECT_NE(Offer().itemId, first.itemId);
-    EXPECT_FALSE(ShopSystem()->OnLoginShop());  // it is told while the shop is closed
+    EXPECT_FALSE(ShopSystem()->OnLoginShop());  // it arrives while the shop is closed
 }
 
 TEST_F(ShopOffersOnlineTest, TheFundIsBoughtOnceAndPaysOnce) {

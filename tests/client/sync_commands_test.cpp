@@ -44,7 +44,7 @@ private:
 
 TEST_F(SyncCommandsTest, ThoseAboutThePlayer) {
     CGameUser& user = *GetUser();
-    // The whole form builds the heroes anew, without what a fight has done to them.
+    // The whole form creates the heroes again, without the changes from a fight.
     ASSERT_TRUE(Takes(SystemSync(), kUserUpdate, Bytes(uint8_t{255}) + UserForm(CGameUser::kFullForm)));
     const auto first = [&] { return user.GetHeroes().GetHero(0); };
     const uint32_t later = GetServerTime() + 7;

@@ -10,8 +10,8 @@
 #include "common/systems/shop/shop_container.h"
 #include "common/systems/task/user_task.h"
 
-// What the servers tell anew at each login beside the whole user, as the client has it now. When little time lies
-// between, the next login must not change it.
+// What the servers send at each login in addition to the whole user, as the client has it now. When little time has
+// passed, the next login must not change it.
 inline std::map<std::string, std::string> ToldAtLogin(CGameUser& user) {
     std::map<std::string, std::string> told;
     const auto add = [&told](const char* what, auto write) {
@@ -27,7 +27,7 @@ inline std::map<std::string, std::string> ToldAtLogin(CGameUser& user) {
         tasks.WriteNetData(out, true);
     });
     add("cards", [&](auto& out) { user.GetRecharge().Serialize(out); });
-    add("shops", [&](auto& out) {  // whose goods have new numbers each time
+    add("shops", [&](auto& out) {  // whose goods get new numbers each time
         for (int shop = 0; shop < kShopCount; ++shop) {
             for (const SShopInfo& offer : user.GetShops().GetShop(shop)->entries) {
                 WriteFields(out, offer.itemId, offer.amount, offer.sold);

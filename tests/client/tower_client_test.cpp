@@ -36,7 +36,7 @@ protected:
         BabelSystem()->Send_GetReward();
         return Settle() && Climb().floor == 2;
     }
-    // Whom the first member with a garrison has left there, for the second place.
+    // The hero that the first member with a garrison has left there, for the second place.
     static SHire OfferOfTheFamily() {
         for (const FamilyInfo::Member& member : GetUser()->family.record->members) {
             for (const FamilyGarrisonInfo& place : member->garrison) {
@@ -126,7 +126,7 @@ TEST_F(TowerOnlineTest, AHiredHeroClimbsAlongUntilTheReset) {
     MapSystem()->Leave();
     ASSERT_TRUE(Settle() && TakeChest());
 
-    // The family may lose him now. The servers' copy is the one that fights on.
+    // The family may lose the hero now, because the servers' copy continues to fight.
     FamilyMgrSystem()->Send_LeaveFamily();
     ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
     EXPECT_EQ(Climb().hire.combat, combat);

@@ -1,5 +1,5 @@
-// A new player's weeks, from his registration to level 30 and the last boss, with everything that the game offers him.
-// What he does with each feature stands in the files of life/.
+// A new player's weeks, from the registration to level 30 and the last boss, with everything in the game. What the
+// player does with each feature is in the files of life/.
 
 #include <algorithm>
 #include <cstdio>
@@ -21,7 +21,7 @@ constexpr char kNewAccount[] = "newcomer";
 constexpr int kLastStage = 30;
 constexpr int kGrownUp = 30;
 #ifdef TOLVARNE_SANITIZE
-constexpr int kMostDays = 2;  // it is slow there, so only his first days
+constexpr int kMostDays = 2;  // it is slow there, so only the first days
 #else
 constexpr int kMostDays = 40;
 #endif
@@ -51,7 +51,7 @@ protected:
         ASSERT_TRUE(TapText("GUIDE_JUMP"));
         EXPECT_TRUE(Answered());
     }
-    // The servers may have been off meanwhile, and his link may break soon.
+    // The servers may have been off in the meantime, and the connection may break soon.
     void ComeBackAfter(hours pause) {
         ExitApp();
         clock.Pass(std::chrono::milliseconds(pause).count());
@@ -60,7 +60,7 @@ protected:
         if (dice.OneIn(5)) ASSERT_TRUE(DropConnection() && AwaitReconnect());
     }
     void ExpectSameAfterALogin() {
-        Wait(2);  // he accepts new tasks by the second
+        Wait(2);  // accepts new tasks by the second
         const auto told = ToldAtLogin(User());
         ASSERT_NO_FATAL_FAILURE(ComeBackAfter(hours(0)));
         EXPECT_EQ(ToldAtLogin(User()), told);
@@ -77,7 +77,7 @@ protected:
         return IsGateOpen(entrance) && (!rules.isPresent || rules.isPresent(User()));
     }
 
-    // Everything that he can do now, in any order, until nothing brings him any further.
+    // Everything that the player can do now, in any order, until nothing brings further progress.
     void Live() {
         constexpr int kMostRounds = 60;
         std::vector<SChore> chores = RegisterChores::All();

@@ -102,7 +102,7 @@ TEST_F(WorldBossTest, AHiredHeroFightsOnceForWhatHeHasCost) {
     const int gold = GetUser()->data.money;
     const auto hire = [&offer] { Garrisons()->Send_GarrisonHero(offer.hire, kLineUpWorldBoss); };
     hire();
-    StartFight({{99, kNoHero, kNoHero, kNoHero, kNoHero}, offer.hire});  // he has no such hero
+    StartFight({{99, kNoHero, kNoHero, kNoHero, kNoHero}, offer.hire});  // the player has no such hero
     EXPECT_FALSE(MapSystem()->GetCurMap());
     hire();
     Settle();
@@ -112,11 +112,11 @@ TEST_F(WorldBossTest, AHiredHeroFightsOnceForWhatHeHasCost) {
     ASSERT_TRUE(MapSystem()->GetCurMap());
     CGameNpc* hired = FindHiredHero(*GetUser(), offer.hire);
     ASSERT_TRUE(hired && hired->GetMap());
-    ASSERT_TRUE(DropConnection() && AwaitReconnect());  // the family is read anew
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());  // the family is read again
     int32_t blow = 700;
     FindBoss()->ReceiveDamage(blow, hired, 0);
     ASSERT_TRUE(servers.Drop(kRole));
-    Boss().Send_EndFight();  // into a link that is gone already
+    Boss().Send_EndFight();  // into a connection that is already gone
     MapSystem()->Leave();
     ASSERT_TRUE(AwaitOverTime(80, [] { return Boss().GetFight().damage > 0; }) && AwaitReconnect());
     EXPECT_EQ(Boss().GetFight().damage, 700u);
@@ -133,7 +133,7 @@ TEST_F(WorldBossTest, TheServersBelieveOneReportOfAFightAndNoMoreThanAHeroCanDo)
     EXPECT_EQ(Boss().GetFight().damage, ceiling);
     MapSystem()->Leave();
 
-    StartFight();  // his heroes still rest
+    StartFight();  // the player's heroes are still resting
     EXPECT_FALSE(MapSystem()->GetCurMap());
     clock.Pass((CGsWorldBossMgr::GetCoolTime() + 1) * 1000);
     StartFight({{0, 0, kNoHero, kNoHero, kNoHero}, {}});  // one hero, twice
@@ -217,7 +217,7 @@ TEST_F(WorldBossTest, ARestIsBoughtOffAsOftenAsTheVipLevelAllows) {
     EXPECT_EQ(Boss().CheckCoolTime(*GetUser()), kWorldBossNoMorePurchases);
 }
 
-// He comes five minutes after midnight and stays for all but the last five.
+// The boss appears five minutes after midnight and stays until five minutes before the next.
 TEST_F(WorldBossTest, HeComesAndGoesByTheClock) {
     Skip(Boss().GetShowTime().seconds + 1);
     ASSERT_FALSE(Boss().GetShowTime().isOpen || Boss().CanFight());
@@ -231,7 +231,7 @@ TEST_F(WorldBossTest, HeComesAndGoesByTheClock) {
     const engine::Ref<engine::Node> formerRewards = FindWindow(kFuncWorldBoss)->Find(8)->Children().front();
     EXPECT_TRUE(AwaitOverTime(25, [] { return Boss().CanFight(); }));  // the window has asked by itself
     EXPECT_TRUE(Shows("UI_WORLDBOSS_FIGHT"));
-    EXPECT_FALSE(formerRewards->Parent());  // this one brings something else
+    EXPECT_FALSE(formerRewards->Parent());  // this one has other rewards
 }
 
 }  // namespace

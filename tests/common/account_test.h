@@ -7,7 +7,7 @@
 #include "tests/common/packet_bytes.h"
 #include "tests/common/rules_test.h"
 
-// A player who has just entered the world, and a packet for his forms.
+// A player who has just entered the world, and a packet for the player's forms.
 class AccountTest : public RulesTest {
 protected:
     void SetUp() override {

@@ -64,7 +64,7 @@ TEST_F(CreatureActionTest, AKnockBackWaitsForItsHit) {
     EXPECT_NEAR(npc.position.x, 600, 5);
     ASSERT_EQ(npc.Action().GetCurActionType(), ACT_None);
 
-    KnockBack(npc, npc.position.x);  // at the map's edge there is no way to slide
+    KnockBack(npc, npc.position.x);  // at the map's edge there is no room to slide
     Pass(1025);
     EXPECT_EQ(npc.Action().GetCurActionType(), ACT_BeatenDown);
     Pass(25);

@@ -80,7 +80,7 @@ TEST_F(BonusTest, EveryHeroOfARosterCarriesWhatTheRuleSays) {
     copy->Bonuses().Set("wealth", {{{kMagicAttack, 4}}, {}});
     EXPECT_EQ(Added(copy), 4);
 
-    // A server may describe a hero who is already here.
+    // A server may describe a hero that already exists here.
     QoPacket form = PacketOf([&](QoPacket& out) { heroes->WriteNpc(*roster.GetHero(0), out); });
     EXPECT_EQ(Added(heroes->CreateNpcFromMemPacket(form)), 10);
 }

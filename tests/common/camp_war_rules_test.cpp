@@ -61,7 +61,7 @@ TEST_F(CampWarTest, HitPointsAreSharedOutFromTheLastHero) {
     team->UpPower(20);
     EXPECT_EQ(heroes[1]->power, 1200);
     team->SetHeroState(kCampHeroIdle);
-    EXPECT_EQ(heroes[0]->state, kCampHeroWounded);  // until his cure is over
+    EXPECT_EQ(heroes[0]->state, kCampHeroWounded);  // until the hero's cure is over
 }
 
 TEST_F(CampWarTest, ACityFallsWhenItsLastDefenderDoes) {
@@ -79,7 +79,7 @@ TEST_F(CampWarTest, ACityFallsWhenItsLastDefenderDoes) {
     Clash(city);
     EXPECT_EQ(city.state, kCitySafe);
     EXPECT_EQ(city.camp, 1);
-    EXPECT_EQ(city.defenders.teams, (std::vector<Team>{victor, second}));  // and the third has gone home
+    EXPECT_EQ(city.defenders.teams, (std::vector<Team>{victor, second}));  // and the third has returned home
     EXPECT_TRUE(city.attackers.teams.empty());
     EXPECT_EQ(victor->GetTotleHp(), 100);
     EXPECT_NE(victor->serial, second->serial);
@@ -90,7 +90,7 @@ TEST_F(CampWarTest, ACityFallsWhenItsLastDefenderDoes) {
     EXPECT_EQ(city.state, kCityPeace);
     city.RemoveFightTeam(1);
     city.RemoveFightTeam(3);
-    city.AddFightTeam(third);  // nobody is left to stop him
+    city.AddFightTeam(third);  // nobody is left to stop the attacker
     EXPECT_EQ(city.camp, 2);
 }
 

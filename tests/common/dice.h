@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-// The seeds of a test that plays with chance: the first few, or those of TOLVARNE_SEEDS=100-199 for a longer hunt.
+// The seeds of a test with random numbers: the first few, or those of TOLVARNE_SEEDS=100-199 for a longer hunt.
 inline std::vector<unsigned> Seeds(unsigned usualCount) {
     unsigned first = 1;
     unsigned last = usualCount;

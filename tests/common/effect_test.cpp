@@ -148,7 +148,7 @@ TEST_F(EffectTest, AnEffectThatIsRemovedCanBeGivenAgainAtOnce) {
     }
 }
 
-// Tables of chance, whose statements kill, banish, destroy, give and take wherever they can stand.
+// Random tables, whose statements kill, banish, destroy, give and take wherever statements can be.
 class BrawlTest : public SkillTest, public testing::WithParamInterface<int> {
 protected:
     static int Draw(int count) { return qo_lib::qoRandom(count, 0); }

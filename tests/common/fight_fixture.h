@@ -9,7 +9,7 @@
 
 // A battlefield of SkillTest on which an AI thinks every 100 ms, and npc 900 has the default attack 10.
 //
-// Npc 901 is of job 5 and sex 2, 902 has all the monsters' events, and 903 has no mind.
+// Npc 901 has job 5 and sex 2, 902 has all the monsters' events, and 903 has no AI.
 class FightTest : public SkillTest {
 protected:
     // For 10 points at the nearest foe within 100, once a second.

@@ -21,7 +21,7 @@ enum Need {
     kItem = 256,
 };
 
-// Every function with as few arguments as it takes, by what it needs in its context.
+// Every function with as few arguments as possible, grouped by what it needs in its context.
 const struct {
     int needs;
     const char* calls;

@@ -80,7 +80,7 @@ TEST_F(FormulaSamplesTest, EveryFormulaOfTheTablesEvaluates) {
             }
         }
     }
-    user->GetFullBp();  // the one formula of the settings
+    user->GetFullBp();  // the only formula in the settings
     EXPECT_EQ(log.Complaints(), "");
     EXPECT_EQ(failed, "");
     EXPECT_GT(calls, 0);

@@ -54,7 +54,7 @@ protected:
         return {heroes, &encounter, {}, GetParam()};
     }
 
-    // Everybody's hit points and place, frame by frame.
+    // Everybody's hit points and position, frame by frame.
     Numbers Watch(const SFightSetup& setup, int seed) {
         qo_lib::qoRandomSeed(seed);
         CHeadlessFight fight(rules, setup);
@@ -72,7 +72,8 @@ protected:
 
 INSTANTIATE_TEST_SUITE_P(FreeAndInRounds, HeadlessFightTest, testing::Bool());
 
-// The hero strikes first. Monsters of 20, 40 and 60 hit points strike back 1, 3 and 5 times, and he rests twice.
+// The hero attacks first. Monsters with 20, 40 and 60 hit points strike back 1, 3 and 5 times, and the hero rests
+// twice.
 TEST_P(HeadlessFightTest, ThreeWavesAreFoughtToTheEnd) {
     Begin({kAttack});
     const SMeetEnemy encounter{1, {Monsters(1, 1), Monsters(1, 2), Monsters(1, 2, 1.5)}};

@@ -112,7 +112,7 @@ TEST_F(ItemSamplesTest, EveryHeroCanGrowToTheEnd) {
     }
 }
 
-// It consumes what he wears, so the colour level alone must be worth as much.
+// An advance uses up the hero's equipment, so the colour level alone must be worth as much.
 TEST_F(ItemSamplesTest, AnAdvanceNeverWeakensAHero) {
     for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
         CGameNpc& hero = *HeroSystem_Shared()->CreateNpc(call->id);

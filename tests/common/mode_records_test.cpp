@@ -158,7 +158,7 @@ TEST_F(ModeRecordsTest, MinesAndTheTenNewestPlundersTravel) {
     EXPECT_TRUE(client.GetMining(3) && !client.GetMining(2));
 
     const std::string fights = Written(FORM(server.SerializePlunderFight, 5));
-    EXPECT_TRUE(Reads(fights, FORM(client.SerializePlunderFight, 5)));  // of an entry that it does not know yet
+    EXPECT_TRUE(Reads(fights, FORM(client.SerializePlunderFight, 5)));  // of an entry that it doesn't know yet
     ASSERT_TRUE(Reads(Written(FORM(server.SerializePlunder)), FORM(client.SerializePlunder)));
     EXPECT_EQ(client.plunders.back().id, 2u);
     EXPECT_FALSE(client.CheckHavePlunderFight(5));

@@ -20,7 +20,7 @@ class ModelFormsTest : public ItemRulesTest {
 protected:
     ModelFormsTest() { WriteFile("mapinfo.csv", "ID,width\n1,1000\n"); }
 
-    // A knight in the roster whose values all differ, with a sword in his first slot.
+    // A knight in the roster whose values all differ, with a sword in the first slot.
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(ItemRulesTest::SetUp());
         knight = heroes->CreateNpc(kKnight, kKnightId);

@@ -1,4 +1,4 @@
-// The arena's rooms: who owns one, and who has won a fight.
+// The arena's rooms: their owners, and the winners of fights.
 
 #include "common/battle/fighters.h"
 #include "common/model/creature/npc.h"
@@ -33,7 +33,7 @@ protected:
         return player;
     }
 
-    // The first against the others; without any he meets a system hero.
+    // The first player against the others. Without any others, a system hero appears.
     std::shared_ptr<OrvikFightRoom> Fight(std::initializer_list<int> rivals) {
         const auto room = std::make_shared<OrvikFightRoom>(kLength);
         map = MapSystem_Shared()->CreateMap(1);

@@ -84,7 +84,7 @@ TEST_F(PveOrvikTest, TheHeroesComeBackAsTheyWere) {
     };
     for (CGameNpc* hero : user->GetHeroes().Heroes()) hero->ResumeInitState(true);
     before = describe();
-    own.vipLevel = 9;  // he strikes harder than the other
+    own.vipLevel = 9;  // strikes harder than the opponent
     Begin(Recruits(60));
     EXPECT_EQ(user->GetServerFightHero(), user->GetHeroes().GetHero(0));
     PlayToTheEnd();

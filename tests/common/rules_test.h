@@ -11,8 +11,8 @@
 #include "tests/common/test_clock.h"
 #include "tests/qo_lib/temporary_folder.h"
 
-// The game's assets, seeded random numbers and a clock that stands still, but nothing started yet.
-// Files that a test writes come before the assets.
+// The game's assets, seeded random numbers and a clock that stands still, but nothing started yet. Files that a test
+// writes are found before the assets.
 class AssetsTest : public testing::Test {
 protected:
     AssetsTest() {

@@ -30,7 +30,7 @@ TEST_F(ShopOffersTest, TheFirstRuleThatAPackageBreaksIsTold) {
         return Shop().CheckBuyPackage(*user, id);
     };
     list = {0, 0, 7, 0, {{1, 5, 500, kPotion, 2, 3}, {2, 5, UINT32_MAX, kPotion, 2, 3}}};
-    EXPECT_EQ(check(), kBuyNotOffered);  // his purchases are of another list
+    EXPECT_EQ(check(), kBuyNotOffered);  // the player's purchases are from another list
     shops.packageListVersion = 7;
     EXPECT_EQ(check(), kBuyAllowed);
     EXPECT_EQ(check(3), kBuyNotOffered);
@@ -79,7 +79,7 @@ TEST_F(ShopOffersTest, OnlyAnOfferThatExistsCanBeBoughtOrSold) {
 
 TEST_F(ShopOffersTest, TheFundPaysWhatIsReachedAndNotYetTaken) {
     constexpr uint16_t kFromLevel10 = 1, kFromLevel20 = 2, kFromOneBuyer = 21, kFromFiveBuyers = 22;
-    EXPECT_FALSE(Shop().CheckBuyGrowth(*user));  // his VIP level is too low
+    EXPECT_FALSE(Shop().CheckBuyGrowth(*user));  // the player's VIP level is too low
     user->AddRewardVip(300);
     user->UpdateVipInfo();
     ASSERT_EQ(user->GetVipLevel(), CGsCfg::growVipLv + 1);

@@ -9,10 +9,10 @@
 #include "common/battle/skill/skill_system.h"
 #include "tests/common/creature_test.h"
 
-// A battlefield on which a test brings its own skills and effects, each row as "ID=1 Column=value ...".
+// A battlefield on which a test defines its own skills and effects, each row as "ID=1 Column=value ...".
 //
-// Every blow hits for the caster's physical attack, and nobody flinches below 30 points. The rows' formulas may call
-// the probes that skill_fixture.cpp lists; Note(n) writes n into "notes", or -n when it is taken back.
+// Every hit does the caster's physical attack as damage, and nobody flinches below 30 points. The rows' formulas may
+// call the probes that skill_fixture.cpp lists; Note(n) writes n into "notes", or -n when it is undone.
 class SkillTest : public BattlefieldTest {
 protected:
     using Rows = std::vector<std::string>;
@@ -34,7 +34,7 @@ public:
     static inline Numbers notes;
 };
 
-// Notes what damage lists and the ends of uses tell.
+// Records the damage lists and the ends of skill uses.
 class SkillWitness : public qo_lib::QoObject {
 public:
     SkillWitness() {

@@ -4,7 +4,7 @@
 #include "common/expr/game_expression.h"
 #include "tests/common/rules_test.h"
 
-// The shared tables alone, without scripts or a world. The host is there to tell the time.
+// The shared tables alone, without scripts or a world. The host only provides the time.
 class TablesTest : public AssetsTest {
 protected:
     ~TablesTest() override { Exit(); }

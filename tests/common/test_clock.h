@@ -2,7 +2,7 @@
 
 #include "qo_lib/time.h"
 
-// While it lives, the library's clocks move only when they are told to. It starts on a Monday at noon, local time.
+// While it exists, the library's clocks only move when a test moves them. It starts on a Monday at noon, local time.
 class TestClock {
 public:
     TestClock() {

@@ -89,7 +89,7 @@ TEST_F(UserRulesTest, StaminaAndSkillPointsComeBackWithTime) {
     user->AddUserBp(INT16_MAX);
     EXPECT_EQ(user->stamina.points, 200);
 
-    Skip(kHour);  // time at the cap earns nothing
+    Skip(kHour);  // time at the limit brings nothing
     user->SubUserBp(300);
     user->SubUserSP(11);
     Pass(2000);

@@ -1,4 +1,4 @@
-// Whole fights, led by the AI or in rounds, whose skills and effects are drawn by lot from the game's formulas.
+// Whole fights, controlled by the AI or in rounds, with random skills and effects made from the game's formulas.
 
 #include <cstdlib>
 #include <optional>

@@ -44,7 +44,7 @@ TEST(Sounds, EachOneThatIsNamedCanBeHeardAndDoesNotCrackle) {
         EXPECT_GT(*highest, 2'000) << "too soft to hear";
         EXPECT_TRUE(*lowest > -32'000 && *highest < 32'000) << "it clips";
 
-        // Where it ends, an effect is silent, and a piece of music goes on at its beginning.
+        // At its end an effect is silent, and a piece of music continues at its beginning.
         const bool loops = name.find("/music/") != name.npos;
         EXPECT_LT(std::abs(samples.end()[-2] - (loops ? samples[0] : 0)), loops ? 1'000 : 100)
             << "it ends with a click";

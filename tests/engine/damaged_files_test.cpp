@@ -43,7 +43,7 @@ const char* const kAnimations = R"(<plist><dict><key>animations</key><dict><key>
 const char* const kBitmapFont = R"({"picture": "swatches.png", "lineHeight": 30, "spacing": -2,
     "glyphs": {"1": [0, 0, 10, 20], "A": [10, 0, 10, 20]}})";
 
-// Most damage is to a number, because such a file still parses and so gets furthest.
+// Most damage is to a number, because such a file is still valid JSON and so gets the furthest.
 std::string Damaged(std::string bytes, std::mt19937& dice) {
     const char* const numbers[] = {"0", "-1", "1e-30", "1e-44", "999999999", "-999999999", "2147483647", "1e39", "nan"};
     for (int count = 1 + dice() % 3; count > 0 && !bytes.empty(); --count) {

@@ -43,7 +43,7 @@ std::string SheetEntry(const std::string& name, int x, int y, int width, int hei
     return entry + "</dict>";
 }
 
-// Writes down what its hook is told.
+// Records the calls of its hook.
 class Witness : public Skeleton {
 public:
     Witness() : Skeleton("doll.json", "doll.atlas") {}
@@ -386,7 +386,7 @@ TEST_F(FiguresTest, BoneDisplaysTakeMaterialsAndStandIns) {
     EXPECT_EQ(ColorAt(host.Picture(), {200, 110}), kPureGreen);
 }
 
-// Whatever lies in the assets must be good, and fighters must know all that the game asks of them.
+// All files in the assets must be valid, and fighters must have all animations that the game uses.
 TEST_F(FiguresTest, TheGamesFiguresAreComplete) {
     namespace fs = std::filesystem;
     int figures = 0;

@@ -243,7 +243,7 @@ Ref<Node> AnyNode() {
     return game.nodes.empty() ? NewNode() : game.nodes[game.Roll(game.nodes.size())].first;
 }
 
-// A table owns its cells wherever they are, so it must not come to lie in one.
+// A table owns its cells wherever they are, so it must not end up inside one.
 bool IsInCell(const Node* node) {
     return node && (dynamic_cast<const TableCell*>(node) || IsInCell(node->Parent()));
 }
@@ -301,7 +301,7 @@ const struct {
     {4, [](Node& n) { As<TableView>(n, [](auto& t) { game.OneIn(2) ? t.Reload() : t.ReloadRow(game.Roll(9)); }); }},
 };
 
-// Does things to the node whose callback this is, to an ancestor or to any other.
+// Does things to the node that owns this callback, to an ancestor or to any other.
 void Misbehave(Node* self) {
     int weights = 0;
     for (const auto& deed : kDeeds) weights += deed.weight;

@@ -246,7 +246,7 @@ TEST_F(PicturesTest, ANineSliceStretchesItsCentreWithoutSmearing) {
     };
     EXPECT_EQ(count({108, 58}, {2, 3, 1, 1}, kGreen), 100 * 50);
     EXPECT_EQ(count({108, 58}, {2, 3, 1, 1}, kRed), 108 * 58 - 100 * 50);
-    EXPECT_EQ(count({100, 50}, {30, 4, 160, 160}, kRed), 100 * 50 - 1);  // the centre lies beyond the frame
+    EXPECT_EQ(count({100, 50}, {30, 4, 160, 160}, kRed), 100 * 50 - 1);  // the centre is beyond the frame
     EXPECT_EQ(count({4, 4}, {2, 3, 1, 1}, kBlack), 960 * 640 - 4 * 4);   // no room for the corners
 }
 

@@ -27,11 +27,11 @@ private:
     std::string m_text;
 };
 
-// A node whose hooks a test fills in, and whose protected operations it may call.
+// A node whose hooks a test defines, and whose protected operations it may call.
 class Probe : public engine::Scene {
 public:
     Probe() = default;
-    // Notes "+name" as it enters and "-name" as it leaves.
+    // Records "+name" when it enters and "-name" when it leaves.
     Probe(Diary& diary, const std::string& name)
         : entered([&diary, name] { diary.Note("+" + name); }), left([&diary, name] { diary.Note("-" + name); }) {}
 

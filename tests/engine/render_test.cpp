@@ -232,7 +232,7 @@ TEST_F(RenderTest, WhatHasEndedIsDeletedInItsOwnContextOnly) {
     Column(0, {}, former.Get());
     Draw();
     NewSurface(kScreen);
-    const Ref<Texture> kept = Plain(kGreen);  // it gets the name that the former one had
+    const Ref<Texture> kept = Plain(kGreen);  // it gets the name of the previous one
     canvas.Begin(kScreen);
     Column(1, Tinted(kWhite, MakeRef<Material>("void main() { gl_FragColor = v_color; }").Get()), kept.Get());
     Column(2, {}, Plain(kBlue).Get());

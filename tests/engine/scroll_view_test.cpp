@@ -263,7 +263,7 @@ TEST_F(ScrollViewTest, AnyHandlerMayRemoveTheViewInMidDrag) {
     }
 }
 
-// Scrolls only when the finger has gone far.
+// Scrolls only when the finger has moved far enough.
 class LateScrollView : public ScrollView {
 public:
     using ScrollView::ScrollView;

@@ -76,7 +76,7 @@ TEST_F(SettingsTest, ADamagedFileIsSetAside) {
 TEST_F(SettingsTest, AFailedFlushIsReportedAndLosesNothing) {
     Settings().SetInteger("FONTID", 1);
     ASSERT_TRUE(Settings().Flush());
-    fs::create_directory(folder.Path("writable/settings.json.new"));  // stands in the way, even for root
+    fs::create_directory(folder.Path("writable/settings.json.new"));  // blocks the path, even for root
     Settings().SetInteger("FONTID", 2);
     LogCapture log;
     EXPECT_FALSE(Settings().Flush());

@@ -17,7 +17,7 @@ namespace {
 
 constexpr Color kRed{255, 0, 0}, kGreen{0, 255, 0}, kBlue{0, 0, 255};
 
-// Different Chinese characters, from the one of this number on.
+// Different Chinese characters, starting with the one of this number.
 std::string Chinese(int first, int count) {
     std::string text;
     for (int code = 0x4E00 + first; count-- > 0; ++code) {

@@ -11,7 +11,7 @@ constexpr Vec2 kSomewhere{100, 100};
 // The diary comes first, so that it outlives the scene.
 class TouchTest : protected Diary, public EngineTest {
 protected:
-    // On a node of its own, in front of the former ones.
+    // On a node of its own, in front of the previous ones.
     TouchListener& Listener(const std::string& name) {
         return Follow(scene->Add(create<Node>())->ListenToTouches(), name);
     }

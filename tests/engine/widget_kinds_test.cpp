@@ -135,7 +135,7 @@ TEST_F(WidgetKindsTest, ASliderTellsOnlyOfTheFingersChanges) {
     host.Lift({800, 100});
     EXPECT_EQ(slider.Clone<Slider>()->Percent(), 100);
 
-    host.Press({515, 100});  // on the half of the knob that lies beyond the track
+    host.Press({515, 100});  // on the half of the knob beyond the track
     host.Move({400, 100});
     slider.SetEnabled(false);
     host.Move({300, 100});

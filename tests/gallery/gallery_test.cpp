@@ -67,7 +67,7 @@ TEST_F(GalleryTest, AHeroIsRecruitedWithKeysAndTouches) {
     Tap("Recruit");
     EXPECT_EQ(Named<Slider>("offer")->Percent(), 100);
 
-    Tap("Lists");  // lies under the question
+    Tap("Lists");  // is covered by the question
     host.Wait(0.2f);
     Tap("Yes");
     ASSERT_TRUE(Named<Text>("answer"));

@@ -10,7 +10,8 @@
 #include "platform/java/java_thread.h"
 #include "qo_lib/util.h"
 
-// The game that BridgeTest.java plays. It tells Java all that happens to it, and takes typed words as orders.
+// The game that BridgeTest.java plays. It reports everything that happens to it to Java, and takes typed words as
+// commands.
 
 using namespace engine;
 using namespace platform;

@@ -1,5 +1,5 @@
-// A player who asks what his client never would. The requests are those that the features serve, so a new one is
-// tried without a line here.
+// A player who sends requests that the client never would. They are generated from what the features serve, so a new
+// request is tested without any change here.
 
 #include "localserver/areas.h"
 #include "tests/common/dice.h"

@@ -157,7 +157,7 @@ TEST_F(GameServerTest, WhatTheRulesDoByThemselvesReachesOnlyThePlayerItConcerns)
 
 TEST_F(GameServerTest, RolesOutliveTheServersWithTheirHeroesAndValues) {
     const Visit before = Enter();
-    EXPECT_FALSE(servers.Give("Annika", Gift::kHero, 1, 101));  // a new role has him
+    EXPECT_FALSE(servers.Give("Annika", Gift::kHero, 1, 101));  // a new role has this hero
     EXPECT_FALSE(servers.Give("Annika", Gift::kItem, 1, 99999));
     EXPECT_TRUE(servers.Give("Annika", Gift::kItem, 3, 2001));
     EXPECT_TRUE(servers.Give("Annika", Gift::kHero, 1, 110));
@@ -193,7 +193,7 @@ TEST_F(GameServerTest, MoreThanAConnectionTakesAtOnceArrivesInTurn) {
     for (int number = 0; number < 50; ++number) servers.Send("Annika", packet(number));
     for (int number = 0; number < 50; ++number) ASSERT_TRUE(visit.peer->Next() == packet(number)) << number;
 
-    // Who does not read at all is given up.
+    // A client that doesn't read at all is disconnected.
     for (int number = 0; number < 500; ++number) servers.Send("Annika", packet(number));
     EXPECT_FALSE(servers.FindPlayer("Annika")->connected);
 }

@@ -6,7 +6,7 @@ using namespace std::string_literals;
 
 class MiscServerTest : public ServersTest {};
 
-// The bytes are spelled out: both ends share the records, so nothing else would see a mistake in one.
+// The bytes are written out: both ends share the records, so nothing else would find a mistake in one.
 TEST_F(MiscServerTest, AnswersEveryRequestWithTheseBytes) {
     folder.Write("client_game.ini", folder.Read("client_game.ini") + "CThird = misc\n");
     ASSERT_TRUE(Start());

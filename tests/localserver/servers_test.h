@@ -51,7 +51,7 @@ protected:
             m_packets.pop_front();
             return bytes;
         }
-        // What follows the id of the next packet, which must be that one.
+        // The payload after the id of the next packet, which must have that id.
         template <class Record = uint8_t, class Id>
         Record Hear(Id id) {
             std::string bytes = Next();

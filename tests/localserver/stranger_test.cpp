@@ -24,7 +24,7 @@ TEST_P(NoisyStrangerTest, DisturbsNoOtherPlayer) {
     ASSERT_TRUE(servers.AddAccount("mallory", kPassword) && servers.AddRole("mallory", 1, "Mallory"));
     const uint64_t ownRole = (Enter("mallory"), servers.FindPlayer("Mallory")->roleId);
 
-    // He knows all about her but the secrets.
+    // The stranger knows everything about her except the secrets.
     const std::vector<std::string> list = {Bytes(c2list::kAreas, SAreaRequest{}), Bytes(c2list::kRecharge, +"237"),
                                            Bytes(c2list::kSdkCheck, +"sdk", +"annika", +"token", +"app", 5)};
     const std::vector<std::string> login = {
@@ -68,7 +68,7 @@ TEST_P(NoisyStrangerTest, DisturbsNoOtherPlayer) {
         babble(*std::make_unique<Peer>(*this, port), *samples);
         if (!dice.OneIn(3)) continue;
 
-        // With an account of his own: in the queue, at the name, in the game or between two servers.
+        // With the stranger's own account: in the queue, at the name, in the game or between two servers.
         servers.SetQueueLength(dice.OneIn(4));
         const Visit mallory = Knock("mallory", dice.OneIn(3) ? 2 : 1);
         if (dice.OneIn(4)) servers.Switch("Mallory");

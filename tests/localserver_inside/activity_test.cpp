@@ -22,7 +22,7 @@ protected:
         Enter();
     }
     static CGameUser& User() { return *Probe::Annika().user; }
-    // His record of the latest round.
+    // The player's record of the latest round.
     static SActivityReceive& Record(uint32_t activity) {
         SActivityReceive* latest = nullptr;
         for (SActivityReceive& record : User().GetActivities().records) {

@@ -17,7 +17,7 @@ TEST_F(BlockListTest, ItHoldsTheLatestFiftyAsTheServersKnowThem) {
     }
     std::vector<RoleSummary> people = realm.people.All(Probe::Annika().area);
     people.push_back(people.back());   // once more, which changes nothing
-    people.emplace_back().id = 12345;  // nobody's
+    people.emplace_back().id = 12345;  // an id without a player
     const auto& blocked = Probe::Annika().user->chat.blocked;
     for (const RoleSummary& other : people) {
         Ask(c2s_block_list::kBlock, SUserValues::BlockedPlayer{other.id, "Grim", "grim.png", 7});

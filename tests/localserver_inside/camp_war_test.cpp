@@ -17,8 +17,8 @@ using namespace c2s_camp_war;
 constexpr LineUp kTeam = {0, 1, 2, 3, 4};
 constexpr LineUp kWeakling = {0, kNoHero, kNoHero, kNoHero, kNoHero};
 constexpr int32_t kVillage = 4;     // of camp 1
-constexpr int32_t kAlderFord = 10;  // nobody's, beside that village
-constexpr int32_t kOldCity = 13;    // nobody's, with the strongest army
+constexpr int32_t kAlderFord = 10;  // without an owner, beside that village
+constexpr int32_t kOldCity = 13;    // without an owner, with the strongest army
 constexpr int32_t kAll = 0;
 constexpr uint32_t kDay = 24 * 3600;
 
@@ -57,7 +57,7 @@ protected:
         Ask(kOpenCity, cityId);
         Ask(kSendTeam, team);
     }
-    // Only the war goes on, which keeps a long time short.
+    // Only the war continues, so that a long time passes quickly.
     void Pass(uint32_t seconds) {
         for (; seconds > 0; --seconds) {
             clock.Pass(1000);
@@ -216,7 +216,7 @@ TEST_F(CampWarServerTest, DonationsLeadToTheCrownAndItsSkills) {
     for (int i = 0; i < 9; ++i) Ask(kDonate, int32_t{0});
     EXPECT_EQ(Self().record->donations, CampWarSystem_Shared()->GetSettings().donationsPerDay);
     Ask(kUseSkill, int32_t{kCampCallToArms}, int32_t{0});
-    EXPECT_EQ(War().CampOf(1).skillEndTime, 0u);  // he is not its head
+    EXPECT_EQ(War().CampOf(1).skillEndTime, 0u);  // the player isn't its Sovereign
     for (int i = 0; i < 11; ++i) Ask(kDonate, kForDiamonds);
     EXPECT_EQ(Self().record->post, kCampPostHead);
     EXPECT_EQ(Wars().Rank(Leona().area, 1)[1]->record->post, kCampPostHead - 1);
@@ -236,7 +236,7 @@ TEST_F(CampWarServerTest, DonationsLeadToTheCrownAndItsSkills) {
     Ask(kUseSkill, int32_t{kCampReinforcements}, kVillage);  // it cools down
     EXPECT_EQ(army(kVillage), guards + 5);
     const int strangers = army(kOldCity);
-    Ask(kUseSkill, int32_t{kCampSabotage}, kVillage);  // his own
+    Ask(kUseSkill, int32_t{kCampSabotage}, kVillage);  // the player's own
     Ask(kUseSkill, int32_t{kCampSabotage}, kOldCity);
     EXPECT_EQ(army(kOldCity), strangers - 1);
     Ask(kUseSkill, int32_t{kCampTruce}, kVillage);
@@ -255,7 +255,7 @@ TEST_F(CampWarServerTest, TheCourtFeastsAndWorshipsOnceADay) {
     EXPECT_EQ(User().campWar.feats, merit + CampWarSystem_Shared()->GetSettings().worshipReward);
     const int money = User().data.money;
     const int stamina = std::exchange(User().stamina.points, static_cast<int16_t>(GetMaxBp()));
-    Ask(kEat, int32_t{0});  // which would be wasted on him
+    Ask(kEat, int32_t{0});  // which would be wasted on this hero
     EXPECT_EQ(User().data.money, money);
     User().stamina.points = static_cast<int16_t>(stamina);
     for (const int32_t meal : {0, 1, 0}) Ask(kEat, meal);
@@ -293,8 +293,8 @@ TEST_F(CampWarServerTest, ADaysIncomeIsSharedOutOnTheNextAndLostByTreason) {
     EXPECT_NE(User().campWar.camp, 0);
 }
 
-// Seven days of clashes between made-up players and one real one, who sends, recalls and cures as chance will have it.
-// The servers start anew each day.
+// Seven days of clashes between stand-ins and one real player, who randomly sends, recalls and heals teams. The servers
+// restart each day.
 class CampWarWeekTest : public CampWarServerTest {
 protected:
     void Play() {

@@ -1,4 +1,4 @@
-// A new player's way through the six chapters, with what the servers give him and the fights that he really fights.
+// A new player's way through the six chapters, with the rewards from the servers and real fights.
 
 #include "common/protocol/battle.h"
 
@@ -132,7 +132,7 @@ private:
         if (!TaskSystem_Shared()->GetCanFinishTask(User()).empty()) Ask(c2s_task::kOneKeyFinish);
     }
 
-    // The five best, or four of them behind the hero who is lent.
+    // The five best heroes, or four of them behind a lent hero.
     static LineUp Team() {
         LineUp team = BestLineUp(User());
         if (User().GetHeroes().GetHero(CHeroContainer::kHelpHeroIndex)) {
@@ -197,7 +197,7 @@ private:
         }
     }
 
-    // For whoever tunes the encounters: TOLVARNE_STORY=1 tells of each new stage.
+    // For tuning the encounters: TOLVARNE_STORY=1 prints a line for each new stage.
     void Tell(int stage, const SFightResult& result) {
         if (!std::getenv("TOLVARNE_STORY") || stage < m_told || result.outcome != SFightResult::kWon) return;
         m_told = stage + 1;

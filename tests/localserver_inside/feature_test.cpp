@@ -70,7 +70,7 @@ TEST_F(FeatureTest, ADayChangesOnceEvenWhileTheServersAreOff) {
     const Visit visit = Enter();
     EXPECT_EQ(Heard(), "midnight enter day whole lost leave enter whole ");
 
-    // He stays through the night.
+    // The player stays through the night.
     clock.Pass(kDayMs);
     Tick();
     EXPECT_EQ(Heard(), "midnight day ");
@@ -83,7 +83,7 @@ TEST_F(FeatureTest, NoRequestMeetsYesterdaysCounters) {
     const Visit visit = Enter();
     CGameUser& user = *Probe::Annika().user;
     user.stamina.purchases = 1;
-    --user.days.lastReset;  // the day has changed, and his own timer has not seen it yet
+    --user.days.lastReset;  // the day has changed, and the player's own timer hasn't noticed it yet
     visit.peer->SayBytes(Command(kPay, 1));
     Until([&] { return Probe::PaidBy(user) == 1; });
     EXPECT_EQ(user.stamina.purchases, 0);

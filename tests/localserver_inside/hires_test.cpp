@@ -1,4 +1,4 @@
-// A hired hero goes along into the next fight of his kind, and into no other.
+// A hired hero takes part in the next fight of the right kind, and in no other.
 
 #include "localserver/game/hires.h"
 
@@ -20,9 +20,9 @@ TEST_F(HiredFighterTest, AStagesFightTakesTheOneWhoWaitsForIt) {
     hero.heroId = 101;
     hires.Give(annika.roleId, hero);
     const auto waits = [&] { return hires.Renew(annika.roleId, hero.memberId, hero.heroId, hero.lineUpKind); };
-    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapElite});  // it does not begin
+    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapElite});  // it doesn't begin
     clock.Pass(60'000);
-    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapGeneral});  // it begins without him
+    Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapGeneral});  // it begins without the hero
     EXPECT_TRUE(waits());
     Ask(c2s_battle::kEnter, int32_t{1}, int32_t{kMapGeneral});
     EXPECT_FALSE(waits());

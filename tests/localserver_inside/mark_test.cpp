@@ -19,7 +19,7 @@ protected:
         ProbeTest::SetUp();
         m_visit = Enter();
         User().data.level = 60;
-        m_visit = Enter();  // for what else that level brings his heroes
+        m_visit = Enter();  // for the other bonuses of that level
         User().data.money = User().data.diamonds = 1'000'000;
         Grant(Probe::Annika(), {{CGsMarkMgr::Setting("item_id"), 200}}).clear();
     }
@@ -115,7 +115,7 @@ TEST_F(MarkServerTest, NothingIsGivenAgainstTheRules) {
     Mark(kLeftMark).level = static_cast<int16_t>(CGsMarkMgr::Setting("max_level"));
     Ask(c2s_mark::kLevelUp, uint8_t{kLeftMark});
     EXPECT_EQ(Mark(kLeftMark).level, CGsMarkMgr::Setting("max_level"));
-    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForDiamonds});  // he is no VIP
+    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForDiamonds});  // the player isn't a VIP
     EXPECT_EQ(User().data.money, gold);
     EXPECT_EQ(User().data.diamonds, 1'000'000);
     EXPECT_EQ(Mark(kLeftMark).washPending, 0);

@@ -36,7 +36,7 @@ protected:
     }
     static CUserMiningInfo& MiningOf(const Player& player) { return player.user->GetMining(); }
 
-    // What Annika's client tells of a fight: either all guards have fallen, or nobody has lost anything.
+    // What Annika's client reports about a fight: either all guards have fallen, or nobody has lost anything.
     static void Fight(bool wins) {
         AskAs(Probe::Annika(), c2s_mining::kEnterFight, kTeam);
         SPlunderFought fought;
@@ -83,7 +83,7 @@ TEST_F(MiningServerTest, OnePlayerPlundersAnothersMine) {
     const int gold = Probe::Annika().user->data.money;
     for (int i = 0; i < 2; ++i) Ask(c2s_mining::kCollectPlunder);
     EXPECT_EQ(Probe::Annika().user->data.money, gold + booty);
-    Ask(c2s_mining::kSearch);  // and then it is somebody else's
+    Ask(c2s_mining::kSearch);  // and then it belongs to somebody else
     EXPECT_NE(annikas.plunder.mine.ownerId, Robert().roleId);
 }
 

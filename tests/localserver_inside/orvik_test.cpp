@@ -104,8 +104,9 @@ TEST_F(OrvikServerTest, NothingIsBelievedThatTheRulesForbid) {
     EXPECT_EQ(enter(kOrvikThree, 0), 3);
 
     const uint32_t roomId = Of("Leona").waitRoom->id;
-    AskAs("Robert", c2s_orvik::kInviteAgree, SOrvikAgreement{roomId, false, {kOrvikThree, 0}});  // nobody has asked him
-    AskAs("Leona", c2s_orvik::kInvitePlayer, Find("Robert").roleId);                             // no friend of hers
+    // nobody has asked this player
+    AskAs("Robert", c2s_orvik::kInviteAgree, SOrvikAgreement{roomId, false, {kOrvikThree, 0}});
+    AskAs("Leona", c2s_orvik::kInvitePlayer, Find("Robert").roleId);  // no friend of hers
     AskAs("Robert", c2s_orvik::kInviteAgree, SOrvikAgreement{roomId, false, {kOrvikThree, 0}});
     EXPECT_FALSE(Of("Robert").waitRoom);
     AskAs("Leona", c2s_orvik::kStartFight, true);

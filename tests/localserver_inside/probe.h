@@ -12,9 +12,9 @@ constexpr const char* SystemOf(ProbeCommand) {
     return "first";
 }
 
-// A feature that uses all of the interface, and writes down what it hears.
+// A feature that uses the whole interface, and records its calls.
 //
-// A payment changes three records at once: the player's gold, what the feature keeps with him, and the realm's pot.
+// A payment changes three records at once: the player's gold, the feature's own data in the user, and the realm's pot.
 class Probe : public Feature {
 public:
     static inline Probe* running = nullptr;

@@ -65,7 +65,7 @@ TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamInFullEquipment) {
 }
 
 TEST_F(StandInsTest, TheyNeitherDependOnTheGamesLuckNorChangeIt) {
-    const uint64_t golden = standIns.All().back().id;  // the rules would draw his heroes' talents
+    const uint64_t golden = standIns.All().back().id;  // the rules would draw the heroes' talents
     const std::string before = Describe(*StandIns::Copy(golden));
 
     qo_lib::qoRandomSeed(7);
@@ -97,7 +97,7 @@ TEST_F(StandInsTest, HisWholeFormIsReadAsAnyUsersIs) {
         written = Describe(*standIn);
         standIn->Serialize(form, CGameUser::kFullForm);
     }
-    Pass(25);  // the form names his heroes' object ids
+    Pass(25);  // the form contains the heroes' object ids
 
     CGameUser* copy = World()->CreateUser();
     form.BeginRead();

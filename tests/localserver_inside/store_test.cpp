@@ -34,7 +34,7 @@ private:
 
 class StoreTest : public ProbeTest {
 protected:
-    // What has been paid, on which the three records must agree.
+    // The payments, on which the three records must agree.
     int32_t Paid() {
         const Visit visit = Enter();
         CGameUser& user = *Probe::Annika().user;
@@ -107,7 +107,7 @@ TEST_P(KillTest, WhatWasAnsweredIsThereAndNothingTwice) {
         newcomer.peer->Hear(s2c::kRoleList);
         const Visit annika = Enter();
 
-        // The servers are at work when they die: requests are under way, and some of their answers.
+        // The servers are killed while they work: with requests on their way, and some of their answers.
         int32_t asked = paid;
         const int payments = 1 + dice.Below(40);
         const int naming = dice.Below(payments);

@@ -48,7 +48,7 @@ private:
 };
 
 TEST_F(TaskTest, CountsWhatItAsksForAndPaysOnceADay) {
-    Count(Probe::Annika(), Deed::kStageWin, 5, 1);  // not held yet
+    Count(Probe::Annika(), Deed::kStageWin, 5, 1);  // not active yet
     Ask(c2s_task::kAccept, kPatrol);
     Ask(c2s_task::kAccept, kPatrol);
     EXPECT_EQ(Tasks().GetNum(), 1);

@@ -1,4 +1,4 @@
-// Where each item's list of ways says that it comes from, it does, and there is none that nobody can get.
+// Every source in an item's list really gives the item, and there is no item that nobody can get.
 
 #include <functional>
 #include <map>
@@ -23,7 +23,7 @@ namespace {
 
 using Items = std::set<int>;
 
-// One column of a table, as it stands there.
+// One column of a table, as written in the file.
 class CellTable : public CGameResTable<std::string> {
 public:
     CellTable(const char* file, const char* column) : m_column(column) {
@@ -39,7 +39,8 @@ private:
     const char* const m_column;
 };
 
-// The codes of a column, and a hero's soul stones in his place. Counts may be among them, which are no item's id.
+// The codes of a column, with a hero's soul stones in place of the hero. Counts may be among them, which aren't ids of
+// items.
 Items Listed(const char* file, const char* column) {
     const CellTable cells(file, column);
     Items items;
@@ -82,7 +83,7 @@ protected:
 
     static CGameUser& User() { return *Probe::Annika().user; }
 
-    // All that one draws in so many tries.
+    // Everything that comes out in this many draws.
     static Items Draw(const std::function<void(Items&)>& draw) {
         constexpr int kTries = 400;
         Items items;

@@ -1,4 +1,4 @@
-// The world boss is one for the whole realm, so nobody may spoil him for the others.
+// The whole realm shares one world boss, so nobody may spoil it for the others.
 
 #include "common/protocol/world_boss.h"
 
@@ -26,7 +26,7 @@ TEST_F(WorldBossServerTest, WhoIsTooYoungForHimDoesNotCallAWeakOne) {
     const int diamonds = user.data.diamonds;
     askForAll();
     EXPECT_EQ(user.worldBoss.fights, 1);
-    EXPECT_EQ(user.data.diamonds, diamonds);  // he stands: no reward yet
+    EXPECT_EQ(user.data.diamonds, diamonds);  // the boss is alive: no reward yet
 }
 
 }  // namespace

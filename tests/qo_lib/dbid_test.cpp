@@ -28,7 +28,7 @@ TEST(DBID, GeneratedIdsNeverComeTwice) {
     server.Generate(1, 3, 5, 1400000000, 7);
     QoDBID::SetServerID(server);
 
-    // The tick's second is old, and the clock is set back on the way.
+    // The tick's second is old, and the clock is set back in between.
     const uint32_t now = QoTime::Second();
     QoTime::nowSecond = now - 10;
     std::unordered_set<uint64_t> ids;

@@ -151,7 +151,7 @@ TEST(Dict, TravelsInPackets) {
 
     QoDict back;
     back.SetInt("kept", 7);
-    back.SetInt("empty", 8);  // an empty value brings nothing
+    back.SetInt("empty", 8);  // an empty value changes nothing
     back.SetString("empty block", "old");
     back.SetString("n", "old");
     packet << back;

@@ -148,7 +148,7 @@ TEST(Event, SendingFromADestructorSparesTheDestroyedPart) {
 
 // Buckets of the handler's number, the newest first in each; 194 handlers need 389 buckets.
 TEST(Event, CallsInBucketOrder) {
-    // An event keeps its buckets for good, so each run of the test in a process takes a new one.
+    // An event keeps its buckets forever, so each run of the test in a process uses a new one.
     static auto& names = *new std::deque<std::string>;
     names.push_back("test order " + std::to_string(names.size()));
     QoEventDefine& event = *new QoEventDefine(names.back().c_str(), "");

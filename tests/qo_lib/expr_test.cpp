@@ -233,7 +233,7 @@ TEST_F(Expr, TextsStayInTheirBuffer) {
     EXPECT_TRUE(manager.GetString(manager.Analyse("Level+1"), buffer, sizeof(buffer)));
     EXPECT_STREQ(buffer, "");
 
-    // Neither a failure nor another formula's text disturbs what runs around it or after it.
+    // Neither a failure nor another formula's text affects the formulas that run around it or after it.
     char outer[8];
     Function nested("Nested", [&](int, const ExprValue*, ExprValue& result) {
         EXPECT_FALSE(manager.GetString(manager.Analyse("Shout(1)"), buffer, sizeof(buffer)));

@@ -9,7 +9,7 @@
 namespace qo_lib {
 namespace {
 
-// Answers with what it was asked, with a package or not at all.
+// Answers with the request's own content, with a package, or not at all.
 class TestServer : public QoHttpServer {
 public:
     void OnRequest(QoHttpSocket* socket, int method, const std::string& path, const std::string& parameters) override {
@@ -80,7 +80,8 @@ protected:
     class RawClient {
     public:
         RawClient(HttpTest& test, uint16_t port) : m_test(test), m_socket(QoBindClient("localhost", 0)) {
-            EXPECT_TRUE(QoSetRecvBufferSize(m_socket, 16384));  // else the system takes whole packages ahead
+            // otherwise the system accepts whole packages in advance
+            EXPECT_TRUE(QoSetRecvBufferSize(m_socket, 16384));
             uint32_t ipv4 = 0;
             EXPECT_TRUE(QoResolve("127.0.0.1", ipv4) && QoStartConnect(m_socket, ipv4, port));
             EXPECT_TRUE(m_test.TickUntil([&] { return QoIsWritable(m_socket); }));

@@ -18,7 +18,7 @@ protected:
     void SetUp() override { ASSERT_TRUE(m_client.Init()); }
     void TearDown() override { m_client.Exit(); }
 
-    // Signed by itself; the key lies beside it.
+    // Self-signed; the key is beside it.
     std::string MakeCertificate(const std::string& name, const std::string& address) const {
         const std::string path = m_folder.Path(name);
         const std::string command =

@@ -8,7 +8,7 @@
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 
-// Collects what the log and everybody else prints, from its start until Text.
+// Collects everything that the log and other code print, from its creation until Text.
 class LogCapture {
 public:
     LogCapture() {

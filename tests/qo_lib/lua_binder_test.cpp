@@ -26,7 +26,7 @@ public:
     int GetId() const { return 42; }
 };
 
-// Its first member lies at the address of its script part.
+// Its first member has the address of its script part.
 class Creature : public Thing, public QoLuaObject<Creature> {
 public:
     static constexpr const char* kLuaClass = "Creature";

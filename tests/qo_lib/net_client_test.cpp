@@ -30,7 +30,7 @@ std::string System(char type, uint32_t value) {
 
 const std::string kNoSeed = System(1, 0);
 
-// One connection whose peer is a plain socket that sends and sees exact bytes.
+// One connection whose peer is a plain socket that sends and receives exact bytes.
 class NetClientTest : public NetTest {
 protected:
     NetClientTest() : m_listener(QoListen("127.0.0.1", 0)) {
@@ -201,8 +201,8 @@ TEST_F(NetClientTest, RejectsABrokenStream) {
     EXPECT_EQ(m_log.lines, (Lines{"connect 0", "disconnect 3"}));
 }
 
-// Frames of every kind with any content, some with a damaged head, cut anywhere: the connection always comes
-// to its end, and tells it once.
+// Frames of every kind with any content, some with a damaged head, cut anywhere. The connection always ends, and
+// reports it once.
 TEST_F(NetClientTest, SurvivesAnyFrames) {
     std::mt19937 random(1);
     for (int round = 0; round < 200; ++round) {

@@ -166,7 +166,7 @@ TEST_F(NetServerTest, DeviceStopsAndStartsAgain) {
         Listen();
         std::vector<ClientLog> owners(2);
         Connect(owners);
-        // An owner that connects anew whenever it loses its connection.
+        // An owner that reconnects whenever it loses its connection.
         owners[0].react = [&](Qo_NetClient*, const std::string& line) {
             if (line == "disconnect 0") Connect(&owners[0]);
         };

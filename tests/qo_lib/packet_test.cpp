@@ -166,7 +166,7 @@ TEST(Packet, ReadsTexts) {
         EXPECT_EQ(packet.GetUnreadSize(), 2);
     }
 
-    // Without copying, the text lies where the bytes lie, ended there.
+    // Without copying: the text is in the packet's own bytes, and terminated there.
     char lent[] = {0, 3, 'a', 'b', 'c'};
     QoPacket packet;
     packet.BeginRead(lent, sizeof(lent));

@@ -82,7 +82,7 @@ TEST(Socket, AcceptThreadHandsSocketsOverAndEndsAtOnce) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
     QoCloseSocket(listener);
 
-    // Nothing to read is not an end; writing to a peer that is gone is one, and no signal.
+    // Nothing to read isn't an end. Writing to a peer that is gone is one, without a signal.
     char byte = 'x';
     EXPECT_EQ(QoReceive(client, &byte, 1), 0);
     QoCloseSocket(accepted);

@@ -66,7 +66,7 @@ void Bitmap::Put(const Bitmap& picture, int x, int y, int margin) {
 void Bitmap::Paint(const std::string& svg, const std::string& where) {
     const auto surface = SurfaceOf(*this);
     const auto pen = Own(cairo_create(surface.get()), cairo_destroy);
-    // Else the machine's own font settings would show in the pictures.
+    // Otherwise the machine's own font settings would affect the pictures.
     const auto options = Own(cairo_font_options_create(), cairo_font_options_destroy);
     cairo_font_options_set_antialias(options.get(), CAIRO_ANTIALIAS_GRAY);
     cairo_font_options_set_hint_style(options.get(), CAIRO_HINT_STYLE_NONE);

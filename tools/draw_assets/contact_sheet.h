@@ -5,7 +5,7 @@
 
 namespace art {
 
-// The frames whose names hold "part", side by side with their names, for a look at a table.
+// The frames whose names contain "part", side by side with their names, to get an overview of a table.
 Bitmap ContactSheet(const std::vector<Product>& products, const std::string& part, double zoom);
 
 }  // namespace art

@@ -4,7 +4,7 @@
 
 namespace art {
 
-// The gradients and filters that the formulas of one picture have asked for.
+// The gradients and filters that the formulas of one picture have requested.
 class Definitions {
 public:
     // "url(#id)" of such an element; "rest" is its text from the attributes to before the closing tag.
@@ -16,7 +16,7 @@ private:
     std::string m_svg;
 };
 
-// What the names in a formula mean: a value, else a colour of the palette.
+// The meaning of the names in a formula: a value, or otherwise a colour of the palette.
 struct Scope {
     Values values;
     const Values* palette = nullptr;

@@ -65,7 +65,7 @@ std::string Alpha(In in) {
     return Hex(colour);
 }
 
-// Stops are spread evenly, but for those that at() has given a place.
+// Stops are spread evenly, except for those that at() has placed.
 std::string Gradient(In in, const std::string& tag, const std::string& attributes) {
     std::string rest = attributes + ">";
     for (size_t i = 0; i < in.texts.size(); ++i) {

@@ -11,12 +11,12 @@ class GameFolder {
 public:
     explicit GameFolder(const fs::path& folder);
 
-    // Declares a file, once; true when it has to be written, as it is missing or was made from something else.
+    // Declares a file, once. True when it must be written, because it is missing or was made from something else.
     bool Claim(const fs::path& name, const std::string& madeFrom, const std::string& where);
     bool Write(const fs::path& name, std::string_view bytes) const;  // from any thread
 
     // Between claiming and writing: removes the files that nobody has claimed, and marks those to be written as
-    // unfinished, so that a run that is cut short leaves nothing that passes for fresh.
+    // unfinished. So an interrupted run leaves nothing that looks up to date.
     void Prepare() const;
     void Finish() const;
 

@@ -1,5 +1,5 @@
-// Makes the game's folder from assets/: draws what the tables in art/ ask for, makes the language tables
-// from texts/, and copies all else but sound/.
+// Builds the game's folder from assets/: draws what the tables in art/ define, creates the language tables from texts/,
+// and copies everything else except sound/.
 
 #include <algorithm>
 #include <atomic>
@@ -19,14 +19,14 @@ constexpr char kUsage[] =
     "usage: draw_assets ASSETS GAME_FOLDER\n"
     "       draw_assets ASSETS --show TABLE PICTURE.png [ZOOM [PART_OF_NAME]]\n";
 
-// A picture file that has to be drawn anew.
+// A picture file that must be drawn.
 struct Job {
     Job(Product what, Packing how) : product(std::move(what)), packing(std::move(how)), open(product.frames.size()) {}
 
     Product product;
     Packing packing;
     std::vector<Bitmap> bitmaps = std::vector<Bitmap>(product.frames.size());
-    std::atomic<size_t> open;  // frames not yet drawn
+    std::atomic<size_t> open;  // frames that haven't been drawn yet
 };
 
 bool IsCopied(const fs::path& name) {
@@ -52,7 +52,7 @@ void Save(Job& job, const GameFolder& game) {
     if (game.Write(PicturePath(job.product), picture.Png())) std::printf("drew %s\n", job.product.path.c_str());
 }
 
-// Threads take frame after frame; who draws a picture's last one saves it.
+// Threads take frame after frame. The thread that draws a picture's last frame saves it.
 void Draw(std::deque<Job>& jobs, const GameFolder& game) {
     std::vector<std::pair<Job*, size_t>> frames;
     for (Job& job : jobs) {

@@ -21,7 +21,7 @@ Packing SideBySide(const Product& product) {
     return packing;
 }
 
-// The tallest frame first, each as high up as it can lie below those before it.
+// The tallest frame first, each as high up as possible below those before it.
 Packing Stacked(const std::vector<Frame>& frames, int width) {
     std::vector<size_t> order(frames.size());
     std::iota(order.begin(), order.end(), 0);

@@ -9,7 +9,7 @@ struct Spot {
     int y = 0;
 };
 
-// Where the frames of a product lie in its picture.
+// The places of a product's frames in its picture.
 struct Packing {
     int width = 0;
     int height = 0;

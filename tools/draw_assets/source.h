@@ -27,7 +27,7 @@ struct Line {
     std::string where;  // "file:number"
     std::vector<std::string> words;
 };
-// Without empty lines and comments, which begin with a word "#".
+// Without empty lines and comments, which begin with a separate "#".
 std::vector<Line> ReadLines(const fs::path& path);
 
 std::vector<std::string> Split(std::string_view text, char separator);

@@ -52,7 +52,7 @@ private:
     // One use of a template.
     struct Use {
         const Template& source;
-        std::string idPrefix;  // keeps its ids apart from those of other uses
+        std::string idPrefix;  // keeps its ids different from those of other uses
         int depth;
         Scope scope;
 

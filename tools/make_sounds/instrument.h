@@ -21,7 +21,7 @@ struct Layer {
     double glide = .05;   // how soon it comes home
     double vibrato = 0;   // in semitones
     double voices = 1;    // players, who are
-    double spread = .1;   // so many semitones apart
+    double spread = .1;   // this many semitones apart
     double cut = 0;       // above this multiple of the frequency a tone is dull; the softer, the duller
     double width = .5;    // of a noise: from a whistle, 0.05, to a rush, 2
     double delay = 0;

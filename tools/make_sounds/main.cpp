@@ -15,7 +15,7 @@ namespace {
 constexpr char kUsage[] = "usage: make_sounds INSTRUMENTS.txt SCORE.txt SOUND.ogg\n";
 constexpr size_t kTail = 6 * kRate;
 
-// Lets an effect end where it can no longer be heard.
+// Ends an effect where it can no longer be heard.
 void EndSoftly(Buffer& buffer) {
     constexpr float kHeard = .002f;
     constexpr size_t kFade = kRate / 20;

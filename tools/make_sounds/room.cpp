@@ -64,7 +64,7 @@ void AddRoom(Buffer& buffer, double amount) {
     if (amount <= 0) return;
     const float loudness = static_cast<float>(amount * .12);
     Hall leftHall(0), rightHall(23);
-    // A loop begins in the echo of its end.
+    // A loop begins with the echo of its end.
     const size_t size = buffer.Size();
     for (size_t i = buffer.loops ? size - std::min(size, kRings) : size; i < size; ++i) {
         const float in = (buffer.left[i] + buffer.right[i]) / 2;

@@ -23,6 +23,6 @@ struct Score {
     double loudness = -20;  // in LUFS
 };
 
-Score ReadScore(const art::fs::path& path);  // art::HasFailed() tells whether it is whole
+Score ReadScore(const art::fs::path& path);  // art::HasFailed() tells whether it is complete
 
 }  // namespace sounds

@@ -1,4 +1,4 @@
-// Duels with players nearby: one who never answers, one who accepts and wants to know it again.
+// Duels with players nearby: one who never answers, and one who accepts and wants a return match.
 
 #include "client/systems/lbs_client.h"
 #include "client/systems/map_client.h"

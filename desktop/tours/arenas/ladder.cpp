@@ -1,4 +1,4 @@
-// The ladder: a rival's team is looked at, a defence set, and a place won from somebody who wants it back.
+// The ladder: the player looks at a rival's team, sets a defence, and wins a rank from somebody who wants it back.
 
 #include "client/systems/map_client.h"
 #include "client/ui/framework/grid_list.h"
@@ -13,7 +13,7 @@ namespace {
 
 const Target kLadder = Window(kFuncPveOrvik);
 const Target kLineUp = Window(kFuncLineUp);
-const Target kLowest = kLadder.Tag(103);  // of the three whom he may fight
+const Target kLowest = kLadder.Tag(103);  // among the three opponents
 
 int Rank(Tour& tour) {
     return tour.User().pveOrvik.ranking ? tour.User().pveOrvik.ranking->rank : 0;
@@ -77,7 +77,7 @@ void ReadAbout(Tour& tour) {
     tour.Tap(kLadder.Picture("button_23.png"));
 
     tour.Skip(61s);
-    tour.Wait(95s);  // the one whom he has beaten is back, and nobody watches
+    tour.Wait(95s);  // the beaten opponent has come back, and nobody watches
     tour.Tap(kLadder.Text("pve_orvik_records"));
     tour.Expect("he has been attacked", [&] { return tour.User().pveOrvik.ranking->fights.size() == 2; });
     tour.Picture("ladder-reports");

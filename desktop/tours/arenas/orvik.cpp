@@ -33,7 +33,7 @@ void Walk(Tour& tour) {
     tour.Lift();
 }
 
-// He strikes whoever is near, and casts whatever is ready, until it is over.
+// Attacks anybody nearby, and casts every skill that is ready, until the fight is over.
 void FightOn(Tour& tour) {
     const Target attack = Screen().Picture("decorate_23.png");
     const auto goesOn = [&] { return tour.User().orvik.fightRoom->winner == kNoWinner && attack.Find(); };
@@ -176,7 +176,7 @@ void BuyAFight(Tour& tour) {
     tour.Tap(Window(kFuncMail).Picture("button_23.png"));
 }
 
-// Wherever the connection is lost, he is back in the city, and his heroes are his.
+// Wherever the connection is lost, the player is back in the city with the right heroes.
 void LoseTheConnection(Tour& tour) {
     const int heroes = tour.User().GetHeroes().GetHeroCount();
     const auto isWhole = [&] { return !MapSystem()->GetCurMap() && tour.User().GetHeroes().GetHeroCount() == heroes; };

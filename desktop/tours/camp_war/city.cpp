@@ -134,7 +134,7 @@ void CallTeamsHome(Tour& tour) {
     ClosePanel(tour);
 }
 
-// A fight goes on while its player is away, and the next day pays for it.
+// A fight continues while its player is away, and the next day brings the share for it.
 void ComeBackTheNextDay(Tour& tour) {
     tour.Tap(OnMap(kOldTolvarne));
     tour.Tap("CAMP_WAR_TIP_27");
@@ -142,7 +142,7 @@ void ComeBackTheNextDay(Tour& tour) {
     tour.Quit();
     tour.Skip(24h);
     tour.ComeBack();
-    tour.Tap("BUTTON_CANCEL");  // the offer for so long an absence
+    tour.Tap("BUTTON_CANCEL");  // the offer after such a long absence
     tour.TapBuilding(kFuncCampWar);
     tour.Expect("his hero has come home", [] { return CampWarSystem()->GetRecord().teams.empty(); });
 

@@ -88,7 +88,7 @@ void SpendMerit(Tour& tour) {
     const Target shop = Window(kFuncCampWarShop);
     tour.Give(localserver::Gift::kFeats, 1000);
     tour.Tap(kWar.Text("camp_war_shop"));
-    tour.Tap(shop.Picture("button_23.png"));  // it offers to buy what he has no use for
+    tour.Tap(shop.Picture("button_23.png"));  // offers to buy what the player can't use
     tour.Picture("merit-shop");
     const auto salve = static_cast<uint32_t>(CampWarSystem()->GetSettings().cureItem);
     tour.Tap(shop.Text(ItemSystem_Shared()->GetItemBaseClass(salve)->name));
@@ -107,7 +107,7 @@ void JoinAnotherCamp(Tour& tour) {
     tour.Picture("new-camp");
     tour.ExpectSameOnServers();
 
-    // The truce that he has proclaimed himself. Which cities the Lions had left for it is up to the war.
+    // The truce that the player has declared. Which cities the Lions still had for it depends on the war.
     const auto& cities = CampWarSystem()->GetMap().Cities();
     const auto truce = std::find_if(cities.begin(), cities.end(), [](const auto& city) {
         return city->camp == 1 && city->GetLockEnd(3) > GetServerTime();

@@ -2,7 +2,7 @@
 
 #include "desktop/touring/tour.h"
 
-// The steps of the tour of the camp war. A file holds those of one part of the feature.
+// The steps of the tour of the camp war. Each file contains those for one part of the feature.
 namespace desktop {
 
 constexpr int kApplegarth = 5;  // of the Lions

@@ -1,4 +1,4 @@
-// The activities: the player claims what he has earned, and asks where he stands.
+// The activities: the player claims rewards, and looks at the ranking.
 
 #include "common/model/user/user.h"
 #include "desktop/touring/tour.h"
@@ -17,13 +17,13 @@ void TakePartInActivities(Tour& tour) {
     tour.Expect(kActivities.Text("TOLD_EVENT_102"));
     tour.Picture("activities");
 
-    // He has paid for enough diamonds to claim all of the fleet's rewards, and a hero with the last.
+    // The player has bought enough diamonds for all of the fleet's rewards. The last one includes a hero.
     tour.Tap(kActivities.Text("TOLD_EVENT_102"));
     tour.Picture("treasure-fleet");
     const int money = tour.User().data.money;
     tour.Tap(kClaim.Nth(3));
     tour.Expect("UI_HERO_NEW");
-    tour.Wait(6s);  // his button wakes last
+    tour.Wait(6s);  // the last button becomes active
     tour.Picture("fleet-hero");
     tour.Tap("BUTTON_OK");
     tour.ExpectNo("UI_HERO_NEW");

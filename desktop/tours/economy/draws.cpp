@@ -19,7 +19,7 @@ const Target kHand = Window(kFuncGoldenHand);
 const Target kWheel = Window(kFuncRechargeLottery);
 const Target kHeroReveal = Screen().Picture("reveal_ribbon.png");
 
-// Each hero is presented before his prize lies there.
+// Each hero is presented before the prize lies there.
 void SeeHero(Tour& tour, const std::string& picture) {
     tour.Expect(kHeroReveal, 30s);
     tour.Expect("BUTTON_OK");

@@ -1,4 +1,4 @@
-// The rankings: all six of them, and the heroes of a player who stands high.
+// The rankings: all six of them, and the heroes of a player with a high rank.
 
 #include "desktop/touring/tour.h"
 #include "desktop/tours/economy/steps.h"

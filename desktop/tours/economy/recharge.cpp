@@ -1,4 +1,4 @@
-// Gift codes, the offers that cost real money, and what the VIP levels bring.
+// Gift codes, the offers for real money, and the benefits of the VIP levels.
 
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/hud/value_bar.h"

@@ -1,4 +1,4 @@
-// The shops: junk goes, goods come, and new ones for diamonds.
+// The shops: the player sells junk, buys goods, and refreshes them for diamonds.
 
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"

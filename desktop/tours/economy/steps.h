@@ -6,9 +6,9 @@ namespace desktop {
 
 class Tour;
 
-// The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and finds what the
-// former ones have left.
-uint64_t FriendOfTheWelcome(Tour& tour);  // his id; before that mail goes
+// The steps of the tour "economy", in the order of their story. Each begins and ends in the city, and continues with
+// what the previous ones have left.
+uint64_t FriendOfTheWelcome(Tour& tour);  // the friend's id; call it before that mail is deleted
 void ReadTheMail(Tour& tour);
 void TakeTheFirstGifts(Tour& tour);
 void DrawForFree(Tour& tour);

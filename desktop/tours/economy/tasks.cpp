@@ -1,4 +1,4 @@
-// Tasks: what he has done by the way is handed in, one by one and all at once, and a task of the day leads on.
+// Tasks: the player claims the rewards of completed ones, one by one and all at once, and follows a daily task.
 
 #include "client/ui/hud/day_task.h"
 #include "common/data/task_table.h"
@@ -40,7 +40,7 @@ Target RowOf(int taskId) {
     return kTasks.Kind<engine::TableCell>().With(kTasks.Text(ResFindTask(taskId)->name));
 }
 
-// Where the task leads, he comes back from.
+// Returns from the place where the task leads.
 void FollowATaskOfTheDay(Tour& tour) {
     constexpr int kImproveSkills = 1003;
     tour.Tap(kTasks.Text("task_show_2"));
@@ -75,7 +75,7 @@ void UseTheGoldenHand(Tour& tour) {
 
 }  // namespace
 
-// The panel in the city leads to the tasks of the new day, all of which begin anew.
+// The panel in the city leads to the tasks of the new day, which all start from the beginning.
 void BeginANewDaysTasks(Tour& tour) {
     constexpr uint32_t kUseTheHand = 1004;
     tour.Expect("the new day has its tasks", [&] { return Holds(tour, kUseTheHand); });

@@ -1,4 +1,5 @@
-// The families' windows: the player joins one and worships there, tries to depose its leader, and leads his own.
+// The families' windows: the player joins one and salutes there, tries to claim the leader's position, and leads an own
+// family.
 
 #include "client/scene/hub/main_city.h"
 #include "common/model/user/user.h"
@@ -61,7 +62,7 @@ void ChangeTexts(Tour& tour) {
 
 }  // namespace
 
-// At its left tower: on a tablet the offers of the HUD lie over the middle.
+// At its left tower, because on a tablet the offers of the HUD cover the middle.
 void OpenFamily(Tour& tour) {
     const Target hall("the Family Hall", [] { return MainCity() ? MainCity()->FindBuilding(kFuncFamily) : nullptr; });
     tour.Tap(hall.At({0.15f, 0.3f}));

@@ -71,7 +71,7 @@ void Search(Tour& tour, bool isFirst = false) {
     });
 }
 
-Target Cart(Tour& tour) {  // whose guards he meets
+Target Cart(Tour& tour) {  // the player who owns the guards
     const bool isGold = tour.User().GetMining().plunder.mine.kind == CGsMiningInfoOne::kGold;
     return kHall.Picture(isGold ? "ui_46.png" : "ui_47.png");
 }
@@ -118,7 +118,7 @@ void Plunder(Tour& tour) {
     tour.ExpectSameOnServers();
 }
 
-// His best heroes go out until the day's plunders are used up.
+// The player's best heroes raid mines until the day's raids are used up.
 void BuyAPlunder(Tour& tour) {
     const auto plundersLeft = [&] { return CGsMiningMgr::GetPlundersLeft(tour.User()); };
     while (plundersLeft() > 0) {

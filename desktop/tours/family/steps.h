@@ -4,8 +4,8 @@ namespace desktop {
 
 class Tour;
 
-// The steps of the tour "family", in the order of their story. Each begins and ends in the city, and finds what the
-// former ones have left.
+// The steps of the tour "family", in the order of their story. Each begins and ends in the city, and continues with
+// what the previous ones have left.
 void JoinAFamily(Tour& tour);
 void WorshipAMember(Tour& tour);
 void TalkToOthers(Tour& tour);

@@ -29,14 +29,14 @@ void ReturnAfter(Tour& tour, std::chrono::seconds absence) {
     tour.Quit();
     tour.Skip(absence);
     tour.ComeBack();
-    tour.Tap("BUTTON_CANCEL");  // the offer for so long an absence
+    tour.Tap("BUTTON_CANCEL");  // the offer after such a long absence
 }
 
 void OpenPanel(Tour& tour) {
     constexpr int kNextPage = 22;
     const Target button = kHall.Text("mining_back_family");  // on the hall's last page
     tour.TapBuilding(kFuncMining);
-    tour.Wait(1s);  // his mines are told
+    tour.Wait(1s);  // the player's mines have arrived
     while (!button.Find()) tour.Tap(kHall.Tag(kNextPage));
     tour.Tap(button);
 }
@@ -88,7 +88,7 @@ void WinTheMine(Tour& tour) {
     for (int guard = 0; guard < kGuards; ++guard) {
         tour.Tap(OnMine("UI_MINING_ZHANLIN"));
         if (guard == 1) tour.Picture("one-guard-beaten");
-        tour.Wait(31s);  // he has to rest
+        tour.Wait(31s);  // the player has to rest
         BeatGuard(tour, guard);
     }
     tour.Picture("mine-conquered");

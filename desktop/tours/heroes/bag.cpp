@@ -1,4 +1,4 @@
-// The bag and its fragments: the player opens chests, sells, crafts, and feeds his heroes.
+// The bag and the shards: the player opens chests, sells, crafts, and gives potions to heroes.
 
 #include "client/systems/item_client.h"
 #include "client/ui/framework/grid_list.h"

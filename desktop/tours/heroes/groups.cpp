@@ -1,4 +1,4 @@
-// Groups of heroes: the player raises one with soul stones, until he succeeds.
+// Hero bonds: the player raises one with soul stones, until it succeeds.
 
 #include "common/data/group_table.h"
 #include "common/model/item/bags.h"

@@ -1,4 +1,4 @@
-// A hero's pages: his skills take all points and more, the next one turns gold, and a talent is raised and refined.
+// A hero's pages: skills use all points and more, the next hero turns gold, and a talent is raised and refined.
 
 #include "client/ui/hero/roster/hero_list.h"
 #include "client/ui/kit/reward_popup.h"

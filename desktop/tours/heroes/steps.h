@@ -4,7 +4,8 @@ namespace desktop {
 
 class Tour;
 
-// The steps of the tour "heroes". Each begins and ends in the city, and finds what the former ones have left.
+// The steps of the tour "heroes". Each begins and ends in the city, and continues with what the previous ones have
+// left.
 void MakeAndExchangeItems(Tour& tour);
 void UseTheBag(Tour& tour);
 void SummonAndDressHeroes(Tour& tour);

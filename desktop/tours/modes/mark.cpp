@@ -34,7 +34,7 @@ void Settle(Tour& tour, const char* choice) {
 void EngraveTheMarks(Tour& tour) {
     const int life = Life(tour);
     tour.TapMenu(kFuncMarks);
-    tour.Expect(kChange);  // he has no left mark yet
+    tour.Expect(kChange);  // the player has no left mark yet
     tour.Picture("mark-types");
     tour.Tap(kChange.Tag(157));
     tour.Picture("mark-type");

@@ -1,4 +1,4 @@
-// The wishing pond: a shell and its find, the way back to the first one, and another of these for diamonds.
+// The wishing pond: a shell and its find, a reset to the first one, and another reset for diamonds.
 
 #include "common/model/user/user.h"
 #include "common/systems/pond/pond_system.h"

@@ -1,4 +1,4 @@
-// The tower: a lost fight leaves its wounds, won ones lead up, and a fast climb leads back to the best floor.
+// The tower: a lost fight leaves wounds, victories lead up, and a fast climb leads back to the best floor.
 
 #include "client/systems/map_client.h"
 #include "client/ui/framework/grid_list.h"
@@ -115,7 +115,8 @@ void ClimbTheTower(Tour& tour) {
     tour.Tap(kTower.Text("SHOP_TITLE_TOWER"));
     tour.Expect(Window(kFuncTowerShop));
     tour.Wait(1s);
-    if (Screen().Text("UI_ITEM_SELL").Find()) tour.Tap("UI_ITEM_SELL");  // his junk, in the first shop of his day
+    // the player's junk, in the first shop of the day
+    if (Screen().Text("UI_ITEM_SELL").Find()) tour.Tap("UI_ITEM_SELL");
     tour.Picture("tower-shop");
     tour.Tap(Window(kFuncTowerShop).Picture("button_18.png"));
 

@@ -1,4 +1,4 @@
-// The world boss: he is fought until he falls, and then his rewards are taken.
+// The world boss: the player fights until it falls, and then claims the rewards.
 
 #include "client/systems/map_client.h"
 #include "client/systems/world_boss_client.h"

@@ -16,7 +16,7 @@ class LaunchTest : public OnlineTest {
 protected:
     void SetUp() override {
         OnlineTest::SetUp();
-        // The servers' address goes into the app's own file, which outlasts a wipe of the update folder.
+        // The servers' address is written to the app's own file, which survives when the update folder is deleted.
         std::filesystem::create_directories(folder.Path("App"));
         std::filesystem::rename(folder.Path("Resource/client_user.ini"), folder.Path("App/client_user.ini"));
         engine::SetSearchPaths({folder.Path("App"), TOLVARNE_ASSETS});

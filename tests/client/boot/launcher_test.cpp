@@ -18,7 +18,7 @@ using engine::Key;
 using platform::Channel;
 using Calls = platform::JavaRecorder::Calls;
 
-// A channel that has no login of its own, and tells what it is asked.
+// A channel without its own login, which records what it is asked.
 struct OtherChannel : CPluginsMgr {
     OtherChannel(std::string channel, std::string subChannel) : id(std::move(channel)), subId(std::move(subChannel)) {}
 
@@ -374,7 +374,7 @@ size_t BytesInUse() {
 #endif
 
 TEST_F(LauncherTest, TenRestartsLeaveNoThreadConnectionOrMemoryBehind) {
-    // The servers are in this process too, and start anew so that only the game is counted.
+    // The servers are in this process too, and restart so that only the game is counted.
     const auto restart = [this] {
         if (!EnterGame()) return false;
         PluginsMgr()->Logout();

@@ -124,7 +124,7 @@ TEST_F(ServerChoiceTest, TheLoadingPictureEndsWhenTheListServerDoesNotAnswer) {
 
     servers.SetReachable(Server::kList, true);
     ASSERT_TRUE(AwaitOverTime(25, [] { return StartStage().HasNewAreas(); }));
-    EXPECT_FALSE(Shows("ALL_SERVERS"));  // he no longer waits for it
+    EXPECT_FALSE(Shows("ALL_SERVERS"));  // the player isn't waiting for it any more
     EXPECT_TRUE(OpenList());
 }
 

@@ -5,8 +5,8 @@
 #include "engine/widgets/edit_box.h"
 #include "tests/client/online_test.h"
 
-// The title screen as the launcher leaves it: the server list is known. Dialogs take only letters and digits, so it
-// brings an account of its own.
+// The title screen after the launcher: the server list is known. Dialogs only accept letters and digits, so it has its
+// own account.
 class TitleTest : public OnlineTest {
 protected:
     static constexpr char kName[] = "traveller";

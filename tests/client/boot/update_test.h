@@ -10,7 +10,7 @@
 #include "localserver/zip_writer.h"
 #include "tests/qo_lib/temporary_folder.h"
 
-// While it lives no file of this process grows beyond the size: a write fails as it does on a full disk.
+// While it exists, no file of this process grows beyond the size: writing fails as on a full disk.
 class SmallDisk {
 public:
     explicit SmallDisk(rlim_t largestFile) : m_handler(std::signal(SIGXFSZ, SIG_IGN)) {

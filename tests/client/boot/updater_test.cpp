@@ -200,7 +200,7 @@ TEST_F(UpdaterTest, APackageThatIsNotTheListedOneIsRefusedAndTheEarlierOnesStay)
     EXPECT_EQ(GetLocalSubVersion(), "1");
     EXPECT_EQ(TreeOf(folder).size(), 3u);
 
-    SetList("1,packages/1.zip");  // withdrawn, but the client has not yet read the first
+    SetList("1,packages/1.zip");  // withdrawn, but the client hasn't read the first one yet
     TapTip("resolve");
     EXPECT_EQ(Outcome(), "restart");
 }

@@ -1,4 +1,4 @@
-// Where he meets other players. The servers run these fights.
+// Fights against other players, which the servers run.
 
 #include "client/systems/lbs_client.h"
 #include "client/systems/map_client.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-// He looks for one who is no stronger than he.
+// Looks for an opponent who isn't stronger.
 bool ClimbTheLadder(Life& life) {
     if (!life.dice.OneIn(3)) return false;
     PveOrvikSystem()->Send_EnterHall();
@@ -23,7 +23,7 @@ bool ClimbTheLadder(Life& life) {
     return true;
 }
 
-// One against one. Somebody stands in for a rival who does not come.
+// One against one. A stand-in replaces a missing opponent.
 bool FightInTheArena(Life& life) {
     if (!life.dice.OneIn(3)) return false;
     OrvikSystem()->Send_EnterHall();

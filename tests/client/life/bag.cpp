@@ -1,4 +1,4 @@
-// What he finds in his bag: boxes are opened, potions drunk, junk is sold.
+// The player's bag: opens boxes, uses potions, sells junk.
 
 #include "client/systems/item_client.h"
 #include "common/model/item/bags.h"

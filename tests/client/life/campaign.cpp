@@ -1,4 +1,4 @@
-// The campaign: the next stage as long as he may win it, and then those again that bring what his heroes lack.
+// The campaign: the next stage as long as the player may win it, and then earlier ones that drop what the heroes need.
 
 #include "client/systems/battle_client.h"
 #include "client/systems/map_client.h"
@@ -44,7 +44,7 @@ bool FightTheNextStage(Life& life) {
     return IsNew(next) && MayWin(life, next) && FightOn(life, next, kMapGeneral);
 }
 
-// Where the game says that a piece can be found which one of his heroes lacks. 0 for nowhere.
+// Where the game says that a piece for one of the heroes can be found. 0 for nowhere.
 int FindMissingPiece(Life& life, int below) {
     for (const int32_t slot : Life::BestTeam()) {
         const CGameNpc* hero = slot == kNoHero ? nullptr : Life::User().GetHeroes().GetHero(slot);

@@ -1,4 +1,4 @@
-// What each day brings to whoever comes: signing in, gifts, mails and tasks.
+// What each day brings to a returning player: signing in, gifts, mails and tasks.
 
 #include "client/systems/mail_client.h"
 #include "client/systems/register_client.h"

@@ -1,4 +1,4 @@
-// Dust makes what his heroes wear stronger, and soul stones their groups.
+// Dust makes the heroes' equipment stronger, and soul stones their bonds.
 
 #include <array>
 

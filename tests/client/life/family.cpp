@@ -1,4 +1,4 @@
-// His family, which the Hearth is: it takes everybody.
+// The player's family, the Hearth, which accepts everybody.
 
 #include "common/systems/family/family.h"
 #include "client/systems/battle_client.h"
@@ -42,7 +42,7 @@ bool Worship(Life& life) {
     return life.Answered() && Life::User().family.worships > before;
 }
 
-// One whom he can spare stays there from one visit to the next.
+// A hero that the player doesn't need stays there from one visit to the next.
 bool LeaveAHero(Life& life) {
     if (!HasFamily()) return false;
     const LineUp team = Life::BestTeam();
@@ -61,7 +61,7 @@ bool CallAHeroBack(Life& life) {
     return life.Answered();
 }
 
-// For the stage that he cannot win alone.
+// For a stage that the player can't win alone.
 bool HireAHero(Life& life) {
     const int stage = Life::User().GetBattle().nextGeneral;
     if (BattleSystem()->CheckCanFight(&Life::User(), stage) != kBattleOk || life.HasHope(stage)) return false;
@@ -85,7 +85,7 @@ bool HireAHero(Life& life) {
     return false;
 }
 
-// The one who leads it never comes.
+// The family's leader never plays.
 bool TakeTheLead(Life& life) {
     const FamilyMemberInfo* self = FindOwnFamilyMember(Life::User());
     if (!self || self->job == kFamilyLeader) return false;

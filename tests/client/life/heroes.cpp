@@ -1,4 +1,4 @@
-// Whatever makes his heroes stronger, as soon as he can pay for it.
+// Everything that makes the heroes stronger, as soon as the player can pay for it.
 
 #include "client/systems/hero_client.h"
 #include "client/systems/item_client.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// Does it for each hero of the team, again and again, as long as it is done.
+// Does it for each hero of the team, again and again, while it succeeds.
 template <class Deed>
 bool ForTheTeam(Deed deed) {
     constexpr int kMost = 200;
@@ -66,7 +66,7 @@ bool TrainSkills(Life& life) {
     });
 }
 
-// Each piece to the one who is farthest behind.
+// Each piece goes to the hero who needs it most.
 bool Feed(Life& life) {
     bool hasFed = false;
     for (const uint32_t potion : {2004u, 2003u, 2002u, 2001u}) {

@@ -57,7 +57,7 @@ bool Life::Answered() {
     App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
     const CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
     const bool isAnswered = Await([&] {
-        constexpr int kUndrawn = 12;  // frames, since nobody looks
+        constexpr int kUndrawn = 12;  // frames, because nobody is watching
         for (int frame = 0; frame < kUndrawn && !awaited.IsEmpty(); ++frame) {
             servers.Tick();
             host.GetEngine().Step(engine::FrameInterval());
@@ -73,11 +73,11 @@ bool Life::Fight(SBattleMode::ELeave how) {
     constexpr int kSpeed = 2;
     App()->automaticFight = true;
     if (App()->GetGameSpeed() < kSpeed) TapText(FormatText(LanStringFind("JIA_SU"), 1));  // refused to a beginner
-    constexpr int kSign = 5000 / kFrameMs;  // whoever gives none for a minute loses his connection
+    constexpr int kSign = 5000 / kFrameMs;  // a client that sends none for a minute loses the connection
     for (int frame = 1; FightMap() && !FightMap()->settled && frame < kLongest; ++frame) {
         clock.Pass(kFrameMs);
-        host.GetEngine().Step(engine::FrameInterval());                      // nobody looks, so nothing is drawn
-        if (FightScene() && FightScene()->IsPaused()) host.Tap({480, 320});  // somebody speaks
+        host.GetEngine().Step(engine::FrameInterval());                      // nobody is watching, so nothing is drawn
+        if (FightScene() && FightScene()->IsPaused()) host.Tap({480, 320});  // a dialogue is shown
         if (frame % kSign == 0) Answered();
     }
     if (!FightMap() || !FightMap()->settled) {

@@ -16,17 +16,16 @@
 
 class CGameNpc;
 
-// A player who has nothing but what a player has: the client's systems, with the checks that the windows make, and
-// time. Each feature says in a file of its own what he does with it:
+// A simulated player who has only what a real one has: the client's systems, with the checks that the windows make, and
+// time. Each feature defines in its own file what the player does with it:
 //
-//     // He opens a shell as long as that is free.
+//     // Opens a shell while that is free.
 //     bool Fish(Life& life) {
 //         return CGsPontCltSystem()->Send_Shell(&life.User()) == kPondOk && life.Answered();
 //     }
 //     const RegisterChores chores({{"pond", kFuncPond, SChore::kAgain, Fish}});
 //
-// He does all chores whose entrance is open, in any order, twice a day. whole_life_test.cpp leads him through the
-// weeks.
+// Twice a day the player does all chores whose entrance is open, in any order. whole_life_test.cpp controls the weeks.
 class Life : public OnlineTest {
 public:
     Life();
@@ -47,29 +46,29 @@ public:
 
     static CGameUser& User() { return *GetUser(); }
 
-    // Until the servers have answered all that he has asked for. True, so that a chore can end with it.
+    // Waits until the servers have answered all requests. Returns true, so that a chore can end with it.
     bool Answered();
 
-    // Fights what he has entered to its end, as Auto does, and leaves the result screen. True for a win.
+    // Fights the current fight to its end in automatic mode, and leaves the result screen. True for a victory.
     bool Fight(SBattleMode::ELeave how = SBattleMode::kLeaveToCity);
 
-    // The same on a stage, of which he remembers a defeat. It has no hope until his team has grown.
+    // The same on a stage. After a defeat the player doesn't try it again until the team has grown.
     bool FightStage(int stageId);
     bool HasHope(int stageId) const;
 
-    // Nobody has all day: what cannot be swept he fights again a few times only.
+    // A player's time is limited: stages that can't be swept are repeated only a few times.
     bool HasTime() { return m_timeLeft-- > 0; }
     void BeginSession() { m_timeLeft = 4; }
 
     // Follows a fight that the servers run, and comes home from it.
     bool FollowFight();
 
-    // The five strongest heroes of those who may go, from the front to the back; with fewer, empty places follow.
+    // The five strongest available heroes, from front to back. With fewer heroes, empty places follow.
     static LineUp BestTeam(const std::function<bool(int slot, const CGameNpc& hero)>& mayGo = {});
     static int Combat() { return GetLineUpCombat(User(), BestTeam()); }
 
     void CloseWindows();  // and the boxes
-    void CloseBoxes();    // of which he expects only few
+    void CloseBoxes();    // of which the player expects only a few
 
     void Note(const std::string& what) { ++notes[what]; }  // for the day's line in the journal
 
@@ -82,23 +81,23 @@ public:
 private:
     int m_timeLeft = 0;             // in fights
     std::map<int, int> m_lostWith;  // the combat value of the team that has lost a stage last
-    // All pictures, for city and battles take turns hundreds of times, and would read theirs anew each time.
+    // All pictures, because city and battles alternate hundreds of times and would read theirs again each time.
     std::vector<engine::Ref<engine::Texture>> m_pictures;
 };
 
 struct SChore {
     enum ERhythm {
-        kOnce,   // as he comes
-        kAgain,  // and then as long as it brings something
+        kOnce,   // when the player arrives
+        kAgain,  // and then while it brings something
     };
 
     const char* name;
     EFUNC_TYPE entrance;  // kFuncNone for what is always open
     ERhythm rhythm;
-    bool (*live)(Life& life);  // true when he has done it
+    bool (*live)(Life& life);  // true when it was done
 };
 
-// For as long as it lives.
+// Valid while this object exists.
 class RegisterChores {
 public:
     RegisterChores(std::initializer_list<SChore> chores);

@@ -1,4 +1,4 @@
-// The places in the city where he fights or finds something beside the campaign.
+// The other places in the city where the player can fight or find something.
 
 #include "client/systems/battle_client.h"
 #include "client/systems/explore_client.h"
@@ -19,7 +19,7 @@
 namespace {
 
 bool OpenAShell(Life& life) {
-    constexpr int kFewGold = 10;  // a share of his purse
+    constexpr int kFewGold = 10;  // a share of the player's money
     SShellData shell;
     if (CGsPondMgr::CheckRes(&Life::User(), Life::User().GetPond().shellIndex, shell) != kPondOk) return false;
     const bool isCheap = shell.currency == SShellData::kGold && shell.price * kFewGold < Life::User().data.money;
@@ -31,7 +31,7 @@ bool BeginThePondAnew(Life& life) {
     return CGsPontCltSystem()->Send_Reset(&Life::User()) == kPondOk && life.Answered();
 }
 
-// Floor by floor, as long as he has heroes who are not too tired.
+// Floor by floor, while there are heroes who aren't too weak.
 bool ClimbTheTower(Life& life) {
     if (Life::User().tower.floorDone) {
         BabelSystem()->Send_GetReward();

@@ -1,4 +1,4 @@
-// What he pays with real money, once he knows that he will stay, and what that opens. Codes stand for the store.
+// What the player buys with real money after a while, and what that unlocks. Codes replace the store.
 
 #include "client/systems/gift_code_client.h"
 #include "client/systems/shop_client.h"

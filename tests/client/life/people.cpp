@@ -1,4 +1,4 @@
-// The others whom he hears of: in the chat, nearby, in the rankings and where they compete in an event.
+// The other players: in the chat, nearby, in the rankings and in competitions.
 
 #include <algorithm>
 
@@ -21,7 +21,7 @@ bool SaySomething(Life& life) {
            life.Await([&] { return world.lastMessageId != before; });
 }
 
-// Some never answer, so he doesn't wait for long.
+// Some never answer, so the player doesn't wait for long.
 bool AwaitADuel(Life& life) {
     constexpr int kPatience = 15;
     for (int second = 0; second < kPatience && !MapSystem()->GetCurMap(); ++second) life.Pass(1000);
@@ -59,7 +59,7 @@ bool LookAtTheRankings(Life& life) {
     return std::is_sorted(best.begin(), best.end(), [](auto& a, auto& b) { return a.value > b.value; });
 }
 
-// What he has reached in the events of limited time.
+// The player's progress in the events of limited time.
 bool TakeFromAnEvent(Life& life) {
     for (const SActivityInfo& activity : CGsActivityCltSystem()->GetActivities()) {
         const SActivityReceive* record = Life::User().GetActivities().GetActivityData(activity.id);

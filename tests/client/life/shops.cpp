@@ -1,4 +1,4 @@
-// Where his gold and diamonds go: shops, draws, the golden hand and what is offered for a while.
+// How the player spends gold and diamonds: shops, draws, the golden hand and temporary offers.
 
 #include "client/systems/gift_code_client.h"
 #include "client/systems/golden_hand_client.h"
@@ -15,9 +15,9 @@
 
 namespace {
 
-constexpr int kSavings = 1000;  // diamonds that he keeps for what is dear
+constexpr int kSavings = 1000;  // diamonds that the player saves for expensive things
 
-// Sweeping tickets, what his heroes wear and whatever makes them grow; nothing that he has plenty of.
+// Sweep tickets, equipment and everything that makes the heroes stronger, but nothing that the player has plenty of.
 bool Wants(const SShopInfo& offer) {
     constexpr int kPlenty = 60;
     return Life::User().GetBags().GetItemCount(offer.itemId) < kPlenty;
@@ -47,7 +47,7 @@ bool DrawForFree(Life& life) {
     return false;
 }
 
-// Ten at once when he is rich.
+// Ten at once when the player is rich.
 bool DrawForMoney(Life& life) {
     for (const uint8_t kind : {kGoldLottery, kDiamondLottery}) {
         const int price = PriceOfDraw(Life::User(), kind, true);

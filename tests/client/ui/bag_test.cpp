@@ -200,7 +200,7 @@ protected:
         list.ScrollToCell(place);
         return *list.CellAt(place);
     }
-    // False when he is not asked how many.
+    // False when the player isn't asked how many.
     bool Feed(uint32_t npcId, int pieces) {
         Tap(Card(npcId));
         if (ShownNodes<CCountChooser>(*Hud()).empty()) return false;

@@ -1,4 +1,4 @@
-// The court of a camp and what belongs to it, told by a server's messages.
+// The court of a camp and its windows, with messages from the test.
 
 #include <algorithm>
 
@@ -206,7 +206,7 @@ TEST_F(CampCourtTest, TheRevenueNamesTheCampsCitiesAndLeadsThere) {
     const int elapsed = 43'200;
     QoPacket cities(QoPacket::kMaxCapacity);
     WriteFields(cities, int16_t{2});
-    for (const int cityId : {4, 10}) {  // the one is the camp's, the other is not
+    for (const int cityId : {4, 10}) {  // one belongs to the camp, the other doesn't
         CampWarCityRecord city;
         city.camp = cityId == 4 ? kCamp : 2;
         city.lastIncomeTime = GetServerTime() - elapsed;

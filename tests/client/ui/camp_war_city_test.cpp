@@ -1,4 +1,4 @@
-// The camp war's city panels, told by a server's messages.
+// The camp war's city panels, with messages from the test.
 
 #include "client/ui/line_up/line_up.h"
 #include "common/model/user/game_day.h"
@@ -239,7 +239,7 @@ TEST_F(CampWarCityTest, HeroesWhoAreAwayOrHurtStayOutOfTheLineUp) {
     }
 }
 
-// This one with the servers' own answers.
+// This one uses the servers' own answers.
 TEST_F(CampWarCityTest, ACityStaysOpenOverALostConnection) {
     ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
     ASSERT_TRUE(OpenWindow(kFuncCampWar) && Settle());
@@ -261,7 +261,8 @@ TEST_F(CampWarCityTest, ACityStaysOpenOverALostConnection) {
     EXPECT_TRUE(FindCampPanel(kCampPanelCity));
 }
 
-// The answer is lost with the connection, and he asks again. Then the connection is lost over the open panel.
+// The answer is lost with the connection, and the player asks again. Then the connection is lost while the panel is
+// open.
 TEST_F(CampWarCityTest, EveryPanelCanBeOpenedWhateverIsLost) {
     ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
     ASSERT_TRUE(OpenWindow(kFuncCampWar) && Settle());

@@ -1,4 +1,4 @@
-// The camp war's map, told by a server's messages.
+// The camp war's map, with messages from the test.
 
 #include "common/world/game_host.h"
 #include "tests/client/ui/camp_war_ui_test.h"
@@ -137,7 +137,7 @@ TEST_F(CampWarMapTest, ARefusalEndsTheWaitAndALateAnswerOpensNothing) {
     EXPECT_FALSE(FindCampPanel(kCampPanelCity));
     FindWindow(kFuncCampWar)->CloseUI();
     Tell(s2c_camp_war::kCityOpened, int32_t{kAlderFord});
-    TellCity(kAlderFord, 2, kCityFight);  // with the map closed, nobody asks for the city
+    TellCity(kAlderFord, 2, kCityFight);  // while the map is closed, nobody asks for the city
     EXPECT_FALSE(Awaits(s2c_camp_war::kCityOpened));
 }
 

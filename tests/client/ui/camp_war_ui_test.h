@@ -8,8 +8,8 @@
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
-// A player of the veterans' server who has the camp war's map open. The tests tell everything: the servers answer
-// nothing of their own.
+// A player of the veterans' server with the open map of the camp war. The tests send all messages, and the servers
+// answer nothing themselves.
 class CampWarUiTest : public OnlineTest {
 protected:
     using QoPacket = qo_lib::QoPacket;

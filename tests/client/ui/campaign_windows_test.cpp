@@ -19,7 +19,7 @@ namespace {
 
 class CampaignWindowsTest : public OnlineTest {
 protected:
-    // He has won so many stages, with one to three stars.
+    // The player has won this many stages, with one to three stars.
     bool EnterWith(int stagesWon) {
         if (!ChooseServer(localserver::kVeteransServer) || !BeginLogin() || !AwaitGame()) return false;
         UserBattle& progress = GetUser()->GetBattle();

@@ -72,7 +72,7 @@ TEST_F(ChatWindowTest, ASendersCardLeadsToAWhisperOrSilencesHim) {
     EXPECT_FALSE(Shows("hello"));
     Write("psst");
     ASSERT_TRUE(Shows("psst") && TapText("psst"));
-    EXPECT_FALSE(Shows("chat_label_26"));  // the line is his own
+    EXPECT_FALSE(Shows("chat_label_26"));  // the player's own line
 
     ASSERT_TRUE(TapText("char_label_66_1") && TapText("hello") && TapText("chat_label_26"));
     Pass(200);
@@ -97,7 +97,7 @@ TEST_F(ChatWindowTest, ARefusedChannelOrWordLeavesAllAsItWas) {
         EXPECT_TRUE(TapBox() && Shows("hello"));
     }
 
-    // Who is put out of his family while he reads its channel is led back too.
+    // A player who is removed from the family while reading its channel is also led back.
     GetUser()->family.id = 1001;
     ASSERT_TRUE(Hear(kChatFamily, "among us") && TapText("char_label_67_1"));
     Broadcast(CEV_FAMILY_OWN);

@@ -103,7 +103,7 @@ TEST_F(EnchantTest, NobodyPaysForWhatAPieceCannotTakeAndAFullOneTakesNothing) {
     Feed(0, 99999);  // held to what it takes
     EXPECT_EQ(NumberOf(25), needed * Piece().equip->equipClass->needGold);
 
-    const int price = NumberOf(26);  // of the piece as it is, without what is chosen
+    const int price = NumberOf(26);  // for the piece as it is, without the chosen materials
     EXPECT_GT(price, 0);
     const int diamonds = GetUser()->data.diamonds;
     ASSERT_TRUE(TapText("UI_ENCHANT_ONE_KEY"));

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The page alone, in a window that tells it of changes as a hero's window does.
+// The page alone, in a window that reports changes like a hero's window does.
 class EquipPageTest : public OnlineTest {
 protected:
     bool Enter() { return ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame(); }
@@ -36,7 +36,7 @@ protected:
         OnlineTest::TearDown();
     }
 
-    static int CountGains() {  // that are on their way up
+    static int CountGains() {  // texts that are rising
         int gains = 0;
         for (const SShownText& text : ShownTexts(*Hud())) {
             gains += text.node->Parent() && dynamic_cast<CRisingTexts*>(text.node->Parent());

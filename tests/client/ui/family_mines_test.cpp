@@ -55,7 +55,7 @@ TEST_F(FamilyMinesTest, AnOpenListOfDefendersFollowsTheWar) {
     clock.Pass((untilClosed - 10) * uint64_t{1000});
     ASSERT_TRUE(RestartServers());
     ASSERT_NO_FATAL_FAILURE(Enter());
-    TapText("BUTTON_CANCEL");  // he has been away
+    TapText("BUTTON_CANCEL");  // the player has been away
     GetUser()->family.id = 1001;
     CGameBaseLayer* hall = OpenWindow(kFuncMining);
     ASSERT_TRUE(hall && Settle());

@@ -24,7 +24,7 @@ constexpr uint64_t kAnn = 11;  // the leader, unless a test says otherwise
 constexpr uint64_t kBea = 12;
 constexpr uint64_t kCyd = 13;
 
-// The servers rest: what they would tell of the family is told by hand.
+// The servers are silent: the test sends all messages about the family.
 class FamilyWindowTest : public HubTest {
 protected:
     void SetUp() override {
@@ -101,7 +101,7 @@ TEST_F(FamilyWindowTest, EachCodeHasItsWords) {
     EXPECT_TRUE(Boxes().empty());
 }
 
-// He may be accepted, removed or accepted again while he looks on.
+// The player may be accepted, removed or accepted again while watching.
 TEST_F(FamilyWindowTest, ThePageFollowsThePlayer) {
     Open();
     TellNoFamily({{}, {}});
@@ -197,7 +197,7 @@ TEST_F(FamilyWindowTest, AMemberMayDoWhatHisJobAllows) {
 TEST_F(FamilyWindowTest, AVoteShowsEachWhatHeMayAnswer) {
     struct {
         uint8_t own;
-        uint64_t starter;  // 0 stands for the player
+        uint64_t starter;  // 0 means the player
         const char* answers[2];
     } cases[] = {
         {kFamilyLeader, kBea, {"UI_FAMILY_BUTTON_MGR_AGREE", "UI_FAMILY_BUTTON_MGR_CANCEL"}},

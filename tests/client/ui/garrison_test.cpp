@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// A veteran in the family that admits at once, whose members have left heroes for hire.
+// A veteran in the family that accepts players at once, whose members have left heroes for hire.
 class GarrisonTest : public OnlineTest {
 protected:
     void Enter() {
@@ -67,7 +67,7 @@ TEST_F(GarrisonTest, WorshipShowsWhatIsLeft) {
 
     GetUser()->family.worships = 1;
     FindOwnFamilyMember(*GetUser())->worshipMoney = 7;
-    FamilyMgrSystem()->Send_OpenFamily();  // the members come anew
+    FamilyMgrSystem()->Send_OpenFamily();  // the members arrive again
     ASSERT_TRUE(Settle());
     const int most = GetUser()->GetMaxWorship();
     GetUser()->ResetDailyCounters();

@@ -43,11 +43,11 @@ TEST_F(GroupsTest, TheListPutsActiveGroupsFirstAndOpensOnlyThoseThatCanBeRaised)
     EXPECT_TRUE(FindWindow(kFuncGroupUp));
     FindWindow(kFuncGroupUp)->CloseUI();
 
-    ShowGroups(104);  // he belongs to the second one only
+    ShowGroups(104);  // the hero only belongs to the second one
     Frame();
     EXPECT_FALSE(Shows(LevelText(1) + " " + first));
 
-    // After a reconnect it shows what the server says of them, which comes behind the player himself.
+    // After a reconnect it shows what the server sends about the bonds, which arrives after the player's record.
     ShowGroups();
     Group().level = 9;
     ASSERT_TRUE(DropConnection() && AwaitReconnect());
@@ -89,11 +89,11 @@ TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
     KeepPicture("groups-result");
 }
 
-// A player who trusts in it would lose his stones.
+// A player who relies on it would lose their stones.
 TEST_F(GroupsTest, LuckThatANewDayHasTakenIsNotShownAnyMore) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     ShowGroupUp(kGroup);
-    ASSERT_TRUE(Settle());  // the server has told the luck
+    ASSERT_TRUE(Settle());  // the server has sent the luck
     Group().luck = 100;
     ASSERT_TRUE(TapText("UI_GROUP_TIP_5"));
     EXPECT_EQ(Chance(), "100.00%");

@@ -13,7 +13,7 @@ const RegisterWindow<CGameBaseLayer> mail(kFuncMail);
 class GuideTest : public HubTest {
 protected:
     void SetUp() override {
-        // A modal step at the screen's left, one of a window that is not, and one that nobody can skip.
+        // A modal step at the screen's left, one in a window that isn't modal, and one that nobody can skip.
         WriteFile("newguide.csv",
                   "ID,touchface,checktouch,autoFinish,touchoff,bCircle,nextid,bJump,cannotJump,JumpPos,CircleAnchor,"
                   "CirclePos,touchsize,maskOp,BackPos,TalkPos,talktext\n"
@@ -67,7 +67,7 @@ TEST_F(GuideTest, AModalStepLetsOnlyItsPlaceThrough) {
     EXPECT_EQ(Step(), 2);
     EXPECT_TRUE(GetUser()->IsGuideFinished(1));
     host.Tap({300, 300});
-    host.Tap({300, 300});  // a hasty second tap reaches nobody
+    host.Tap({300, 300});  // a hasty second tap is ignored
     Pass(1100);
     EXPECT_EQ(taps, 2);
     EXPECT_EQ(Step(), 0);
@@ -89,7 +89,7 @@ TEST_F(GuideTest, ASkippedGuideKeepsOnlyWhatCannotBeSkipped) {
     EXPECT_EQ(Step(), 0);
 }
 
-// Such as a late answer that opens a window, closes one, or does the deed.
+// Such as a late answer that opens a window, closes one, or completes the step.
 TEST_F(GuideTest, AModalStepGoesWhenItIsNotAskedForAndComesAgain) {
     ASSERT_EQ(Step(), 1);
     for (const int other : {3, 4}) GetUser()->AddGuide(other);

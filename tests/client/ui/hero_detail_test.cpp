@@ -24,7 +24,7 @@ namespace {
 
 using localserver::Gift;
 
-// A veteran before one of his heroes. Their places in his roster: 0 Aldric, 2 Maribel with a talent, 12 Pip, 15 Lark.
+// A veteran who looks at a hero. Their places in the roster: 0 Aldric, 2 Maribel with a talent, 12 Pip, 15 Lark.
 class HeroDetailTest : public OnlineTest {
 protected:
     static constexpr int kAldric = 0, kMaribel = 2, kPip = 12, kLark = 15;
@@ -131,7 +131,7 @@ TEST_F(HeroDetailTest, SkillLevelsShowAtOnceAndAreSentTogetherWhenThePageGoes) {
 TEST_F(HeroDetailTest, WhatTheServersRefuseIsTakenBack) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
     const int level = Skill(kPip).level;
-    GetUser()->skillPoints.points = 40;  // twice as many as he has
+    GetUser()->skillPoints.points = 40;  // twice as many as the player has
     for (int i = 0; i < 19; ++i) RaiseSkill(0);
     RaiseSkill(1);
     RaiseSkill(1);
@@ -170,7 +170,7 @@ TEST_F(HeroDetailTest, AnAnswerThatNobodyAwaitsLeavesWhatIsPending) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
     const int level = Skill(kPip).level;
     RaiseSkill(0);
-    Broadcast(CEV_HERO_SKILLS, int{kPip});  // the former answer once more
+    Broadcast(CEV_HERO_SKILLS, int{kPip});  // the previous answer once more
     Window()->CloseUI();
     ExpectSameOnServers();
     EXPECT_EQ(Skill(kPip).level, level + 1);
@@ -263,7 +263,7 @@ TEST_F(HeroDetailTest, AnAdvanceIsCelebratedWithWhatItTaught) {
 
 TEST_F(HeroDetailTest, APieceThatIsPutOnCountsAtOnce) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kLark));
-    constexpr int kStaff = 0;  // his magic makes other values of it
+    constexpr int kStaff = 0;  // the hero's magic changes their values
     Hero(kLark).Equipment().loadCanEquipIndex();
     ASSERT_TRUE(ItemSystem()->SendEquip(Hero(kLark).Equipment().GetEquipIndex(kStaff), kStaff, kLark) && Settle());
     EXPECT_TRUE(Shows(std::to_string(Hero(kLark).GetHeroCombat())));
@@ -345,7 +345,8 @@ TEST_F(HeroDetailTest, EveryPageLooksWellOnEveryScreen) {
     }
 }
 
-// Taps on whatever the window offers, while the connection comes and goes: afterwards both ends know the same player.
+// Taps on everything that the window offers, while the connection is lost and restored. Afterwards both ends know the
+// same player.
 class HeroDetailStormTest : public HeroDetailTest, public testing::WithParamInterface<unsigned> {
 protected:
     // Something that spends, asks or answers; rather in front than behind.

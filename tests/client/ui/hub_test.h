@@ -8,7 +8,7 @@
 // A player in the hub, who finds things by their pictures. A test that needs other settings overrides SetUp.
 class HubTest : public OnlineTest {
 protected:
-    // Stands for any window: const RegisterWindow<Blank> mail(kFuncMail);
+    // Can be any window: const RegisterWindow<Blank> mail(kFuncMail);
     struct Blank : CGameBaseLayer {};
 
     void SetUp() override {

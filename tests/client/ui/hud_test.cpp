@@ -62,7 +62,7 @@ protected:
         CGameUser& user = *GetUser();
         user.name = "Wilhelmina Maxwell";
         user.data.level = 79;                                         // at the last one an absence has nothing to offer
-        for (int step = 1; step < 1000; ++step) user.AddGuide(step);  // or the guide would lie over the hub
+        for (int step = 1; step < 1000; ++step) user.AddGuide(step);  // otherwise the guide would cover the hub
         user.data.money = 1999999999;
         user.data.diamonds = 123456;
         user.stamina.points = 999;
@@ -268,7 +268,7 @@ TEST_F(HudTest, TheMenusDotTellsOfGearAndTasks) {
     RefreshEntrance(kFuncMail);
     CGameUser& user = *GetUser();
     for (int grid = 0; user.GetBags().IsGridValid(grid); ++grid) user.GetBags().RemoveItem(grid, kItemLogReward);
-    *FindUserTask(user) = {};  // else lunch would wait for him
+    *FindUserTask(user) = {};  // otherwise lunch would be waiting for the player
     RefreshEntrance(kFuncTasks);
     EXPECT_FALSE(MenuHasDot());
 
@@ -348,7 +348,7 @@ TEST_F(HudTest, TheDailyGiftsGlowUntilTheyAreTaken) {
 }
 
 TEST_F(HudTest, DoubleExperienceCountsDownAndGoes) {
-    EXPECT_TRUE(Picture("font_expx2_01.png"));  // a new player has it for his first hour
+    EXPECT_TRUE(Picture("font_expx2_01.png"));  // a new player has it for the first hour
     GetUser()->campaign.doubleExpEndTime = GetServerTime() + 3;
     Hud()->CreateDoubleTime();
     Wait(1);

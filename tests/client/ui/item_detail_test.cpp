@@ -42,7 +42,7 @@ protected:
         Tap(*icon);
         Frame();
     }
-    // The rows of the list of stages or ways, as they read from the top.
+    // The rows of the list of stages or sources, from the top.
     static std::vector<std::string> Texts(int tag) {
         std::vector<std::string> texts;
         for (const Text* text : ShownNodes<Text>()) {
@@ -98,7 +98,8 @@ TEST_F(ItemDetailTest, AWayIsFollowedAndLeadsBackToTheSameMaterial) {
 
     const RegisterWindow<Blank> war(kFuncCampWar);
     const uint16_t level = std::exchange(GetUser()->data.level, uint16_t{1});
-    ASSERT_TRUE(TapText("table_item_source_war"));  // not open for him yet: he is told, and stays
+    // not open for the player yet: a message appears, and the window stays
+    ASSERT_TRUE(TapText("table_item_source_war"));
     EXPECT_TRUE(TapBox() && FindWindow(kFuncItemDetail));
 
     GetUser()->data.level = std::max<uint16_t>(level, 60);
@@ -141,7 +142,7 @@ TEST_F(ItemDetailTest, ASoulStoneTellsHowManyTheHeroNeedsNext) {
     constexpr struct {
         uint32_t soulId;
         const char* needed;
-    } kCases[] = {{3126, "/30)"}, {3101, "/150)"}, {3105, nullptr}};  // to be summoned; at four stars; at his last
+    } kCases[] = {{3126, "/30)"}, {3101, "/150)"}, {3105, nullptr}};  // to be summoned; at four stars; at the last one
     for (const auto& [soulId, needed] : kCases) {
         ShowGetWay(soulId);
         const std::vector<std::string> texts = Texts(kNeeded);
@@ -151,7 +152,7 @@ TEST_F(ItemDetailTest, ASoulStoneTellsHowManyTheHeroNeedsNext) {
 
 TEST_F(ItemDetailTest, APieceIsMadeAndPutOn) {
     constexpr uint32_t kBlade = 1009;
-    CGameNpc& hero = Hero(114);  // undressed, and has all for his weapon but the weapon
+    CGameNpc& hero = Hero(114);  // without equipment, and with everything for the weapon except the weapon
     hero.Equipment().loadCanEquipIndex();
     ASSERT_EQ(SlotState(*GetUser(), hero, 0), kSlotCanBeMade);
     ShowEquipDetail(kBlade, 0, hero, kSlotCanBeMade);

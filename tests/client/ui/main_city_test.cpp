@@ -26,7 +26,7 @@ protected:
     static Widget& Building(EFUNC_TYPE id) { return dynamic_cast<Widget&>(*City().FindBuilding(id)); }
     static Vec2 MiddleOf(EFUNC_TYPE id) { return Building(id).ToWorld(Building(id).Middle()); }
 
-    // As near to the screen's middle as it gets, and after a pause that lets the next touch count.
+    // As close to the screen's middle as possible, and after a pause that lets the next touch count.
     Vec2 ScrollTo(EFUNC_TYPE id) {
         for (int step = 0; step < 10; ++step) {
             City().SetParNodePos(City().GetParNodePos() + engine::ScreenMiddle().x - MiddleOf(id).x);
@@ -69,7 +69,7 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
     GetUser()->merchant.arrivalTime = GetServerTime();
     App()->kusoEndTime = GetServerTime() + 3600;
     const auto isFree = [] { return App()->Link().AwaitedReplies().IsEmpty(); };  // an awaited answer covers the city
-    // Else the server's answer would open these.
+    // Otherwise the server's answer would open these.
     const RegisterEntrance lair(kFuncWorldBoss, [](SEntrance&) {});
     const RegisterEntrance duels(kFuncDuels, [](SEntrance&) {});
     for (const Size size : kDesignSizes) {
@@ -86,7 +86,7 @@ TEST_F(MainCityTest, EachBuildingOpensItsWindowOnEveryScreen) {
             ASSERT_TRUE(window) << row.id << " at width " << size.width;
             EXPECT_EQ(window->refreshes, row.id == kFuncOrvik || row.id == kFuncTower || row.id == kFuncFamily);
             window->CloseUI();
-            // Some ask their servers, which know him at level 1 and say so.
+            // Some ask their servers, which know the player at level 1 and refuse.
             Settle();
             Pass(2500);
             if (CGameBaseLayer* answer = FindWindow(row.id)) answer->CloseUI();
@@ -220,7 +220,7 @@ TEST_F(MainCityTest, ATouchWithin300MillisecondsOfTheLastThatCountedIsDropped) {
     EXPECT_FALSE(scrollsAfter(250));
     EXPECT_FALSE(scrollsAfter(50));
     EXPECT_TRUE(scrollsAfter(1));
-    EXPECT_TRUE(scrollsAfter(0x90000000));  // so long that a signed difference lies in the past
+    EXPECT_TRUE(scrollsAfter(0x90000000));  // so long that a signed difference would be in the past
 }
 
 TEST_F(MainCityTest, ABuildingIsGreyAndRefusesBelowItsLevel) {
@@ -273,7 +273,7 @@ TEST_F(MainCityTest, TheLastDecorationOfABuildingStopsWithItAndBadRowsAreSkipped
               "7,2,90,30,Animation3,kuangtexiao,152\n"
               "8,1,90,7,Animation3,kuangtexiao,0\n");
     ASSERT_TRUE(EnterGame());
-    ComeBack();  // the former city's end takes nothing from this one
+    ComeBack();  // the end of the previous city takes nothing from this one
     EXPECT_EQ(Decorations(Building(kFuncCampWar)).size(), 1u);
     EXPECT_EQ(Decorations(Building(kFuncFamily)).size(), 1u);
     const std::vector<Armature*> atPond = Decorations(Building(kFuncPond));
@@ -310,7 +310,7 @@ TEST_F(MainCityTest, TheMerchantIsSeenAndTouchedOnlyWhileHeStays) {
 
     City().runManLeaveAction(true);
     Pass(150);
-    City().runManComeAction(true);  // the leaving must not hide him afterwards
+    City().runManComeAction(true);  // leaving must not hide the hero afterwards
     Pass(500);
     EXPECT_TRUE(wagon.IsVisible());
     EXPECT_EQ(wagon.Opacity(), 255);

@@ -36,7 +36,7 @@ TEST_F(MarksTest, HeroesCarryAMarkOnceThroughAReconnectAndLoseItWhole) {
     ASSERT_TRUE(DropConnection() && AwaitReconnect());
     EXPECT_EQ(Life(), marked);
 
-    // What comes late, twice, or for a place that does not exist.
+    // Messages that are late, repeated, or for a place that doesn't exist.
     const std::string choice = Bytes(U8{kLeftMark}, U8{kKeepWash});
     Left().washPending = 1;
     Left().entries[0].washResult = 30;
@@ -65,7 +65,7 @@ TEST_F(MarksTest, ThePanelOfAMarkClosesWhenTheMarkIsGoneAfterAReconnect) {
     EXPECT_FALSE(send.IsShown());
 }
 
-// It lies over the shop, so it has to go for it.
+// It covers the shop, so it has to close for it.
 TEST_F(MarksTest, WhoeverCannotPayForTheClearingIsLedToTheShop) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     MarkSystem()->Send_MarkKeYin(kLeftMark, 2);

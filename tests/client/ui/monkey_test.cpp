@@ -35,7 +35,7 @@ protected:
         ForgetFontSwitch();
     }
 
-    // A storm draws from a few kinds of events only, so that those meet often.
+    // Each storm uses only a few kinds of events, so that they meet often.
     void Storm(int progressOneIn) {
         std::vector<Event> events(3, kEvents[0]);
         for (int kinds = 1 + dice.Below(6); kinds > 0; --kinds) events.push_back(dice.Among(kEvents));
@@ -50,7 +50,7 @@ protected:
         }
     }
 
-    // He stays in the window, however often his fingers close it, while its answers come late or not at all.
+    // The player stays in the window, however often taps close it, while its answers are late or missing.
     void Rummage(EFUNC_TYPE id) {
         static constexpr void (MonkeyTest::*kFingers[])() = {&MonkeyTest::Poke, &MonkeyTest::Drag, &MonkeyTest::Hold,
                                                              &MonkeyTest::TwoFingers, &MonkeyTest::Type};
@@ -69,7 +69,7 @@ protected:
         if (!OpenWithSample(id)) OpenWindow(id);
     }
 
-    // Few doors are closed to him, and he can pay for what he taps.
+    // Almost everything is unlocked, and the player can pay for every tap.
     void Enrich() {
         for (const Gift gift : {Gift::kExp, Gift::kVipPoints, Gift::kMoney, Gift::kDiamonds}) {
             ASSERT_TRUE(servers.Give(GetUser()->name, gift, 500000));
@@ -77,7 +77,7 @@ protected:
         ASSERT_TRUE(Settle());
     }
 
-    // As a patient player would, until his portrait in the hub opens his card.
+    // Behaves like a patient player, until the portrait in the hub opens the profile.
     testing::AssertionResult GetsOn() {
         servers.ClearFaults();
         servers.SetQueueLength(0);
@@ -123,7 +123,7 @@ private:
     void Idle(uint32_t milliseconds) {
         EXPECT_TRUE(Await([] { return GetUser() || (!IsFetching() && ShownNodes<CUpdateProgress>().empty()); }));
         clock.Pass(milliseconds);
-        servers.Tick();  // or a page that is asked for next would seem to have been silent all that time
+        servers.Tick();  // otherwise a page that is requested next would seem to have been silent all that time
         host.GetEngine().Step(milliseconds / 1000.f);  // or a mask would outlast the silence that it waits for
     }
 
@@ -146,7 +146,7 @@ private:
                       dice.Below(dice.OneIn(3) ? points.size() : std::min<size_t>(points.size(), 6))];
     }
 
-    // What leads on, if the screen shows it; where nothing does, he tries what he sees.
+    // Buttons that lead on, if the screen shows any. Otherwise everything visible is tried.
     void Advance() {
         const auto tap = [this](const char* key) {
             const Node* text = ::App() ? FindShownText(*RunningScene(), LanStringFind(key)) : nullptr;
@@ -160,7 +160,7 @@ private:
         if (::App() && Shows("UI_LOGIN_LOGIN")) {
             for (EditBox* box : ShownNodes<EditBox>()) box->SetText(kTyped);
         }
-        if (dice.OneIn(2) && TapWayOut()) return;  // a window may lie over the question
+        if (dice.OneIn(2) && TapWayOut()) return;  // a window may cover the question
         if (!tap("BUTTON_CANCEL") && !TapWayOut() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
     }
     // A cross, or the return button that a window of the whole screen has at its top left.
@@ -189,7 +189,7 @@ private:
         const Vec2 from = Aim();
         host.Drag(from, Aim(), 3);
     }
-    // A finger stays down while anything else happens, even other fingers.
+    // A finger stays down while anything else happens, even other touches.
     void Hold() {
         const int finger = 1 + dice.Below(2);
         m_held[finger] ? LetGo(finger) : host.Press(m_held[finger].emplace(Aim()), finger);

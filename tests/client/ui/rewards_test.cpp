@@ -60,7 +60,7 @@ TEST_F(RewardsTest, AHeroIsRevealedUntilOkIsTappedAndThenTheNextOneComes) {
     EXPECT_EQ(::App()->Panels().GetOpenPanel(), kPanelHeroReveal);
 }
 
-// The knight is new and comes twice; the archer he has already, and an unknown hero comes too.
+// The knight is new and comes twice. The player already has the archer, and there is also an unknown hero.
 TEST_F(RewardsTest, TheListMergesEqualRewardsAndPresentsItsHeroesInTurn) {
     const int32_t knight = HeroRewardCode(101);
     const int32_t archer = HeroRewardCode(102);

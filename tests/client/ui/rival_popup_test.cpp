@@ -14,7 +14,7 @@ protected:
         ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
     }
 
-    // With a fresh fighter, a wounded one, a dead one and two of whom nothing is known.
+    // With a fresh fighter, a wounded one, a dead one and two without known values.
     void ShowRivalOver(CGameBaseLayer& window) {
         SRival rival;
         rival.picture = "head1000.png";

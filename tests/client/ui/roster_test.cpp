@@ -25,7 +25,7 @@ protected:
     static CGameHeroList& List() { return FindWindow<CGameHeroLayer>(kFuncHeroes)->List(); }
     static std::string NameOf(uint32_t npcId) { return ResFindNpc(static_cast<int>(npcId))->name; }
 
-    // Scrolls until his card can be tapped in its middle.
+    // Scrolls until the middle of the hero's card can be tapped.
     bool TapCard(uint32_t npcId) {
         for (float y = List().SmallestOffset().y; y <= 0; y += 60) {
             List().ScrollTo({0, y});
@@ -62,7 +62,7 @@ TEST_F(RosterTest, HeroesAreListedByWhatCanBeDoneAndByTheirPlace) {
         for (const HeroItemInfo& hero : *list) EXPECT_EQ(ResFindNpc(static_cast<int>(hero.npcId))->type, kHeroBack);
     }
 
-    // The arrows go round among those whom the open tab shows.
+    // The arrows go through the heroes of the open tab.
     ASSERT_TRUE(TapText("herolist_label_10"));
     const int first = heroes.Owned().front().index;
     const int last = heroes.Owned().back().index;
@@ -103,7 +103,7 @@ TEST_F(RosterTest, ALockedHeroShowsWhereHisStonesAreAndWhatHeCanBecome) {
     ASSERT_TRUE(FindWindow(kFuncOtherHero));
     EXPECT_TRUE(Shows(std::to_string(GetRoleMaxLevel())));
 
-    // The hero whom it shows goes with the window that has made him.
+    // The hero that it shows is removed with the window that has created it.
     Windows()->DropFunction(kFuncHeroSource);
     EXPECT_TRUE(TapText("HeroEquip_talent") && TapText("HeroEquip_skills"));
 }
@@ -139,7 +139,7 @@ TEST_F(RosterTest, ACardFollowsItsHero) {
     ASSERT_TRUE(ItemSystem()->SendKeyEquip(index) && Settle());
     EXPECT_LT(countMarks(), marks);
 
-    // Nothing is marked as ready for those who could not wear it, not even what is still to be made.
+    // Nothing is marked as ready for heroes who couldn't wear it, not even items that still have to be crafted.
     for (CGameNpc* hero : Heroes().Heroes()) hero->data.level = 0;
     List().ReLoadDataAndItem();
     Frame();

@@ -15,8 +15,8 @@ protected:
     void SetUp() override {
         ASSERT_NO_FATAL_FAILURE(HubTest::SetUp());
         ASSERT_TRUE(servers.Give(kRole, Gift::kExp, 1000) && Settle());
-        Wait(2);                            // he may enter the general shop now, and asks for its goods
-        ASSERT_TRUE(TapText("BUTTON_OK"));  // to his new level
+        Wait(2);                            // the player can enter the general shop now, and asks for its goods
+        ASSERT_TRUE(TapText("BUTTON_OK"));  // to the new level
     }
 
     static CShop& Goods(EShop shop) { return *GetUser()->GetShops().GetShop(shop); }
@@ -63,7 +63,7 @@ TEST_F(ShopTest, ImpatientFingersPayOnce) {
     EXPECT_TRUE(TapTickets() && !FindWindow(kFuncBuyItem));
 }
 
-// The client has missed something: the server's no brings the true goods.
+// The client has missed something: the server's refusal brings the real goods.
 TEST_F(ShopTest, ARefusalShowsWhatIsReallyOnOffer) {
     ASSERT_TRUE(ShopSystem()->OnBuyItem(kGeneralShop, Tickets().entryId) && Settle());
     const int money = GetUser()->data.money;
@@ -74,7 +74,7 @@ TEST_F(ShopTest, ARefusalShowsWhatIsReallyOnOffer) {
     EXPECT_FALSE(IsMasked());
 }
 
-// The timer's question has the same answer, which may come while a purchase is under way.
+// The timer's request has the same answer, which may arrive during a purchase.
 TEST_F(ShopTest, ARefreshForDiamondsIsUnderWayUntilItsOwnAnswer) {
     ASSERT_TRUE(servers.Give(kRole, Gift::kDiamonds, 500) && Settle());
     CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
@@ -86,7 +86,7 @@ TEST_F(ShopTest, ARefreshForDiamondsIsUnderWayUntilItsOwnAnswer) {
     EXPECT_EQ(Goods(kTowerShop).diamondRefreshes, 2);
 
     const int diamonds = GetUser()->data.diamonds;
-    awaited.Purchase([] { EXPECT_TRUE(ShopSystem()->OnDiaRefreshShop(kMerchantShop)); });  // who is not in town
+    awaited.Purchase([] { EXPECT_TRUE(ShopSystem()->OnDiaRefreshShop(kMerchantShop)); });  // the merchant isn't in town
     ASSERT_TRUE(Settle());
     EXPECT_TRUE(awaited.IsEmpty());
     EXPECT_EQ(GetUser()->data.diamonds, diamonds);

@@ -47,7 +47,7 @@ private:
 };
 
 TEST_F(ShowCreatureTest, HeroesOfTheLineUpDoWhatTheScriptSays) {
-    EXPECT_TRUE(Strollers().empty());  // he has not lined anybody up
+    EXPECT_TRUE(Strollers().empty());  // the player hasn't chosen a line-up
     LineUp& lineUp = GetUser()->GetBattle().lineUps[UserBattle::kGeneral];
     lineUp = {kNoHero, 0, 99, kNoHero, kNoHero};
     NewHub();
@@ -62,7 +62,7 @@ TEST_F(ShowCreatureTest, HeroesOfTheLineUpDoWhatTheScriptSays) {
     EXPECT_FALSE(hero.GetParamTable()["flew"].ToBool());
     EXPECT_EQ(hero.GetParamTable()["ended"].ToText(), "win;");
 
-    MainCity()->CreateShowCreature();  // the script still holds the one who left
+    MainCity()->CreateShowCreature();  // the script still holds the hero who has left
     EXPECT_EQ(Strollers().size(), 1u);
     Pass(100);
 }
