@@ -60,7 +60,7 @@ int TabOf(uint8_t stageType) {  // of the exploration window
     return stageType < kFirstWithOwnTickets ? 0 : stageType < kStageFirstSpecial ? 1 : 2;
 }
 
-// Somebody has called him during the fight. That opens in the place of the map.
+// Somebody has called the player during the fight. That opens instead of the map.
 bool IsCalledElsewhere() {
     return (OrvikSystem() && OrvikSystem()->HasRoomWaiting()) || (LBSSystem() && LBSSystem()->HasFightAskWaiting());
 }

@@ -8,14 +8,14 @@
 
 class CGameCreature;
 
-extern qo_lib::QoEventDefine CEV_FAMILY_OWN;           // which family is his, if any, has been told
-extern qo_lib::QoEventDefine CEV_FAMILY_JOIN_LIST;     // so have the families that he may join
-extern qo_lib::QoEventDefine CEV_FAMILY_FOUND;         // const FamilyBase*: the one that he has looked for
-extern qo_lib::QoEventDefine CEV_FAMILY_MEMBERS;       // his family and its members are new
+extern qo_lib::QoEventDefine CEV_FAMILY_OWN;           // the player's family, or that there is none, has arrived
+extern qo_lib::QoEventDefine CEV_FAMILY_JOIN_LIST;     // the families that the player can join have arrived
+extern qo_lib::QoEventDefine CEV_FAMILY_FOUND;         // const FamilyBase*: the family that the player has searched for
+extern qo_lib::QoEventDefine CEV_FAMILY_MEMBERS;       // the player's family and its members have changed
 extern qo_lib::QoEventDefine CEV_FAMILY_APPLICATIONS;  // so are those who want to join it
-extern qo_lib::QoEventDefine CEV_FAMILY_CHANGED;       // its emblem, introduction or name has been changed by him
-extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIP;       // bool he has asked for it: what his worshippers have paid
-extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIPPED;    // he has worshipped a member
+extern qo_lib::QoEventDefine CEV_FAMILY_CHANGED;       // the player has changed its emblem, motto or name
+extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIP;       // bool the player has asked for it: the gold from salutes
+extern qo_lib::QoEventDefine CEV_FAMILY_WORSHIPPED;    // the player has saluted a member
 extern qo_lib::QoEventDefine CEV_FAMILY_ERROR;         // int EFamilyError, which may also be good news
 
 // The game system "family" on the client: the player's family as the server has sent it, and the player's requests.
@@ -85,7 +85,7 @@ private:
     int RC_AskAnew(qo_lib::QoPacket& in);  // the vote is over
 
     std::vector<FamilyBase> m_joinList;
-    uint64_t m_wantedFamily = 0;  // that he looks for
+    uint64_t m_wantedFamily = 0;  // that the player is searching for
     bool m_asksForWorship = false;
 };
 

@@ -18,7 +18,7 @@ private:
     int RC_GoldHand(qo_lib::QoPacket& in);
     int RC_MoreHand(qo_lib::QoPacket& in);
 
-    int m_goldBefore = 0;  // the player's, when he last used it
+    int m_goldBefore = 0;  // the player's, at the last use
 };
 
 CGoldHandClt* GoldHand();  // null without a world

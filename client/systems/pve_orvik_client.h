@@ -33,20 +33,21 @@ public:
 
     using Ranking = std::array<PveOrvikTopInfo, SPveOrvikRanking::kSize>;
     const Ranking& GetRanking() const { return m_ranking; }  // the best first; the last ones may have no name
-    // Before his latest fight, and after it if he wins: he takes the place of one who stands above him.
+    // Before the player's latest fight, and after it in case of a victory, which gives the player the rank of a better
+    // opponent.
     struct SRanks {
         int32_t before = 0;
         int32_t now = 0;  // 0 for none
     };
     SRanks GetRanksOfWin() const { return m_ranks; }
-    SPveOrvikNewBest TakeNewBest();  // once: what his last win has brought; an old rank of 0 for nothing
+    SPveOrvikNewBest TakeNewBest();  // once: what the last victory has brought; an old rank of 0 means nothing
 
     // The windows run the checks before these. A line-up's heroes travel without gaps.
     void Send_EnterHall() const;
     void Send_Search() const;
     void Send_BuyNum() const;
     void Send_CoolTime() const;
-    void Send_Fight(int opponent, const SFightTeam& team);  // by his place among those found
+    void Send_Fight(int opponent, const SFightTeam& team);  // by the place among the opponents found
     void Send_LeaveFight() const;
     void Send_GetFightList() const;
     void Send_Defance(const SFightTeam& team) const;

@@ -76,7 +76,7 @@ private:
     uint32_t m_bossId = 0;                    // while it is fought
     int32_t m_startHp = 0;
     int32_t m_damage = 0;
-    uint32_t m_damageBefore = 0;      // of all his former fights against this boss
+    uint32_t m_damageBefore = 0;      // of all previous fights against this boss
     std::optional<SReport> m_report;  // of a fight, until the server has answered; it counts only once there
 };
 

@@ -4,7 +4,7 @@
 
 #include "common/protocol/misc.h"
 
-// The experience that a player earns while he is away. Its commands belong to the game system "misc".
+// The experience for a player's absence. Its commands belong to the game system "misc".
 
 namespace c2s_absence {
 enum Id : int16_t { kBuyAgain = 124 };  // the answer is kLeft

@@ -7,7 +7,7 @@
 #include "common/model/user/user_values.h"
 #include "common/protocol/misc.h"
 
-// The commands of the list of players whom one has blocked in the chat, in the game system "misc".
+// The commands for a player's list of blocked players, in the game system "misc".
 
 namespace c2s_block_list {
 enum Id : int16_t {

@@ -25,12 +25,12 @@ enum Id : int16_t {
     kUnwatch = 107,
     kTakeReward = 108,
     kSendTeam = 109,      // SCampWarTeam
-    kCallBackTeam = 110,  // int32 city, int32 serial; 0: all of his there
+    kCallBackTeam = 110,  // int32 city, int32 serial; 0: all of the player's teams there
     kOpenCure = 111,
     kCure = 112,  // SCampCure
     kOpenDefence = 113,
     kOpenCapital = 114,
-    kOpenEvents = 115,  // int32 number of the newest that he has
+    kOpenEvents = 115,  // int32 number of the newest that the client has
     kTakeWeekReward = 116,
     kLeaveCamp = 117,
     kWorship = 118,
@@ -57,9 +57,10 @@ enum Id : int16_t {
     kRewardTaken = 108,
     kTeamSent = 109,  // int32 CampWarError
     kTeamCalledBack = 110,
-    kCity = 111,         // int32 city, int32 teams of his; SerializeBase, SerializeTeam, uint32 end of the safe time
+    // int32 city, int32 number of the player's teams; SerializeBase, SerializeTeam, uint32 end of the safe time
+    kCity = 111,
     kCityChanged = 112,  // int32 city, SerializeBase, byte state
-    kFight = 113,        // SerializeFightInfo of the city that he watches
+    kFight = 113,        // SerializeFightInfo of the city that the player watches
     kCureOpened = 114,
     kCured = 115,
     kDefenceOpened = 116,
@@ -82,7 +83,7 @@ constexpr const char* SystemOf(Id) {
 }
 }  // namespace s2c_camp_war
 
-// The wounded whom a player pays for, by their npc ids.
+// The wounded heroes that a player pays for, by their npc ids.
 struct SCampCure {
     bool Serialize(qo_lib::QoPacket& packet) {
         uint8_t count = static_cast<uint8_t>(heroes.size());

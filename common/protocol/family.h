@@ -59,13 +59,13 @@ enum Id : int16_t {
     kHeroCalledBack = 112,       // byte code, byte place
     kWorshipped = 113,           // byte code
     kWorship = 114,              // uint16 money that waits, byte worships today
-    kHero = 115,                 // byte code; with 0: uint64 member, uint32 hero, the hero himself
+    kHero = 115,                 // byte code; with 0: uint64 member, uint32 hero, the hero's form
     kMemberKicked = 116,         // byte code, uint64 member
     kLeft = 117,
     kLeaderChanging = 118,   // byte code, uint64 member, uint32 time
     kMembers = 119,          // FamilyInfo::SerializeMembers
     kWorshipMoney = 120,     // uint16 money that waits
-    kHired = 121,            // SHireReply; with code 0 the hero himself
+    kHired = 121,            // SHireReply; with code 0 the hero's form
     kNameChanged = 122,      // byte code; with 0: string name
     kJobChanged = 123,       // byte code, uint64 member, byte EFamilyJob
     kLeaderVoteBegun = 124,  // byte code

@@ -5,7 +5,7 @@
 
 #include "common/protocol/misc.h"
 
-// A player binds himself to one friend, for good. The commands belong to the game system "misc".
+// A player can bind one friend, permanently. The commands belong to the game system "misc".
 
 namespace c2s_friend {
 enum Id : int16_t {

@@ -44,7 +44,7 @@ inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SGameLogin& login)
     return packet << login.ticket << login.token;
 }
 
-// What follows the user when he enters the game.
+// What follows the user when the player enters the game.
 struct SWorldEntry {
     int32_t authority = 0;
     uint32_t serverTime = 0;

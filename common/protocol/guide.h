@@ -10,8 +10,8 @@
 namespace c2s_guide {
 enum Id : int16_t {
     kSaveStep = 108,        // uint32 step: it is done
-    kFirstFightDone = 111,  // he has seen the tutorial fight, or skipped it
-    kSkip = 125,            // he wants no guide
+    kFirstFightDone = 111,  // the player has seen the tutorial fight, or skipped it
+    kSkip = 125,            // the player has skipped the guide
 };
 constexpr const char* SystemOf(Id) {
     return kMiscSystemName;

@@ -16,8 +16,8 @@ enum Id : int16_t {
     kEnterHall = 101,  // bool: and open it
     kBuyNum = 102,
     kFightAsk = 103,     // SDuelCall
-    kFightAnswer = 104,  // SDuelCall, to the one who has challenged him
-    kFightCancel = 105,  // uint64 opponent, int32 his server
+    kFightAnswer = 104,  // SDuelCall, to the challenger
+    kFightCancel = 105,  // uint64 opponent, int32 the opponent's server
 };
 constexpr const char* SystemOf(Id) {
     return kLbsSystemName;
@@ -33,7 +33,7 @@ enum Id : int16_t {
     kFightAnswered = 105,   // bool: accepted
     kFightRoomState = 106,  // byte LBSFightRoom::EState
     kFightRoomInfo = 107,   // int8: the side that has won, or -1
-    kFightCancelled = 108,  // uint64 of the one who has challenged him
+    kFightCancelled = 108,  // uint64 challenger
 };
 constexpr const char* SystemOf(Id) {
     return kLbsSystemName;
@@ -49,7 +49,7 @@ struct SDuelCall {
 
     bool hasLineUp = false;  // an answer without one is a refusal
     uint64_t opponentId = 0;
-    int32_t serverId = 0;  // his
+    int32_t serverId = 0;  // the player's own
     LineUp lineUp = kEmptyLineUp;
 };
 
@@ -58,7 +58,7 @@ struct SDuelChallenge {
         return !(packet << isChallenge << challengerId << name << serverId).IsError();
     }
 
-    bool isChallenge = true;  // else the client only notes him
+    bool isChallenge = true;  // otherwise the client only stores the opponent
     uint64_t challengerId = 0;
     std::string name;
     int32_t serverId = 0;

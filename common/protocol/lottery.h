@@ -23,7 +23,7 @@ enum EVipLotteryError : uint8_t {
 namespace c2s_lottery {
 enum Id : int16_t {
     kDraw = 104,     // SDrawChoice
-    kVipDraw = 120,  // uint16 period: that of the heroes whom the player has seen
+    kVipDraw = 120,  // uint16 period: that of the heroes that the player has seen
 };
 constexpr const char* SystemOf(Id) {
     return kMiscSystemName;
@@ -48,7 +48,7 @@ struct SDrawChoice {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << ten).IsError(); }
 };
 
-// A prize. Of a hero whom the player has already he gets so many soul stones.
+// A prize. For a hero that the player already has, this many soul stones.
 struct SLotteryItem {
     int32_t id = 0;  // of the item, or the reward code of the hero
     uint8_t count = 0;

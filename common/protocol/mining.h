@@ -48,7 +48,7 @@ enum Id : int16_t {
     kPlunderFights = 104,       // uint32 plunder, CUserMiningInfo::SerializePlunderFight
     kMineOpened = 105,          // byte code
     kHeroesChanged = 106,       // byte code
-    kFound = 107,               // bool: whom he may plunder stands in 108, which comes first
+    kFound = 107,               // bool: the mine to raid is in 108, which comes first
     kPlunder = 108,             // CUserMiningInfo::SerializeSelfPlunder
     kPlunderReward = 109,       // CSelfPlunderInfo::Reward, which waits to be collected
     kPlunderFought = 110,       // byte code
@@ -59,10 +59,10 @@ enum Id : int16_t {
     kFamilyMines = 115,         // byte phase of the war; then each mine's base form and its applications
     kDefenders = 116,           // int32 place, the mine's members, the alive list of the player's family
     kApplied = 117,             // byte code, int32 place; with 0 the mine's applications
-    kEnemy = 118,               // uint64 defender, his friend form and his enemy form
+    kEnemy = 118,               // uint64 defender, their friend form and enemy form
     kFamilyFightStarted = 119,  // byte code; with 0 the copies of the player's heroes
     kDefenceSet = 120,          // int32 place, the mine's members
-    kDefence = 121,             // uint64 defender, his slots and his friend form
+    kDefence = 121,             // uint64 defender, their slots and friend form
     kDayRewardTaken = 122,      // byte code
     kOwnFamilyWar = 123,        // uint32 end of the cool-down, uint32 day of the last reward
     kFightEntered = 124,        // byte code; with 0 the copies of the player's heroes

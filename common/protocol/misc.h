@@ -46,7 +46,7 @@ struct SHeadChoice {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << headId).IsError(); }
 };
 
-// The player's name after a request to change it. A refusal names the one that he had.
+// The player's name after a request to change it. A refusal contains the current one.
 struct SNameChange {
     bool wasRenamed = false;  // before this request. It does not travel: both ends know it
     uint8_t renamed = 1;

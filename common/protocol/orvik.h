@@ -95,7 +95,7 @@ struct SOrvikAgreement {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << roomId << isInMap << choice).IsError(); }
 
     uint32_t roomId = 0;
-    bool isInMap = false;  // he cannot see the room yet
+    bool isInMap = false;  // the player can't see the room yet
     SOrvikChoice choice;
 };
 

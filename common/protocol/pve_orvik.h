@@ -21,7 +21,7 @@ enum Id : int16_t {
     kSearch = 102,
     kBuyFight = 103,
     kEndCoolDown = 104,
-    kFight = 105,  // byte place among those found, int32 his rank, line-up
+    kFight = 105,  // byte place among those found, int32 the opponent's rank, line-up
     kLeaveFight = 106,
     kGetReports = 107,
     kSetDefence = 108,  // line-up
@@ -60,14 +60,14 @@ struct SPveOrvikInfo {
         return !(packet << power << rank << bestRank << attack << defence).IsError();
     }
 
-    int32_t power = 0;  // of his defence
+    int32_t power = 0;  // of the player's defence
     int32_t rank = 0;
     int32_t bestRank = 0;
     LineUp attack = kEmptyLineUp;
     LineUp defence = kEmptyLineUp;
 };
 
-// Whom he may fight; null for nobody. Each has a byte before him that says whether there is one.
+// The opponents; null for none. Each is preceded by a byte that tells whether there is one.
 struct SPveOrvikOpponents {
     bool Serialize(qo_lib::QoPacket& packet) {
         for (std::shared_ptr<PveOrvikTopInfo>& opponent : opponents) {
@@ -115,5 +115,5 @@ struct SPveOrvikNewBest {
 
     int32_t oldRank = 0;  // 0 for no news
     int32_t newRank = 0;
-    int32_t diamonds = 0;  // that he has got for it
+    int32_t diamonds = 0;  // the reward for it
 };

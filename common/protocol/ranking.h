@@ -61,7 +61,7 @@ struct STopDataInfo {
     uint8_t hasLineUp = 0;
     uint32_t vipPoints = 0;
     ShownTeam heroes;
-    std::string note;  // shown with his heroes
+    std::string note;  // shown with the player's heroes
 };
 
 struct SFamilyTopInfo {

@@ -25,7 +25,7 @@ struct SDayGift {
     uint8_t refused = 0;       // not 0: nothing follows
     int32_t day = 0;           // 0 to 6
     uint32_t takenOn = 0;      // as CGameUser::days counts
-    bool asFragments = false;  // he had its hero already
+    bool asFragments = false;  // the player already had its hero
     std::string codes;         // of the rewards, separated by ";", and so their counts
     std::string counts;
 

@@ -6,8 +6,8 @@
 
 #include "common/protocol/misc.h"
 
-// A player tells his friends about the game, and gets something for it once a day. The commands belong to the game
-// system "misc".
+// A player shares the game with friends, and gets a reward for it once a day. The commands belong to the game system
+// "misc".
 
 enum EShareState : uint8_t { kNotShared, kShared, kShareRewarded };
 

@@ -64,7 +64,7 @@ struct SShopEntry {
 struct SPackageBought {
     int32_t error = 0;  // an EBuyError
     uint32_t packageId = 0;
-    uint32_t count = 0;  // how many he has bought by now; only without an error
+    uint32_t count = 0;  // how many the player has bought by now; only without an error
 
     bool Serialize(qo_lib::QoPacket& packet) {
         packet << error << packageId;

@@ -2,18 +2,19 @@
 
 #include <cstdint>
 
-// How the hero whom a player steers in the arena stays in step on both ends.
+// How the hero that a player steers in the arena stays in step on both ends.
 //
-// The player's client moves him at once and reports it, and the servers do the same with him a moment later. Both walk
-// him equally fast, so he gets equally far, as long as each of his walks begins at the same place and ends alike:
+// The player's client moves the hero at once and reports it, and the servers do the same a moment later. Both use the
+// same speed, so the hero gets equally far, as long as each walk begins at the same place and ends in the same way:
 //
-// - The client reports a walk when it begins. The goal follows when the player lets go of the stick: the place where
-//   the hero stands by then. A goal never comes before its walk, or the servers would take it for an older one's.
-// - When something other than the player ends the walk there, the client reports that place as the goal too.
-// - The servers decide. When a blow or a charm takes the hero out of the player's hands, or he cannot walk, they halt
-//   him: they tell the client that he stands idle, under the number kHaltId, and where. The client reports that he
-//   idles, as it does with each number below 128, and this confirms the halt. Until then the servers heed no walk: it
-//   had begun before the client knew.
+// - The client reports a walk when it begins. The goal follows when the player releases the stick: the hero's position
+// at
+//   that time. A goal never comes before its walk, because the servers would take it for that of an older one.
+// - When something other than the player ends the walk there, the client also reports that place as the goal.
+// - The servers decide. When a blow or a charm takes control of the hero, or the hero can't walk, they stop the hero:
+//   they tell the client that the hero stands idle, with the number kHaltId, and where. The client reports the idling,
+//   as it does with each number below 128, which confirms the stop. Until then the servers ignore all walks, because
+//   those began before the client knew.
 // - A part of a cast that arrives while the hero already walks again is out of date. The servers end that cast when
 //   they hear of the walk.
 //

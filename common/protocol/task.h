@@ -49,5 +49,5 @@ struct SFinishedTasks {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << taskIds << newHeroes).IsError(); }
 
     std::vector<int32_t> taskIds;
-    std::vector<int32_t> newHeroes;  // the reward codes of those whom the player has not had before
+    std::vector<int32_t> newHeroes;  // the reward codes of the heroes that the player didn't have before
 };

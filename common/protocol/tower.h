@@ -46,7 +46,7 @@ constexpr const char* SystemOf(Id) {
 }
 }  // namespace s2c_tower
 
-// The hired hero himself, for a client that has lost him.
+// The hired hero, for a client that has lost its copy.
 struct STowerHiredHero {
     bool Serialize(qo_lib::QoPacket& packet) {
         if (!SerializePresence(packet, hero.Get() != nullptr)) return !packet.IsError();

@@ -30,12 +30,13 @@ constexpr const char* SystemOf(Id) {
 
 namespace s2c_world_boss {
 enum Id : int16_t {
-    kWaitInfo = 101,     // SWorldBossWait
-    kFightInfo = 102,    // SWorldBossFight
-    kStartFight = 103,   // byte EWorldBossError; with 0 the copies of his five heroes, as mode_fight.h reads them
-    kRewardState = 104,  // bool: a reward waits for him
-    kSelfTopInfo = 105,  // int32 his rank or 0, uint32 his damage of this boss
-    kEndFight = 106,     // uint32 gold that his fights against this boss have brought
+    kWaitInfo = 101,   // SWorldBossWait
+    kFightInfo = 102,  // SWorldBossFight
+    // byte EWorldBossError; with 0 the copies of the player's five heroes, as mode_fight.h reads them
+    kStartFight = 103,
+    kRewardState = 104,  // bool: a reward is waiting for the player
+    kSelfTopInfo = 105,  // int32 the player's rank or 0, uint32 damage to this boss
+    kEndFight = 106,     // uint32 gold from the player's fights against this boss
 };
 constexpr const char* SystemOf(Id) {
     return kWorldBossSystemName;
@@ -66,10 +67,10 @@ struct SWorldBossFight {
     uint32_t nextFightTime = 0;  // the player's, in server time
     int32_t maxHp = 0;
     int32_t hp = 0;
-    bool hasPower = false;  // for his next fight
+    bool hasPower = false;  // for the player's next fight
     uint16_t level = 0;
     uint8_t coolDownPurchases = 0;  // today
-    uint32_t rank = 0;              // his, or 0
+    uint32_t rank = 0;              // the player's, or 0
     uint32_t damage = 0;
     LineUp lineUp = kEmptyLineUp;
 

@@ -109,7 +109,7 @@ void WinByHand(Tour& tour) {
     tour.Picture("dialogue");
     Listen(tour);
     tour.Wait(1s);
-    tour.Drag(knight.At({0, 0.9f}), {180, 0});  // by his helmet, above his feet
+    tour.Drag(knight.At({0, 0.9f}), {180, 0});  // by the helmet, above the feet
     tour.Expect(
         "he goes there", [&] { return tour.User().GetHeroes().GetHero(0)->GetAI()->IsUserMoving(); }, 1s);
     tour.Glimpse("sent-ahead");

@@ -1,4 +1,4 @@
-// The player's profile, his portrait and his name, and the purchase of stamina.
+// The player's profile, portrait and name, and the purchase of stamina.
 
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/hud/info_block.h"

@@ -73,8 +73,10 @@ public:
     }
     void TellNews();
     std::vector<Player*> PlayersOf(const Area& area, uint8_t camp) const;  // those who are in the game
-    void ShowOwn(Player& player);                                          // his heroes and teams, his camp and post
-    void ShowCamps(Player& player);                                        // that, his camp and the rankings
+    // the player's heroes and teams, camp and post
+    void ShowOwn(Player& player);
+    // the same, with the player's camp and the rankings
+    void ShowCamps(Player& player);
     void ShowRankings(Player& player);
     Reply CampReply(const Player& player);
     static Reply CityReply(const Player& player, CampWarCityData& city);

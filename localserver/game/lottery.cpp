@@ -24,7 +24,7 @@
 namespace localserver {
 namespace {
 
-// The prizes of one request: as the client is told of them, and as he gets them.
+// The prizes of one request: as the client gets them, and as rewards.
 class Winnings {
 public:
     explicit Winnings(const CGameUser& user) : m_user(user) {}

@@ -38,7 +38,7 @@ constexpr Person kPeople[] = {
 constexpr uint32_t kSeed = 1204;
 constexpr int kArenaScorePerLevel = 3;  // a few wins lead a newcomer past the lowest
 
-// A floor of the tower for every two levels since it has opened to him.
+// A floor of the tower for every two levels since it has opened.
 int TowerFloorAt(int level) {
     constexpr int kLevelsPerFloor = 2;
     const int firstLevel = GetSpecialSetting("babel", "enter_level");
@@ -46,7 +46,7 @@ int TowerFloorAt(int level) {
     return level < firstLevel ? 0 : std::min(1 + (level - firstLevel) / kLevelsPerFloor, lastFloor);
 }
 
-// The values of an npc's Type, for the five of his team.
+// The values of an npc's Type, for the five members of the team.
 enum Place { kFront, kMiddle, kBack };
 constexpr Place kTeam[kLineUpSize] = {kFront, kFront, kMiddle, kBack, kBack};
 

@@ -30,7 +30,7 @@ public:
     std::vector<RoleSummary> All();
     UserCopy Read(uint64_t roleId) const;  // null when there is no such role, or when it doesn't match the tables
 
-    // For a player in the game, who may take one that looks like his own.
+    // For a player in the game, who may choose a name that looks like the current one.
     bool IsFreeName(const std::string& name, uint64_t roleId) const {
         return IsValidName(name) && !IsTaken(name, roleId);
     }

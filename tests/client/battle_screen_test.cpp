@@ -233,7 +233,7 @@ TEST_F(BattleScreenTest, AHeroWalksWhereHeIsDragged) {
     Pass(3000);
     CGameNpc& hero = *GetUser()->GetHeroes().GetHero(2);
     const CDisplayNpc& figure = *FightScene()->FindCreature(hero.GetObjId());
-    const engine::Vec2 start = figure.ToWorld({0, figure.Height() - 10});  // by his hat
+    const engine::Vec2 start = figure.ToWorld({0, figure.Height() - 10});  // by the hat
     host.Drag(start, {5000, start.y});
     EXPECT_TRUE(PassUntil(1, [&hero] { return hero.GetAI()->IsUserMoving(); }));  // with the hero's next decision
     ASSERT_TRUE(PassUntil(10, [&hero] { return hero.position.x > engine::ScreenSize().width - 25; }));

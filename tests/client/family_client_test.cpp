@@ -119,7 +119,7 @@ TEST_F(FamilyClientTest, AnotherPlayersHeroIsPaidOnceUntilHeHasFought) {
     }
     EXPECT_EQ(FindGarrison(*GetUser(), hire.memberId, hire.heroId)->hiredCount, 1u);
 
-    // With the player's own two he would be a group; but he is no hero of the player's.
+    // Together with the player's own two heroes the bond would be complete, but this one doesn't belong to the player.
     CGameNpc* own = GetUser()->GetHeroes().FindHeroByIndex(102);
     const auto enter = [&](const SFightTeam& team) {
         BattleSystem()->EnterBattle(1, kMapGeneral, team);
@@ -134,7 +134,7 @@ TEST_F(FamilyClientTest, AnotherPlayersHeroIsPaidOnceUntilHeHasFought) {
     EXPECT_EQ(enter({{1, 2, kNoHero, kNoHero, kNoHero}, {hire.memberId, hire.heroId, 2}}), alone);
     EXPECT_GT(enter({{1, 2, 0, kNoHero, kNoHero}, {}}), alone);
 
-    // Neither one's own hero nor one for a fight between players.
+    // Neither the player's own hero nor a hero for a fight between players.
     bea.Say(c2s_family::kHire, hire.memberId, hire.heroId, kLineUpGeneral);
     ASSERT_TRUE(Await([&] { return bea.Has(s2c_family::kHired); }));
     EXPECT_EQ(bea.Take(s2c_family::kHired).front(), kFamilyNoMember);

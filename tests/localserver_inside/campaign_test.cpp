@@ -31,7 +31,7 @@ namespace localserver {
 namespace {
 
 constexpr int kMostDays = 35;
-constexpr double kStronger = 1.05;  // so much his team must have grown before he tries a stage again
+constexpr double kStronger = 1.05;  // by how much the team must have grown before the player tries a stage again
 
 class CampaignWayTest : public ProbeTest, public testing::WithParamInterface<unsigned> {
 protected:

@@ -57,7 +57,8 @@ public:
     static qo_lib::QoPacket& BeginWritePacket(int16_t id);  // a c2chat::Id; it begins the shared packet
     bool SendPacket(qo_lib::QoPacket& packet);
 
-    bool SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId = 0);  // else he is told why not
+    // otherwise the player is told why not
+    bool SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId = 0);
     // The player reads this channel from now on, so nothing on it counts as unread; kChatNone leaves all.
     bool SendChangeCannel(uint8_t channel, int16_t serverId = 0);
     bool SendRegister(const CGameUser* user, int16_t serverId = 0);
@@ -83,7 +84,7 @@ public:
 private:
     void Connect();
     void Close(uint32_t lingerMs);
-    std::string WhyNotTalk(const CGameUser& user, uint8_t channel) const;  // empty when he may
+    std::string WhyNotTalk(const CGameUser& user, uint8_t channel) const;  // empty when the player may
     void ForgetFormerCircles();
     void Announce(const SChatBatch& batch);
     void LoadLastChat(uint8_t channel, const SChatMsgInfo& message);

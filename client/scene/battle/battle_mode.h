@@ -43,7 +43,7 @@ struct SBattleMode {
         std::vector<SHeroGain> heroes;  // from left to right
         std::vector<SReward> items;     // equal ones are added up
         bool showsItems = true;         // the strip, though it may be empty
-        bool showsRewards = true;       // the plate with his level and the gains
+        bool showsRewards = true;       // the plate with the player's level and the gains
         bool showsStars = false;        // the buttons come after the last one
         bool mayRepeat = false;
     };
@@ -65,9 +65,9 @@ struct SBattleMode {
     std::function<void(CMap&)> reportEnd;        // it is decided, and the map's stars are set; 0 stands for a defeat
     std::function<void(CMap&)> showEnd;          // in place of the result screen
     std::function<bool(const CMap&)> isWon;      // else the map's stars tell
-    std::function<SResult(const CMap&)> result;  // of a won fight; else his level, and his fighters
-    // What it has brought, in words: "Rank 3", or what points_won.h tells. There is room for two. A defeat may have some
-    // too. They are asked for as long as the result is shown, since the servers may tell of them only now.
+    std::function<SResult(const CMap&)> result;  // for a won fight; otherwise the player's level and fighters
+    // What it has brought, in words: "Rank 3", or what points_won.h tells. There is room for two. A defeat may have
+    // some too. They are asked for as long as the result is shown, since the servers may tell of them only now.
     std::function<std::vector<std::string>(const CMap&, bool won)> gains;
     bool mayLastToItsEnd = false;                        // when the time is up, the result doesn't call that a defeat
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now

@@ -133,7 +133,7 @@ void CFirstFightGuide::Speak(EPrompt prompt) {
     m_speaker->SetVisible(prompt != kNone);
     if (prompt == kNone) return;
     const auto [textKey, isFromRight] = kPrompts[prompt];
-    // Above the heroes at the left, of whom she tells; at the right is the way out.
+    // Above the heroes on the left, whom the speaker introduces. The way out is on the right.
     m_speaker->Place(isFromRight ? At(Width(), Height() / 2 + 130).Anchor(kTopRight)
                                  : At(0, Height()).Anchor(kTopLeft));
     m_speaker->SetHalfIcon(isFromRight ? "guide_05.png" : "guide_01.png");

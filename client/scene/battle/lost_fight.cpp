@@ -1,4 +1,5 @@
-// A fight between players goes on without somebody whose connection is lost. He is told when he is back in the city.
+// A fight between players continues without a player whose connection is lost. The player gets a message after
+// returning to the city.
 
 #include <memory>
 #include <utility>

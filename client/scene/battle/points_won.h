@@ -8,10 +8,10 @@
 
 class CGameUser;
 
-// How many of a mode's points the player has won in his fight. The servers tell only how many he has.
+// How many of a mode's points the player has won in a fight. The servers only send how many the player has.
 //
-//     const CPointsWon patches("arena patches", "CURRENCY_ORVIK", [](const CGameUser& user) { return
-//     user.orvik.patches; }); arena.gains = [](const CMap&, bool) { return patches.Tell(); };
+//     const CPointsWon badges("arena badges", "CURRENCY_ORVIK", OwnBadges);
+//     arena.gains = [](const CMap&, bool) { return badges.Tell(); };
 class CPointsWon {
 public:
     CPointsWon(const char* name, const char* currencyKey, int32_t (*read)(const CGameUser&));

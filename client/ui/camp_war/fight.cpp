@@ -36,7 +36,7 @@ constexpr float kMoment = 1;      // of waiting, of the march and of the way bac
 constexpr float kScuffle = 0.5f;  // between two blows
 constexpr Vec2 kMeetingPoint = {430, 210};
 
-// The foremost team of a side in full figure, each hero on his place behind the leader.
+// The foremost team of a side as full figures, each hero in its place behind the leader.
 class CFrontTeam : public Node {
 public:
     explicit CFrontTeam(bool looksRight) : m_ahead(looksRight ? 1.f : -1.f) {}
@@ -139,8 +139,8 @@ private:
     void StateChange();
     void TellEnd() const;
 
-    uint8_t m_owner = 0;         // when he began to watch
-    int32_t m_meritBefore = 0;   // his own, then
+    uint8_t m_owner = 0;         // when the player began to watch
+    int32_t m_meritBefore = 0;   // the player's own at that time
     bool m_standsStill = false;  // one side has gone
     CFrontTeam* m_attackers = nullptr;
     CFrontTeam* m_defenders = nullptr;
@@ -242,7 +242,7 @@ void CGameCampWarFightUI::StateChange() {
                                })}));
 }
 
-// With the merit that his teams have earned while he looked on.
+// With the merit that the player's teams have earned during that time.
 void CGameCampWarFightUI::TellEnd() const {
     if (!GetUser()) return;
     const int merit = GetUser()->campWar.feats - m_meritBefore;

@@ -19,7 +19,7 @@ public:
     FamilyHaveUI* GetHave();        // for a member
     FamilyManagerUI* GetManager();  // for the leader and the elders
 
-    void ShowPage();  // anew, as the player stands now
+    void ShowPage();  // again, for the player's current situation
     void ShowFound(const FamilyBase& family);
     void AskForApplications();
     void ShowApplications();

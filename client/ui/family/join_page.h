@@ -14,8 +14,8 @@ class FamilyNotHaveUI : public engine::Node, private CWidgets {
 public:
     bool init() override;
 
-    void OnOpenUI();                           // the families that he may join are new
-    void ShowFound(const FamilyBase& family);  // alone, until he taps a tab
+    void OnOpenUI();                           // the list of families has changed
+    void ShowFound(const FamilyBase& family);  // the only one shown until the player taps a tab
     void SetNewEmblem(const std::string& emblem);
 
 private:

@@ -31,7 +31,8 @@ const RegisterReactions reactions("worship", [](CReactions& on) {
     });
     on.Event(EV_UserCrossDay, [] {
         Refresh();
-        if (FindWindow(kFuncFamilyWorship)) FamilyMgrSystem()->Send_WorshipOpen(false);  // others have worshipped him
+        // others have saluted the player
+        if (FindWindow(kFuncFamilyWorship)) FamilyMgrSystem()->Send_WorshipOpen(false);
     });
 });
 

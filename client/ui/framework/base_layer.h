@@ -32,9 +32,9 @@ public:
     void CloseSoon();         // after a moment in which its pressed button can be seen, and that takes no second tap
     virtual void OpenUI() {}  // it has come back to the front: refresh
 
-    // Something of the player's is not what it was: his purse, bag, level, VIP level or day, or after a reconnect
-    // anything. An open window then shows what a new one would, but keeps what he has chosen, typed or scrolled to.
-    // The dialogs that stand on a window are told as well.
+    // Something of the player has changed: money, bag, level, VIP level or day, or after a reconnect anything. An open
+    // window must then show what a new one would, but keep what the player has chosen, typed or scrolled to. Dialogs on
+    // a window are called as well.
     virtual void OnPlayerChanged() {}
 
     // Makes a new window of its kind show what this one shows now; for the way back, see item_source.h. It captures ids

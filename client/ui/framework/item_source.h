@@ -8,7 +8,7 @@
 class CGameBaseLayer;
 
 // The way back for a player who has followed a where-to-get list into another feature: when that feature's window
-// closes, the windows that he left are opened again as they were. It outlives the hub, since a battle may lie between,
+// closes, the previous windows are opened again in the same state. It survives the hub, because a battle may follow,
 // but ends when the city is shown without that window.
 //
 //     setToSource(kFuncCampaign, {{kFuncHeroes}, {kFuncHero, [heroId](CGameBaseLayer& window) { ... }}});

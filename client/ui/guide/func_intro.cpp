@@ -53,7 +53,7 @@ private:
 
     CGridList* m_list = nullptr;
     uint8_t m_shown = 0;
-    uint8_t m_next = 0;  // the one that opens next at his level
+    uint8_t m_next = 0;  // the next one that opens for the player
 };
 
 const RegisterWindow<CGameFuncIntro> window(kFuncIntro);
@@ -74,7 +74,7 @@ bool CGameFuncIntro::init() {
     return HasAllWidgets();
 }
 
-// The next one comes with a level, unless he is reading about another.
+// A new level brings the next one, unless the player is reading about another.
 void CGameFuncIntro::OnPlayerChanged() {
     const SOpenFunc* next = GetUser() ? ResFindLvOpenFunc(GetUser()->GetLevel()) : nullptr;
     if (!next) return CloseUI();

@@ -36,7 +36,7 @@ public:
     void updateVip();
     void updateGold(bool pulse);
     void updateDiamond(bool pulse);
-    void HoldDiamonds(bool held);  // shows what he had, until a wheel has stopped
+    void HoldDiamonds(bool held);  // shows the previous amount until a wheel has stopped
     void updateBp();
     void CreateDoubleTime();
     void CreateLeaveTime();

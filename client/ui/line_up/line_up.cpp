@@ -412,7 +412,8 @@ void CGameLineup::Begin(int32_t kind, uint32_t hiredHero) {
     WatchAnswer();
 }
 
-// The fight begins in the frame of the answer. A window that is still open then was refused, and he may try again.
+// The fight begins in the frame of the answer. A window that is still open after that was refused, and the player can
+// try again.
 void CGameLineup::WatchAnswer() {
     constexpr float kSeconds = 0.1f;
     const auto waits = [] { return App() && !App()->Link().AwaitedReplies().IsEmpty(); };

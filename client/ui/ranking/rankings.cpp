@@ -107,7 +107,7 @@ const RegisterReactions reactions("ranking", [](CReactions& on) {
     on.Event(CEV_RANKING, [](uint8_t ranking, int ownRank) {
         if (Opened()) Opened()->OpenUI(static_cast<ERanking>(ranking), ownRank);
     });
-    // They are another day's, an answer may have been lost with the connection, or his own row is not what it was.
+    // The day has changed, an answer may have been lost with the connection, or the player's own row has changed.
     for (qo_lib::QoEventDefine* event :
          {&EV_UserCrossDay, &CEV_USER_UPDATED, &EV_CreLevelUp, &EV_UserRewardVip, &EVENT_RECHARGE}) {
         on.Event(*event, [] {

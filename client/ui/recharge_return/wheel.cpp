@@ -103,7 +103,7 @@ void CGameRechargeLottery::RefreshUI() {
 
 void CGameRechargeLottery::Spin(uint8_t spins) {
     if (!m_idle || !RechargeReturn() || !Hud()) return;
-    Hud()->HoldDiamonds(true);  // what he wins arrives before the wheel has turned
+    Hud()->HoldDiamonds(true);  // the prize arrives before the wheel has turned
     RechargeReturn()->SendRechargeReturn(spins);
 }
 

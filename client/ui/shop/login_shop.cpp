@@ -95,7 +95,7 @@ bool IsSame(const Offer& a, const Offer& b) {
     return a.itemId == b.itemId && a.count == b.count && a.unitPrice == b.unitPrice;
 }
 
-// What he would pay for what he has read about, if that is still the offer.
+// The price that was shown to the player, if that is still the offer.
 std::optional<int64_t> PriceOf(const Offer& shown, const CGameUser& user) {
     const Offer& offer = user.GetShops().loginOffer;
     if (!offer.IsOpen() || !IsSame(offer, shown)) return std::nullopt;

@@ -8,8 +8,8 @@
 
 class CHelpHero;
 
-// The story's dialogues, which lie over everything and continue with each tap. Scripts decide what is said, and by
-// whom: lines separated by "|", each "1;text" from the left or "2;text" from the right.
+// The story's dialogues, which lie over everything and continue with each tap. Scripts decide who says what:
+// lines separated by "|", each "1;text" from the left or "2;text" from the right.
 //
 //     const engine::Ref<CGameTalkLayer> talk = engine::create<CGameTalkLayer>();
 //     if (talk->OverLoad(heroId, advice)) Hud()->Add(talk, CGameTalkLayer::kZ);

@@ -1,5 +1,5 @@
-// An open window shows what it would show if it were opened again, whatever has happened to the player meanwhile. What
-// he has scrolled to, typed and chosen stays.
+// An open window shows the same as if it were opened again, whatever has happened to the player in the meantime. What
+// the player has scrolled to, typed and chosen stays.
 
 #include <algorithm>
 #include <cmath>
@@ -51,7 +51,7 @@ protected:
         const std::vector<EFUNC_TYPE> ids = CWindowRegistration::Ids();
         for (size_t i = GetParam(); i < ids.size(); i += kParts) {
             const EFUNC_TYPE id = ids[i];
-            if (!Open({id, {}})) continue;  // its gate is closed to him
+            if (!Open({id, {}})) continue;  // its gate is closed to this player
             std::vector<SPage> pages = {{id, {}}};
             for (const Path& tab : Tabs(id)) pages.push_back({id, tab});
             for (const SPage& page : pages) Check(page, changes);
@@ -137,7 +137,7 @@ protected:
         return paths;
     }
 
-    // He scrolls a little, and begins to type.
+    // Scrolls a little, and begins to type.
     void BeginSomething(EFUNC_TYPE id) {
         constexpr Vec2 kWay{60, 60};
         ScrollTo(id, std::vector<Vec2>(Views(id).size(), kWay));
@@ -243,7 +243,7 @@ protected:
             ASSERT_TRUE(servers.Give(kRole, gift, 234));
         }
     }
-    void GetItems() {  // one more of all that he has
+    void GetItems() {  // one more than the player has
         CBagMgr& bag = GetUser()->GetBags();
         for (int grid = 0; grid < CBag::kGridCount; ++grid) {
             const CItemInstance* item = bag.GetItemWithGrid(grid);

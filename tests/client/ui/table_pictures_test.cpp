@@ -72,7 +72,7 @@ TEST_F(SamplePicturesTest, EveryNpcHasAFigureOfItsOwnAndAllItsPoses) {
     for (const auto& figure : figures) figure->Remove();
 }
 
-// A finger finds him in the box of his row, which is as high as he is drawn.
+// A finger finds a hero in the box of the hero's row, which is as high as the drawn figure.
 TEST_F(SamplePicturesTest, AHeroIsHitFromHisFeetToHisHat) {
     constexpr int kFeet = 50;
     constexpr int kFirstMonster = 200;

@@ -128,7 +128,8 @@ TEST_F(WindowsTest, TheWayFromAnItemsSourceIsGoneBackOnceAndEndsWhereAWindowHasN
     EXPECT_EQ(restored, 1);
 }
 
-// A battle lies between. After the first it leads back to where he came from; after the second he is in the city.
+// A battle lies between. After the first it leads back to the previous windows; after the second the player is in the
+// city.
 TEST_F(WindowsTest, TheWayFromAnItemsSourceEndsWithTheJourney) {
     for (const bool goesBack : {true, false}) {
         Open(kFuncRecharge);

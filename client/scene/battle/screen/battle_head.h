@@ -22,7 +22,7 @@ public:
 
     CGameNpc* FindHero() const;
     void UpDataHp();
-    bool AwaitsTap() const;  // it shines, and its hero casts nothing by himself
+    bool AwaitsTap() const;  // it glows, and its hero casts nothing without the player
 
 private:
     void ShowFallen();

@@ -36,7 +36,7 @@ enum WidgetTag {
 
 constexpr uint16_t kPanelResult = 3;
 constexpr int kResultTag = 8888;
-constexpr int kResultZ = 10;  // over heads and counters
+constexpr int kResultZ = 10;            // over heads and counters
 constexpr float kGainsSeconds = 0.25f;  // between two looks at them
 
 }  // namespace
@@ -124,7 +124,7 @@ void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
     ShowStars(map.stars, result.mayRepeat);
 }
 
-// Evenly along their plate, however many there are; after a win behind his level.
+// Spread evenly along their plate, however many there are. After a victory they follow the player's level.
 void CGameEndLayer::ShowGains(float) {
     constexpr float kGap = 12;
     const CMap* map = FightMap();

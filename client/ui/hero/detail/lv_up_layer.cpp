@@ -42,7 +42,7 @@ struct SValues {
     Ref<Node> head;
 };
 
-// With the step within his quality, which the rim does not tell.
+// With the step within the hero's quality, which the frame doesn't show.
 Ref<Node> MakeHead(const CGameNpc& hero) {
     const Ref<CStarLvHead> head = CStarLvHead::CreateHead(hero, false);
     int step = 0;
@@ -53,7 +53,7 @@ Ref<Node> MakeHead(const CGameNpc& hero) {
     return head;
 }
 
-// What he would be at that colour level. He is the player's own hero, so he is left as he was.
+// The hero's values at that colour level. This is the player's own hero, so it must end up unchanged.
 SValues ValuesAt(CGameNpc& hero, int colorLevel, uint32_t skippedSkillId) {
     SCreData& data = hero.data;
     const uint8_t present = std::exchange(data.colorLevel, static_cast<uint8_t>(colorLevel));

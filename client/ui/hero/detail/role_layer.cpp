@@ -218,7 +218,7 @@ void CGameRoleLayer::runEvolutionAction(int oldStars, int newStars) {
     });
 }
 
-// One popup at a time: first he reads what the advance has given back.
+// One popup at a time: the player first reads what the advance has returned.
 void CGameRoleLayer::ShowResult(std::function<Ref<CGameBaseLayer>(CGameNpc& hero)> make) {
     constexpr float kSeconds = 0.1f;
     if (!Windows()) return;

@@ -7,7 +7,7 @@
 
 class CGameSource;
 
-// Tells where the soul stones are found of a hero whom the player has not yet, and shows what he can become.
+// Shows where to find the soul stones of a hero that the player doesn't have yet, and what the hero can become.
 class CGameHeroSource : public CGameBaseLayer {
 public:
     bool init() override;
@@ -19,7 +19,7 @@ private:
     void openNpcPro();
 
     uint32_t m_npcId = 0;
-    COwnedNpc m_preview;  // the hero at his best
+    COwnedNpc m_preview;  // the hero with the highest values
     CGameSource* m_panel = nullptr;
 };
 

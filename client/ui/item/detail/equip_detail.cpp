@@ -201,7 +201,7 @@ void CGameEquip::Refresh() {
     if (m_origin) Follow(m_origin->Trail());
 }
 
-// The card is built again only when it has to be: he may be reading in it, or see how his new piece is made.
+// The card is only built again when necessary, because the player may be reading it or looking at a recipe.
 void CGameEquip::OnPlayerChanged() {
     CGameNpc* hero = m_piece.isOwn ? HeroOf(m_piece) : nullptr;
     if (hero) hero->Equipment().loadCanEquipIndex();

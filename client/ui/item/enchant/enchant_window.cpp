@@ -175,7 +175,7 @@ void CGameEnchantUI::RefreshUI() {
     SetEquipPart(m_slot);
 }
 
-// What he has chosen stays, as far as he still has it.
+// The chosen materials stay chosen as far as the player still has them.
 void CGameEnchantUI::OnPlayerChanged() {
     const std::vector<SMaterial> former = m_materials;
     RefreshUI();

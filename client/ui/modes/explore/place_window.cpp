@@ -75,7 +75,7 @@ private:
 
     int m_areaId = 0;
     uint8_t m_type = 0;  // the stage type of its places
-    int m_newPlace = 0;  // one that has just opened, at his level
+    int m_newPlace = 0;  // one that has just opened, at the player's level
 };
 
 const RegisterWindow<CGameExplorePlace> window(kFuncExplorePlace);
@@ -204,7 +204,7 @@ void CGameExplorePlace::EnterPlace(const SExplorePlaceData& place) {
     IsSpecialPlace(stage->type) ? EnterSpecial(*stage) : ShowStageInfo(stage->id);
 }
 
-// Free tickets are used after a question, those that he has paid for at once.
+// Free tickets are used after a question, and bought ones at once.
 void CGameExplorePlace::EnterSpecial(const SNodeInfo& stage) {
     const int record = stage.type - kStageFirstSpecial;
     const int kind = SpecialTicketKind(stage);

@@ -1,4 +1,4 @@
-// The two windows that count down to the end of a challenge: of one's own, and of somebody else's.
+// The two windows that count down to the end of a challenge: one for the player's own, and one for somebody else's.
 
 #include "client/core/reactions.h"
 #include "client/systems/lbs_client.h"
@@ -45,7 +45,7 @@ private:
     bool m_hasEnded = false;
 };
 
-// The player waits for an answer, at the other game server; without one he goes home.
+// The player waits for an answer on the other game server, and goes home when there is none.
 class CGamLBSFightWaitUI : public CLbsCountdown {
 public:
     bool init() override {
@@ -100,7 +100,8 @@ const RegisterReactions reactions("lbs challenges", [](CReactions& on) {
     on.Event(CEV_LBS_WAIT, [] { OpenWindow(kFuncDuelWait); });
     on.Event(CEV_LBS_WAIT_END, [] { Close(kFuncDuelWait); });
     on.Event(CEV_LBS_CANCELLED, [] { Close(kFuncDuelAsk); });
-    on.Event(EVENT_USER_RECONNECT, [] { Close(kFuncDuelWait); });  // he is home again, and nobody will answer there
+    // the player is home again, and nobody will answer there
+    on.Event(EVENT_USER_RECONNECT, [] { Close(kFuncDuelWait); });
 });
 
 }  // namespace

@@ -45,7 +45,7 @@ const RegisterReactions reactions("family mine fight", [](CReactions& on) {
     });
 });
 
-// How many of the mine's defenders his family has beaten.
+// How many of the mine's defenders the player's family has beaten.
 std::vector<std::string> TellProgress(const CMap& map, bool won) {
     const uint64_t familyId = map.user->family.id;
     for (const CFamilyMiningInfo& mine : FamilyMines()->GetMines().mines) {

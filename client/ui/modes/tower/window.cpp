@@ -39,7 +39,7 @@ public:
     void onEnter() override;
 
     static void ShowError(BabelError error);
-    void OnPlayerChanged() override { ShowResetsLeft(); }  // his VIP level may allow more
+    void OnPlayerChanged() override { ShowResetsLeft(); }  // the player's VIP level may allow more
     void ShowClimb();
     void JumpToFloor();
     void ShowReward(const STowerClimb& gain);
@@ -128,7 +128,7 @@ void CGameBabelBackUI::onEnter() {
     JumpToFloor();
 }
 
-// He may be looking at other floors, and stays there unless he has come to another.
+// The player may be looking at other floors, and stays there unless the current floor has changed.
 void CGameBabelBackUI::ShowClimb() {
     ResetFloor();
     if (GetUser() && GetUser()->GetBabel().floor != m_floor) JumpToFloor();
