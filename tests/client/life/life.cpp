@@ -21,9 +21,17 @@ std::vector<SChore>& Chores() {
     return chores;
 }
 
+// "+10,000 gold", with any number.
+bool TellsGold(const std::string& box) {
+    const std::string format = LanStringFind("UI_GOLDHAND_GETNUM");
+    const std::string unit = format.substr(format.find('d') + 1);
+    return box.size() > unit.size() && box.compare(box.size() - unit.size(), unit.size(), unit) == 0;
+}
+
 bool IsExpected(const std::string& box) {
     constexpr const char* kKeys[] = {"UI_MAN_COME", "UI_BUY_SUCCESS", "LBSE_USER_GIVE_UP"};
-    return std::any_of(std::begin(kKeys), std::end(kKeys), [&](const char* key) { return box == LanStringFind(key); });
+    return TellsGold(box) ||
+           std::any_of(std::begin(kKeys), std::end(kKeys), [&](const char* key) { return box == LanStringFind(key); });
 }
 
 }  // namespace
