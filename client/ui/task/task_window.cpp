@@ -51,6 +51,15 @@ constexpr uint32_t kNowhere = 6;  // a kind of task that no window helps with
 
 const RegisterWindow<CGameTaskOpenUI> window(kFuncTasks);
 
+bool IsCovered(const CGameBaseLayer& covered) {  // by another window
+    if (!covered.Parent()) return false;
+    const auto layers = covered.Parent()->Children();
+    const auto own = std::find(layers.begin(), layers.end(), &covered);
+    return std::any_of(own, layers.end(), [&covered](const Ref<Node>& layer) {
+        return layer != &covered && dynamic_cast<const CGameBaseLayer*>(layer.Get());
+    });
+}
+
 void Refresh() {
     RefreshEntrance(kFuncTasks);
     if (auto* opened = FindWindow<CGameTaskOpenUI>(kFuncTasks)) opened->UpdateUI();
@@ -95,6 +104,7 @@ void CGameTaskOpenUI::ShowTab() {
 
 void CGameTaskOpenUI::UpdateUI() {
     SetTongXunShow(false);
+    const auto before = CountFinishable();
     for (auto& rows : m_rows) rows.clear();
     const CGameSystemTaskClt* system = TaskSystem();
     CGameUser* user = GetUser();
@@ -120,7 +130,14 @@ void CGameTaskOpenUI::UpdateUI() {
     }
     m_list->Refill(Rows().size());
     Get(kOneKey).SetBright(!system->GetCanFinishTask(*user).empty());
+    // He comes back to what he has done elsewhere; while he looks at the list, it stays where it is.
+    if (CountFinishable() > before && IsCovered(*this)) m_list->JumpToTop();
     Show(kNoTasks, Rows().empty());
+}
+
+ptrdiff_t CGameTaskOpenUI::CountFinishable() const {
+    return std::count_if(Rows().begin(), Rows().end(),
+                         [](const SRow& row) { return row.state == CGameSystemTaskClt::kFinishable; });
 }
 
 void CGameTaskOpenUI::ShowReward(const STaskInfo& task) {

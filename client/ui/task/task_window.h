@@ -34,6 +34,7 @@ private:
     void TouchEvent_OneKey();
 
     const std::vector<SRow>& Rows() const { return m_rows[m_tabs.Chosen()]; }
+    ptrdiff_t CountFinishable() const;  // in the list that is shown
     void FillRow(CWidgets& row, int index);
     static void ShowProgress(CWidgets& row, const STaskInfo& task);
     static void ShowCardDays(CWidgets& row);
