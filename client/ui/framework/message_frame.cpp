@@ -27,6 +27,32 @@ constexpr float kTopMargin = 30;
 constexpr float kFootHeight = 92;
 constexpr float kScreenMargin = 50;
 
+// Cutting one would save a line as well.
+float WidestWord(std::string_view text, const TextStyle& style) {
+    const auto isLatin = [](char letter) { return letter > ' ' && letter <= '~'; };
+    float widest = 0;
+    for (auto begin = text.begin(); begin != text.end();) {
+        begin = std::find_if(begin, text.end(), isLatin);
+        const auto end = std::find_if_not(begin, text.end(), isLatin);
+        widest = std::max(widest, MeasureText(text.substr(begin - text.begin(), end - begin), style).width);
+        begin = end;
+    }
+    return widest;
+}
+
+// Makes the lines about equally long, so that no single word stands on the last one.
+void Balance(CGameRichLabel& label, float fontSize) {
+    constexpr float kStep = 8;
+    const int lines = label.GetLine();
+    if (lines < 2) return;
+    TextStyle style(fontSize);
+    style.font = MyFont;
+    const float narrowest = WidestWord(label.getString(), style);
+    float width = label.Width();
+    for (; label.GetLine() == lines && width - kStep > narrowest; label.setWidth(width)) width -= kStep;
+    if (label.GetLine() != lines) label.setWidth(width + kStep);
+}
+
 }  // namespace
 
 CMessageFrame::CMessageFrame(const char* frame, bool darkPanel)
@@ -59,10 +85,7 @@ void CMessageFrame::SetText(const std::string& text, float fontSize) {
     m_label->setCentered(true);
     if (fits(kSmallestFont, kUsualRoom)) {
         while (!fits(fontSize, kUsualRoom) && fontSize > kSmallestFont) fontSize -= 2;
-        // Lines of about the same length: no word stands alone in the last.
-        Size room{kUsualRoom.width, m_label->GetHeight()};
-        while (m_label->GetLine() > 1 && fits(fontSize, {room.width - 6, room.height})) room.width -= 6;
-        fits(fontSize, room);
+        Balance(*m_label, fontSize);
         SetSize(kUsualSize);
         const float top = std::min(kUsualMiddle.y + m_label->GetHeight() / 2, kHighestTop);
         m_page.Add(m_label, At(kUsualMiddle.x - m_label->GetWidth() / 2, top - m_label->GetHeight()));

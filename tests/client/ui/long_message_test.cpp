@@ -58,4 +58,21 @@ TEST_F(LongMessageTest, EveryBoxShowsAllOfItAndLeavesItsButtonsFree) {
     }
 }
 
+TEST_F(LongMessageTest, NoWordStandsAloneOnTheLastLine) {
+    ASSERT_TRUE(StartApp());
+    const Ref<Scene> scene = create<Scene>();
+    ShowScene(scene);
+    for (const std::string text : {"The shop opens at level 3.", "You need to reach level 8 first.",
+                                   "Incomprehensibilities are 10 here.", "这座矿洞要到三十级才会开放哦。"}) {
+        SCOPED_TRACE(text);
+        CGameTipBox& box = *scene->Add(create<CGameTipBox>());
+        box.OpenTip(text);
+        const auto& lines = FindShownText(box, text)->Children();
+        ASSERT_EQ(lines.size(), 2u);
+        EXPECT_GT(lines.front()->Width(), 0.4f * lines.back()->Width()) << "the last line comes first";
+        KeepPicture("balanced-" + std::to_string(text.size()));
+        scene->RemoveChildren();
+    }
+}
+
 }  // namespace
