@@ -87,7 +87,12 @@ void CGameUIDayTask::Toggle() {
     if (m_moving) return;
     m_moving = true;
     s_isOpenDayTask = !s_isOpenDayTask;
-    Run(act::Sequence({act::MoveTo(0.2f, TurnTab()), act::Call([this] { m_moving = false; })}));
+    updateUI();
+    const auto arrived = [this] {
+        m_moving = false;
+        updateUI();
+    };
+    Run(act::Sequence({act::MoveTo(0.2f, TurnTab()), act::Call(arrived)}));
 }
 
 void CGameUIDayTask::updateUI() {
@@ -108,9 +113,9 @@ void CGameUIDayTask::updateUI() {
         list(true);
         list(false);
     }
-    // No larger than its rows, since it hides the city.
+    // No larger than its rows, since it hides the city. A closed panel would show the ends of their texts.
     for (size_t i = 0; i < m_rows.size(); ++i) {
-        m_rows[i]->SetVisible(i < filled);
+        m_rows[i]->SetVisible(i < filled && (s_isOpenDayTask || m_moving));
         m_rows[i]->SetY(kFoot + (static_cast<float>(filled) - 1 - i) * kRowSize.height);
     }
     Node& ground = *m_rows[0]->Parent();

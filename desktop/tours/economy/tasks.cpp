@@ -79,6 +79,10 @@ void UseTheGoldenHand(Tour& tour) {
 void BeginANewDaysTasks(Tour& tour) {
     constexpr uint32_t kUseTheHand = 1004;
     tour.Expect("the new day has its tasks", [&] { return Holds(tour, kUseTheHand); });
+    const Target tab = Screen().Picture("task_open.png");
+    tour.Tap(tab);
+    tour.Picture("panel-folded");
+    tour.Tap(tab);
     tour.Tap(Screen().Kind<CGameUIDayTask>());
     tour.Expect(RowOf(kMonthCard));
     tour.Picture("new-days-tasks");
