@@ -105,6 +105,7 @@ void CGameEndLayer::ShowDefeat(const CMap& map, bool isTimeUp) {
     Get<ImageView>(kTitle).SetFrame(isTimeUp ? "font_107.png" : "font_52.png");
     if (isTimeUp) SetText(kAdviceText, LanStringFind("END_ADVICE_AGAIN"));
     Show(kAdvice, true);
+    Show(kToEnchant, IsGateOpen(kFuncEnchant));
     ShowButtons(false);
 }
 
