@@ -61,6 +61,20 @@ std::string CTagPath::ToString() const {
     return text;
 }
 
+void CWidgets::OnTap(const CTagPath& path, std::function<void()> action, SPress press) {
+    Widget& button = Get(path);
+    if (press.margin == 0) {
+        const auto tapped = [&button, action] {
+            if (button.IsEnabled() && button.IsTouchable()) action();
+        };
+        for (const Ref<Node>& child : button.Children()) {
+            auto* caption = dynamic_cast<Text*>(child.Get());
+            if (caption && caption->Position().y < 0) MakeButton(*caption, tapped, {1});
+        }
+    }
+    MakeButton(button, std::move(action), press);
+}
+
 void CWidgets::SetText(const CTagPath& path, std::string text) {
     Text& widget = Get<Text>(path);
     widget.SetText(std::move(text));

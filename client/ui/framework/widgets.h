@@ -69,9 +69,7 @@ public:
     }
     void Show(const CTagPath& path, bool visible) { Get(path).SetVisible(visible); }
     void Allow(const CTagPath& path, bool allowed);  // or the button is grey, and nothing comes of a tap
-    void OnTap(const CTagPath& path, std::function<void()> action, SPress press = {}) {
-        MakeButton(Get(path), std::move(action), press);
-    }
+    void OnTap(const CTagPath& path, std::function<void()> action, SPress press = {});  // and on a caption below it
 
     // Hides a placeholder and puts the node in its place, beside it in the tree. Null gives null.
     template <class T>

@@ -106,8 +106,9 @@ void CHudIcons::PutMemberCards() {
         const STaskInfo* task = ResFindTask(row.taskId);
         auto& name = card.Put<Label>(At(card.Width() / 2, -4), task ? task->name : "", TextStyle(16).Outlined());
         FitWidth(name, card.Width() + 20);
-        MakeButton(
-            card, [] { Enter(kFuncRecharge, kFuncTasks); }, kGrows);
+        const auto tapped = [] { Enter(kFuncRecharge, kFuncTasks); };
+        MakeButton(card, tapped, kGrows);
+        MakeButton(name, tapped, kGrows);  // it lies below the card, and buildings behind it
     }
 }
 

@@ -131,7 +131,7 @@ TEST_F(EquipPageTest, AForeignHeroCanOnlyBeLookedAt) {
         EXPECT_FALSE(Shows(button)) << button;
     }
     ASSERT_TRUE(TapText("HeroEquip_skills"));
-    EXPECT_EQ(wanted, kRoleNothing) << "the caption is no button";
+    EXPECT_EQ(wanted, kRoleSkills) << "an icon's caption belongs to it";
 }
 
 // What an advance swallows is no gain, and the question changes nothing.
