@@ -81,7 +81,7 @@ void CGameAutoSell::FillItem(CWidgets& cell, int index) const {
     if (!item) return;
     Widget& place = cell.Get(kIcon);
     place.Add(CGameItemIcon::CreateItemIcon(item), At(place.Middle()).Scale(0.5f));
-    cell.SetText(kName, FormatText("%s X %d", item->name, GetUser()->GetBags().GetItemCount(item->id)));
+    cell.SetText(kName, FormatText("%s x%d", item->name, GetUser()->GetBags().GetItemCount(item->id)));
     FitWidth(cell.Get(kName), kNameWidth);
 }
 

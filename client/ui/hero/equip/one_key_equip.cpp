@@ -28,6 +28,7 @@ bool CGameOneKeyEquip::init() {
 // They spread from the middle to both sides.
 void CGameOneKeyEquip::setEquip(const std::map<int, SKeyEquip>& pieces, int gold) {
     SetText(kGold, numToThreeString(gold));
+    for (const CTagPath& price : {CTagPath("price"), CTagPath("coin"), CTagPath(kGold)}) Show(price, gold > 0);
     const Widget& sample = Get(kSamplePiece);
     float x = sample.Position().x + (pieces.size() % 2 == 0 ? sample.Width() / 2 : 0);
     int place = 0;
