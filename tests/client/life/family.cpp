@@ -61,10 +61,10 @@ bool CallAHeroBack(Life& life) {
     return life.Answered();
 }
 
-// For a stage that the player can't win alone.
+// For the next stage, once a visit.
 bool HireAHero(Life& life) {
     const int stage = Life::User().GetBattle().nextGeneral;
-    if (BattleSystem()->CheckCanFight(&Life::User(), stage) != kBattleOk || life.HasHope(stage)) return false;
+    if (BattleSystem()->CheckCanFight(&Life::User(), stage) != kBattleOk) return false;
     SFightTeam team{Life::BestTeam(), {}};
     const auto isInTeam = [&](uint32_t heroId) {
         return std::any_of(team.heroes.begin(), team.heroes.end(), [heroId](int32_t slot) {
