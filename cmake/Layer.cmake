@@ -37,8 +37,8 @@ function(link_layers target top)
   endif()
 endfunction()
 
-# The phone loads the game as one shared library that holds every object of every layer. Of its symbols it exports only
-# those that the app needs.
+# The phone loads the game as one shared library that contains every object of every layer. It only exports the symbols
+# that the app needs.
 function(add_game_library name)
   get_property(layers GLOBAL PROPERTY LAYERS)
   add_library(${name} SHARED)

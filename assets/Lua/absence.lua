@@ -1,4 +1,4 @@
--- An absence earns experience, which can be bought a second time. VIP levels are as stored, one above those shown.
+-- An absence earns experience, which can be bought a second time. VIP levels are as stored, one higher than displayed.
 
 function GetLeaveTimeExp(level, seconds)
     local hours = math.min(seconds / 3600, 24)

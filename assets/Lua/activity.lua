@@ -1,6 +1,6 @@
 -- The pictures of the activities, and the heroes on the city's member cards. It runs in an interpreter of its own.
 
--- What a server's numbers stand for. The pictures are drawn in art/tables/activity.txt.
+-- The meaning of a server's numbers. The pictures are drawn in art/tables/activity.txt.
 local emblems = { "sword", "gem", "bag", "crown", "scroll" }
 local slots = { "list", "banner", "banner" }
 local rankingIcons = { "activity_power.png", "activity_level.png" }

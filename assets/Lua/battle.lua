@@ -28,7 +28,7 @@ function OnHit(phyA, phyD, magicA, magicD, hit, dodge, phyChit, magicChit, chitR
     return true, critical, math.max(1, math.floor(damage))
 end
 
--- How far a skill throws its victims. A negative distance pulls them to so far from the caster.
+-- How far a skill throws its victims. A negative distance pulls them to that distance from the caster.
 local kKnockBack = {
     [1012] = 90,   -- Shield Bash
     [1022] = 70,   -- Pinning Shot
@@ -45,7 +45,7 @@ function OnBeatenDown(casterLevel, skillLevel, skillId, targetLevel, damage)
     return distance ~= nil and targetLevel - skillLevel < kLevelsOutOfReach, distance or 0
 end
 
--- The player taps the speed button. Answers whether he may, the speed that follows, and otherwise the reason.
+-- The player taps the speed button. Returns whether that is allowed, the new speed, and otherwise the reason.
 local kFastest = 2
 local kFastFromLevel = 2
 

@@ -32,7 +32,7 @@ function Calc2ndValue(str, lif, dex, wit, lucky, orvik)
         dex * 0.2                -- Dodge
 end
 
--- An advance consumes the six pieces that a hero wears. So much of him, by his colour level, stands in their place.
+-- An advance uses up the six pieces that a hero wears. This part of the hero's values, by colour level, replaces them.
 local kAdvanced = { 0, 3, 8, 13, 21, 31, 42, 57, 72, 91, 110, 131, 157, 183, 216, 249 }
 
 local function ColorSteps(npcId, colorLevel)
@@ -97,5 +97,5 @@ function GetHeroCombat(attributes, skillLevels)
     return math.floor(tenths / 10) + skillLevels * kSkillLevelWorth
 end
 
--- Told of every creature that has come back to life. No rule of this game depends on it.
+-- Called for every creature that has been revived. No rule of this game depends on it.
 function OnRevive(objectId) end

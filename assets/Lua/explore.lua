@@ -1,6 +1,6 @@
 -- The expeditions: the islands of each tab, and the places where a crew can land.
 
--- The stage type of an island's places, which is also whose tickets they take.
+-- The stage type of an island's places, which also decides the tickets that they take.
 local Places = { Sharing = 0, Frozen = 3, Drowned = 4, Burning = 5, Vault = 6, Library = 7 }
 
 -- "items" are the finds that the chart promises; one with an "openday" lies in the fog every other day.
@@ -69,7 +69,8 @@ function GetSDDayMAXBuyCount(card)
     return most, most, most, most, most, most
 end
 
--- The verdict, which is 0 when a ticket can be had, its price, and else the reason. Each purchase of a day costs more.
+-- The result, which is 0 when a ticket can be bought, its price, and otherwise the reason. The price rises with each
+-- purchase of the day.
 function GetBuySDCount(_, record, place, bought)
     return 0, kPrices[record + 1][place + 1] * (bought + 1), ""
 end

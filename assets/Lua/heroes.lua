@@ -1,13 +1,13 @@
 -- How heroes come to the player.
 
--- The soul stones that stand in for a hero whom the player already has.
+-- The soul stones that replace a hero that the player already has.
 function GetTransform(source, npcId)
     return 7
 end
 
 local Advice = { Keep = 0, AskForOne = 1, Drop = 2 }
 
--- After one stage the king joins for the next, where he has a crown to win back. Then he goes his way.
+-- After one stage the king joins for the next, where he wants to win back a crown. Then he leaves.
 local kLent = { hero = 112, after = 4, stage = 5, level = 8, colour = 2, stars = 1 }
 
 function ScriptHelpNpc(userObjectId, stage, helpNpcId)

@@ -8,7 +8,7 @@ end
 -- The reward codes of formulas that give an amount.
 local kCodes = { AddDiamond = 1, AddMoney = 2, AddUserExp = 3, AddBP = 4, AddRewardVip = 5 }
 
--- What a present gives, for the popup: reward codes and counts, as its formulas in itemtalbe.csv have them.
+-- The content of a present, for the popup: reward codes and counts, matching its formulas in itemtalbe.csv.
 function GetPresentStr(itemId)
     local codes, counts = {}, {}
     for formula, first, second in GetItemUse(itemId):gmatch("(%w+)%((%d+),?(%d*)%)") do

@@ -48,12 +48,12 @@ function MarkGetClearCost(level)
     return 20 * level  -- "clear_cost" in game_special.ini
 end
 
--- Gold or else diamonds, and in either case stones.
+-- Gold or diamonds, and stones in both cases.
 function MarkGetWashCost(level)
     return 10000, 2, 20
 end
 
--- Gold may cost as much as it gains, diamonds seldom do. The nearer to its potential, the less a value can gain.
+-- Refining with gold may lower a value as much as raise it, with diamonds rarely. A value near its maximum gains less.
 function MarkGetWashAttr(mode, washed, potential, level)
     local kForGold = 1
     local step = math.max(1, math.floor(potential / 5))

@@ -1,6 +1,6 @@
--- The wheel that gives diamonds back to those who recharge.
+-- The wheel that returns diamonds to players who have bought some.
 
--- On its sectors, clockwise from the one at the top. The servers draw a sector the more seldom the more it holds.
+-- On its sectors, clockwise from the top. The more a sector brings, the more rarely the servers draw it.
 local kDiamonds = { 20, 100, 30, 200, 40, 60, 50, 888 }
 local kTurns = 5
 

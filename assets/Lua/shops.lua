@@ -9,7 +9,8 @@ local function Shelf(first, last, count)
     return { items = items, count = count }
 end
 
--- The offers of all shelves, as rows of item and count. What another shelf has is drawn anew, if there is a choice.
+-- The offers of all shelves, as rows of item and count. An item that another shelf already has is drawn again, if there
+-- is a choice.
 local function Stock(shelves)
     local offers = {}
     local taken = {}
@@ -94,7 +95,8 @@ function GetShopDiamond(shopType, refreshes)
     return math.min(refreshes * 20, 200)
 end
 
--- What a keeper says when his shop is shown, when he is touched, when something is bought, and when it is gone.
+-- What a shopkeeper says when the shop opens, when the keeper is tapped, when something is bought, and when it is sold
+-- out.
 local kWords = {
     { "SHOP_WORD_1", "SHOP_WORD_2", "SHOP_WORD_3" },
     { "SHOP_WORD_TOUCHED_1", "SHOP_WORD_TOUCHED_2", "SHOP_WORD_TOUCHED_3" },

@@ -32,7 +32,7 @@ local function Walk(state)
 end
 
 function OnCreate()
-    -- Each begins on a stretch of his own.
+    -- Each hero begins on a different part of the street.
     local stretch = (kStreet.right - kStreet.left) / ShowCreatureCount
     local state = { x = kStreet.left + (this:GetShowId() + math.random()) * stretch }
     this:SetScale(kScale)

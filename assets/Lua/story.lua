@@ -1,4 +1,4 @@
--- The story: who speaks when, and in which words. A speech frame holds about 70 letters; texts must hold no ";" or "|".
+-- The story: who speaks when, and what. A speech bubble holds about 70 letters, and texts must not contain ";" or "|".
 
 local function Portrait(npcId)
     return "talk_" .. npcId .. ".png"

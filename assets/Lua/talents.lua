@@ -1,4 +1,4 @@
--- A golden hero's talent: a skill whose level bounds a bonus on one attribute.
+-- The talent of a golden hero: a skill whose level limits a bonus on one attribute.
 
 local kTome = 4004
 local kHighestLevel = 20
@@ -42,7 +42,7 @@ function GetTalentType()
     return math.random(#kPerLevel)
 end
 
--- Whether a hero may raise his talent from this level, and the level that he needs for it.
+-- Whether a hero's talent can be raised from this level, and the hero level that this needs.
 function IsTalentLv(heroLevel, talentLevel)
     local needed = 40 + 2 * talentLevel
     return talentLevel < kHighestLevel and heroLevel >= needed, needed
@@ -61,7 +61,7 @@ function GetTalentBase(talentLevel, talentType)
     return math.ceil(GetMaxTalentAttribute(talentLevel, talentType) / 2)
 end
 
--- Draws the bonus anew; it never gets worse.
+-- Refines the bonus; it never gets worse.
 function GetTalentAttribute(talentLevel, talentType, current)
     local highest = GetMaxTalentAttribute(talentLevel, talentType)
     return math.random(Clamp(current, GetTalentBase(talentLevel, talentType), highest), highest)

@@ -1,4 +1,4 @@
--- Who waits on the floors of the tower, and guards a family mine that has no owner.
+-- The enemies on the floors of the tower, and the guards of a family mine without an owner.
 
 local kFloorsPerBoss = 5
 local kBosses = { 301, 302, 303, 304, 305, 306 }
@@ -25,7 +25,7 @@ function GetBabelEnemy(floor, userLevel)
     return front, secondFront, boss or middle[math.random(#middle)], DrawTwo(HeroesOf(Place.Back))
 end
 
--- What a floor brings to a player of that level.
+-- The rewards of a floor for a player of that level.
 
 local kDustOfFloor = { 4001, 4005, 4002, 4006 }
 local kTome = 4004
@@ -38,7 +38,7 @@ function GetBabelReward(floor, userLevel)
     return gold, coins, kDustOfFloor[(floor - 1) % #kDustOfFloor + 1], 2 + math.floor(floor / 5)
 end
 
--- The experience of each hero who has won a floor.
+-- The experience for each hero who has won a floor.
 function GetBabelExp(userLevel, floor)
     return 10 * userLevel + 20 * floor
 end

@@ -1,6 +1,6 @@
--- What the VIP levels bring, beyond the columns of vip.csv.
+-- The benefits of the VIP levels, in addition to the columns of vip.csv.
 
--- Each level's pack is a present of its own, whose contents GetPresentStr names.
+-- Each level's pack is a present, whose content GetPresentStr names.
 local kFirstPack = 2201
 local kPackPrices = { 70, 140, 230, 310, 390, 540, 700, 920, 1140, 1360, 1690, 2020, 2350, 2680 }
 

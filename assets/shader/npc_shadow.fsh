@@ -1,4 +1,4 @@
-// A fighter who has become one with the shadows: dark violet, with waves of light that run down him.
+// A fighter who hides in the shadows: dark violet, with waves of light that run down.
 void main() {
     vec4 color = texture2D(u_texture, v_uv) * v_color;
     float grey = dot(color.rgb, vec3(0.3, 0.59, 0.11));

@@ -1,4 +1,5 @@
-# Fails when a folder of the client includes what it must not know. The linker cannot tell: they are one library.
+# Fails when a folder of the client includes something that it must not use. The linker can't check this, because they are
+# one library.
 #     cmake -P tests/client/includes.cmake
 
 set(root ${CMAKE_CURRENT_LIST_DIR}/../..)

@@ -10,7 +10,7 @@ foreach(file ${files})
   string(APPEND texts "${content}\n")
 endforeach()
 
-# A key is a word of capitals and underscores, or any word whose text is asked for. Only events are called alike.
+# A key is a word of capitals and underscores, or any word whose text is requested. Only events have similar names.
 set(words "\"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+(_%d)?\"|LanStringFind\\((FormatText\\()?\"[^\"]+\"")
 set(found 0)
 file(GLOB_RECURSE files RELATIVE ${root} ${root}/client/*.cpp ${root}/client/*.h ${root}/common/*.cpp

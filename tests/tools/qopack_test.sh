@@ -18,7 +18,7 @@ cp clt.dat whole.dat
 (cd res && "$qopack" ../list.dat . sub/a.txt item.csv) > /dev/null
 cmp list.dat whole.dat || fail "a list gives the same pack as the folder"
 
-# A failure says so and leaves the old pack and nothing else.
+# A failure is reported and leaves the old pack unchanged.
 touch res/empty.txt outside.txt
 for arguments in 'res' 'res res/none.txt' 'res outside.txt' 'none'; do
   if "$qopack" clt.dat $arguments 2> message; then fail "'$arguments' counts as success"; fi

@@ -1,4 +1,4 @@
--- What monsters do beside fighting; main.lua tells of the events.
+-- What monsters do besides fighting. main.lua reports the events.
 
 local Effect = { Enraged = 3, CallGoblins = 30, MarshBrew = 31, StoneSkin = 32, CallGuards = 33, MoltenFury = 34 }
 

@@ -52,8 +52,8 @@ public final class Bridge {
 
     public static void setPhone(Phone supplied) { phone = supplied; }
 
-    // Driving. Only on the thread that called start, and not from inside a method of Phone: else these throw
-    // IllegalStateException.
+    // Running the game. Call these only on the thread that called start, and not from inside a method of Phone.
+    // Otherwise they throw IllegalStateException.
 
     /**
      * False when the game could not start; another start may follow that, or end.
