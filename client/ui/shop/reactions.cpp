@@ -9,6 +9,7 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
+#include "client/ui/kit/reward_popup.h"
 #include "client/ui/story/talk_layers.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/world/game_host.h"
@@ -32,15 +33,19 @@ void Event_ShopManLeave(CGameUser* user) {
     if (CGameBaseLayer* shop = FindWindow(kFuncMerchant)) shop->CloseUI();
 }
 
-// The news that the merchant has come waits for the hub, and for the end of the dialogues there: one may follow the
-// other a frame later.
+bool IsHubQuiet() {
+    return Hud() && !Hud()->Child(CGameTalkLayer::kZ) && !Hud()->Child(CGameCardTypeReward::kZ);
+}
+
+// The news that the merchant has come waits for the hub, and for the end of the dialogues and rewards there: one may
+// follow the other a frame later.
 void AnnounceMerchant(CReactions& on) {
     const auto isDue = std::make_shared<bool>(false);
     on.Event(EVENT_SHOP_MAN_COME, [isDue] { *isDue = true; });
     on.Event(EVENT_SHOP_MAN_LEAVE, [isDue] { *isDue = false; });
     on.EveryTick([isDue, quietTicks = 0]() mutable {
         constexpr int kPause = 3;
-        quietTicks = Hud() && !Hud()->Child(CGameTalkLayer::kZ) ? quietTicks + 1 : 0;
+        quietTicks = IsHubQuiet() ? quietTicks + 1 : 0;
         if (*isDue && quietTicks >= kPause) {
             *isDue = false;
             ShowTip(LanStringFind("UI_MAN_COME"));

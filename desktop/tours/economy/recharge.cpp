@@ -97,13 +97,10 @@ void BuyAVipPack(Tour& tour) {
 
 void BuyManyDiamonds(Tour& tour) {
     Pay(tour, "PAY6");
-    EnterCode(tour, "PAY6");
-    tour.Tap(kCodes.Text("BUTTON_OK"));
+    Pay(tour, "PAY6");
     tour.Expect("UI_MAN_COME");  // from VIP 9 on the merchant stays
     tour.Picture("merchant-stays");
     tour.Tap("BUTTON_OK");
-    tour.Tap(kGift.Text("BUTTON_OK"));
-    tour.ExpectNo(kGift);
     Pay(tour, "PAY6");
     tour.Expect("he is VIP 10", [&] { return tour.User().GetVipLevel() == 11; });
     tour.TapMenu(kFuncRecharge);

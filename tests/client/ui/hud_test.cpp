@@ -10,6 +10,7 @@
 #include "client/ui/hud/pull_down.h"
 #include "client/ui/hud/reply_mask.h"
 #include "client/ui/kit/level_up.h"
+#include "client/ui/kit/reward_popup.h"
 #include "client/ui/story/talk_layers.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
@@ -417,10 +418,12 @@ TEST_F(HudTest, TheMerchantIsAnnouncedInTheHub) {
     Pass(100);
     EXPECT_EQ(BoxText(), "");
     NewHub();
-    engine::Node& dialogue = Hud()->Put<engine::Node>(engine::At(0, 0).Tag(CGameTalkLayer::kZ));
-    Pass(100);
-    EXPECT_EQ(BoxText(), "");
-    dialogue.Remove();
+    for (const int tag : {CGameTalkLayer::kZ, CGameCardTypeReward::kZ}) {  // a dialogue, and then rewards
+        engine::Node& shown = Hud()->Put<engine::Node>(engine::At(0, 0).Tag(tag));
+        Pass(100);
+        EXPECT_EQ(BoxText(), "");
+        shown.Remove();
+    }
     Pass(100);
     EXPECT_EQ(Boxes().size(), 1u);
     EXPECT_EQ(BoxText(), LanStringFind("UI_MAN_COME"));
