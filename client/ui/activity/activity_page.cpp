@@ -5,6 +5,7 @@
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/text_tools.h"
 #include "common/model/user/user.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/world/game_host.h"
@@ -27,13 +28,15 @@ constexpr float kTitleWidth = 338;
 constexpr int kPlaces = 3;
 constexpr uint32_t kSecondsBetweenRankings = 300;
 
+std::string MomentText(uint32_t seconds) {
+    const qo_lib::QoTime moment(seconds);
+    return FormatText("%d-%d-%d %d:%02d", moment.year, moment.month, moment.day, moment.hour, moment.minute);
+}
+
 std::string PeriodOf(const SActivityInfo& activity) {
     constexpr int64_t kLasting = 1500 * 24 * 3600;
     if (int64_t{activity.endTime} - GetServerTime() > kLasting) return LanStringFind("UI_ACTIVITY_TIME1");
-    // Both dates come in one buffer.
-    const std::string start = qo_lib::QoTime::SecondString(activity.startTime);
-    const std::string end = qo_lib::QoTime::SecondString(activity.endTime);
-    return FormatText(LanStringFind("UI_ACTIVITY_TIME"), start, end);
+    return FormatText(LanStringFind("UI_ACTIVITY_TIME"), MomentText(activity.startTime), MomentText(activity.endTime));
 }
 
 SActivityInfo* FindActivity(uint64_t activityId) {
@@ -184,7 +187,7 @@ void CActivityPage::ReloadTop() {
         ranking.SetText(tag, text);
         FitWidth(ranking.Get(tag), kNameWidth);
         ranking.Show(tag + 1, !icon.empty() && ranking.Get<ImageView>(tag + 1).SetFrame(icon));
-        ranking.SetText(tag + 2, FormatText("x%'d", value));
+        ranking.SetText(tag + 2, numToThreeString(value));
     };
 
     for (int place = 0; place < kPlaces; ++place) {
