@@ -7,6 +7,7 @@
 #include "client/ui/kit/level_up.h"
 #include "client/ui/kit/rims.h"
 #include "client/ui/kit/roster_order.h"
+#include "client/ui/kit/team_preview.h"
 #include "client/ui/kit/wearers.h"
 #include "common/data/npc_table.h"
 #include "common/expr/game_expression.h"
@@ -55,6 +56,21 @@ protected:
         return dynamic_cast<Sprite&>(*icon.Children().at(1)).GetFrame().area == FindFrame(frame).area;
     }
 };
+
+TEST_F(KitCardsTest, ATeamShowsItsPowerWithSeparators) {
+    ASSERT_TRUE(EnterGame());
+    const std::pair<const char*, const char*> powers[] = {
+        {"1234567", "1,234,567"}, {"950", "950"}, {"unknown", "unknown"}, {"12 k", "12 k"}, {"", ""}};
+    for (const auto& [sent, shown] : powers) {
+        Node& name = RunningScene()->Put<Node>(At(300, 300).Z(1000), Size{80, 80});
+        ShowTeamOnHold(name, {"Ferron", sent, {}});
+        Pass(500);
+        host.Press({300, 300});
+        EXPECT_TRUE(Shows(FormatText(LanStringFind("pve_orvik_show"), shown))) << sent;
+        host.Lift({300, 300});
+        name.Remove();
+    }
+}
 
 TEST_F(KitCardsTest, EveryQualityOfEveryCampHasItsRims) {
     ASSERT_TRUE(EnterGame());
