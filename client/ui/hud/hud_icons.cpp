@@ -9,6 +9,7 @@
 #include "common/data/npc_table.h"
 #include "common/data/resources.h"
 #include "common/data/task_table.h"
+#include "engine/pictures/nine_slice.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/system_log.h"
 #include "engine/text/label.h"
@@ -91,6 +92,7 @@ void CHudIcons::ShowMark(EFUNC_TYPE id) {
 }
 
 void CHudIcons::PutMemberCards() {
+    constexpr Size kNamePlate{102, 26};
     constexpr struct {
         int card;    // the script's number
         int taskId;  // the daily task that pays it out, and names it
@@ -104,8 +106,10 @@ void CHudIcons::PutMemberCards() {
         card.Put<Sprite>(At(card.Middle() + Vec2{0, 8}).Scale(0.5f), hero ? hero->head : "head1000.png");
         card.Put<Sprite>(At(card.Middle()), row.overlay);
         const STaskInfo* task = ResFindTask(row.taskId);
-        auto& name = card.Put<Label>(At(card.Width() / 2, -4), task ? task->name : "", TextStyle(16).Outlined());
-        FitWidth(name, card.Width() + 20);
+        const Vec2 below{card.Width() / 2, -6};
+        card.Put<NineSlice>(At(below), "task_back.png", kNamePlate);
+        auto& name = card.Put<Label>(At(below), task ? task->name : "", TextStyle(16).Outlined());
+        FitWidth(name, kNamePlate.width - 10);
         const auto tapped = [] { Enter(kFuncRecharge, kFuncTasks); };
         MakeButton(card, tapped, kGrows);
         MakeButton(name, tapped, kGrows);  // it lies below the card, and buildings behind it
