@@ -34,14 +34,14 @@ protected:
 TEST_F(OrvikClientTest, WhoAgreesToOneInvitationIsRidOfTheOthers) {
     Invite("Ann", 1);
     Invite("1;255;0;0;9999;Bob|#", 2);
-    EXPECT_TRUE(Shows("1 255 0 0 9999 Bob   (level 20) invites you to a fight of 3 against 3. Will you come?"));
+    EXPECT_TRUE(Shows("1 255 0 0 9999 Bob   (level 20) invites you to a 3 vs 3 fight. Will you come?"));
     GetUser()->orvik.freeFights = 0;
     EXPECT_EQ(OrvikSystem()->CheckEnterWait(*GetUser()), kOrvikNoFightsLeft);
     GetUser()->orvik.freeFights = 1;
     for (CGameNpc* hero : GetUser()->GetHeroes().Heroes()) hero->data.level = 20;
     ASSERT_TRUE(TapText("BUTTON_OK"));
     Pass(100);
-    EXPECT_FALSE(Shows("Ann (level 20) invites you to a fight of 3 against 3. Will you come?"));
+    EXPECT_FALSE(Shows("Ann (level 20) invites you to a 3 vs 3 fight. Will you come?"));
     EXPECT_EQ(GetUser()->orvik.roomKind, kOrvikThree);
 }
 

@@ -116,7 +116,7 @@ void CGameOrvikUI::OnOpenUI() {
 void CGameOrvikUI::Refresh() {
     const CGameUser::Orvik& orvik = GetUser()->orvik;
     SetText("Label_Input_Scores", numToThreeString(orvik.score));
-    SetText("Label_Input_Top", std::to_string(orvik.score == 0 ? 0 : orvik.rank));
+    SetText("Label_Input_Top", orvik.score == 0 ? LanStringFind("top_lv_label_99") : std::to_string(orvik.rank));
 }
 
 void CGameOrvikUI::EnterRoom(EOrvikRoomKind kind) {
