@@ -15,10 +15,10 @@ namespace {
 std::optional<std::string> Printed(const qo_lib::ExprValue& value) {
     switch (value.GetType()) {
         case qo_lib::ExprValue::kInteger:
-            return std::to_string(value.GetInteger());
+            return FormatText("%'d", value.GetInteger());
         case qo_lib::ExprValue::kFloat: {
             const bool isWhole = std::fmod(std::abs(value.GetFloat()) * 100, 100.f) < 1;
-            return FormatText(isWhole ? "%.0f" : "%.2f", value.GetFloat());
+            return isWhole ? FormatText("%'d", std::lround(value.GetFloat())) : FormatText("%.2f", value.GetFloat());
         }
         case qo_lib::ExprValue::kString:
             return value.GetString();

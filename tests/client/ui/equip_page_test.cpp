@@ -153,8 +153,8 @@ TEST_F(EquipPageTest, GainsAreWhatIsNewToTheHero) {
     before[kAttrDodge] = 5;
     const auto gain = [](const char* key, const char* value) { return LanStringFind(key) + std::string(value); };
     EXPECT_EQ(GainTexts(before, after),
-              (std::vector<std::string>{gain("PRO_Str", "+7"), gain("PRO_PhyA", "+20"), gain("PRO_PhyChit", "+1.50%"),
-                                        gain("PRO_MagicChit", "+2%")}));
+              (std::vector<std::string>{gain("PRO_Str", " +7"), gain("PRO_PhyA", " +20"),
+                                        gain("PRO_PhyChit", " +1.50%"), gain("PRO_MagicChit", " +2%")}));
 }
 
 TEST_F(EquipPageTest, ItLooksWellOnEveryScreen) {

@@ -16,6 +16,7 @@ TEST_F(KitTextTest, FormulasBetweenDollarsGiveWayToTheirValues) {
     const std::pair<const char*, const char*> cases[] = {
         {"$1+1$ and $2.5$", "2 and 2.50"},
         {"$3.001$|$0.999$", "3|1.00"},
+        {"$1234$ or $1234.5*2$", "1,234 or 2,469"},
         {"$0.5-3$", "-2.50"},
         {"$NoSuchFormula(1)$ $$ $7$", "$NoSuchFormula(1)$ $$ 7"},
         {"$1$ costs 5$", "$1$ costs 5$"},

@@ -30,7 +30,7 @@ constexpr struct {
 } kGrowthRows[] = {{"GROTH_LIFE", 0}, {"GROTH_STR", 1}, {"GROTH_MAGIC", 3}, {"GROTH_DEX", 2}, {"GROTH_LUCKY", 4}};
 
 std::string PrintAddition(const SAttributeLine& line, int value) {
-    return line.inHundredths ? FormatText(" + %0.2f%%", value / 100.) : FormatText(" + %d", value);
+    return line.inHundredths ? FormatText(" + %0.2f%%", value / 100.) : FormatText(" + %'d", value);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float kWidth = 300;
+constexpr float kWidth = 330;
 constexpr float kMargin = 14;
 constexpr float kGap = 8;
 constexpr Color kValueColor{255, 201, 73};

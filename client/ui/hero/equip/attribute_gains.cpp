@@ -56,7 +56,7 @@ std::vector<std::string> GainTexts(const AttributeValues& before, const Attribut
     std::vector<std::string> texts;
     for (const SAttributeLine& line : kAttributeLines) {
         const int gain = after[line.attr] - before[line.attr];
-        if (gain > 0) texts.push_back(LanStringFind(line.key) + ("+" + line.Printed(static_cast<float>(gain))));
+        if (gain > 0) texts.push_back(LanStringFind(line.key) + (" +" + line.Printed(static_cast<float>(gain))));
     }
     return texts;
 }
