@@ -45,11 +45,12 @@ struct SValues {
 // With the step within the hero's quality, which the frame doesn't show.
 Ref<Node> MakeHead(const CGameNpc& hero) {
     const Ref<CStarLvHead> head = CStarLvHead::CreateHead(hero, false);
+    constexpr Color kStepColor{255, 226, 110};
     int step = 0;
     hero.GetColor(&step);
     if (!head || step == 0) return head;
     const Placement corner = At(head->Width() - 8, head->Height() - 4).Anchor(kTopRight).Z(CStarLvHead::kBadgeTag);
-    head->Put<CGameUiText>(corner, FormatText("+%d", step), TextStyle(28).Outlined());
+    head->Put<CGameUiText>(corner, FormatText("+%d", step), TextStyle(28, kStepColor).Outlined(kBlack, 2));
     return head;
 }
 
@@ -149,9 +150,11 @@ bool CGameLvUpLayer::CreateEvolution(const CGameNpc& hero, int oldStars, int new
     arrow.Add(CreateStartNode(newStars, kStarGap), At(arrow.Width() + 20, arrow.Height() / 2).Anchor(kLeft));
 
     constexpr float kGap = 20;
-    for (size_t i = 0; i < before.size(); ++i) {
+    float y = top.y - 50;
+    for (const size_t i : {0, 1, 3, 2, 4}) {  // the order of the hero's page
         const Ref<Widget> row = sample->Clone();
-        panel.Add(row, At(top - Vec2{0, 50 + static_cast<float>(i) * (sample->Height() + kGap)}));
+        panel.Add(row, At(top.x, y));
+        y -= sample->Height() + kGap;
         CWidgets widgets(row.Get());
         widgets.SetText(kGrowthName, LanStringFind(FormatText("evolution_label_7_%d", i + 1).c_str()));
         widgets.SetText(kOldValue, FormatText("%.1f", before[i].value));
