@@ -142,7 +142,7 @@ TEST_F(ItemDetailTest, ASoulStoneTellsHowManyTheHeroNeedsNext) {
     constexpr struct {
         uint32_t soulId;
         const char* needed;
-    } kCases[] = {{3126, "/30)"}, {3101, "/150)"}, {3105, nullptr}};  // to be summoned; at four stars; at the last one
+    } kCases[] = {{3126, "/30"}, {3101, "/150"}, {3105, nullptr}};  // to be summoned; at four stars; at the last one
     for (const auto& [soulId, needed] : kCases) {
         ShowGetWay(soulId);
         const std::vector<std::string> texts = Texts(kNeeded);

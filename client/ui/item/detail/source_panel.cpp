@@ -213,9 +213,9 @@ void CGameSource::ShowSouls() {
     Show(kSouls, needed > 0);
     if (needed == 0) Get(kName).SetY(Get(kIcon).Position().y);
     const int owned = GetUser()->GetBags().GetItemCount(m_itemId);
-    SetText({kSouls, kSoulsOwned}, std::to_string(owned));
+    SetText({kSouls, kSoulsOwned}, FormatText("%'d", owned));
     Get({kSouls, kSoulsOwned}).SetColor(CountColor(owned, needed));
-    SetText({kSouls, kSoulsNeeded}, FormatText("/%d)", needed));
+    SetText({kSouls, kSoulsNeeded}, FormatText("/%'d", needed));
     float x = 0;
     for (const int tag : {kSoulsCaption, kSoulsOwned, kSoulsNeeded}) {
         Widget& part = Get({kSouls, tag});
