@@ -40,7 +40,7 @@ void PutOutlines(Node& card) {
 
 void PutLines(Node& card) {
     const std::pair<Align, const char*> columns[] = {
-        {Align::kLeft, "The gates of Tolvarne open at dawn, and whoever is still on the road by dusk sleeps outside."},
+        {Align::kLeft, "The gates of Tolvarne open at dawn, and anyone still on the road by dusk sleeps outside."},
         {Align::kCentre, "黎明时分，城门缓缓打开。黄昏仍在路上的旅人，只能在城外过夜。"},
         {Align::kRight, "Lines break\nwhere told to,\nat blanks,\n也可以在任何两个汉字之间换行。"},
     };
