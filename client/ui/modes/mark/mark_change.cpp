@@ -23,12 +23,14 @@ namespace {
 
 // clang-format off
 enum WidgetTag {
-    kClose = 1, kHint = 150, kDo = 151, kDoWord = 153, kPreview = 154, kTypeName = 156, kDescription = 36,
+    kClose = 1, kHint = 150, kDo = 151, kDoWord = 153, kPreview = 154, kTypePlate = 155, kTypeName = 156, kDescription = 36,
 };
 // clang-format on
 
 constexpr int kTypeTags[] = {157, 163, 166, 169, 172, 175, 178};
 constexpr int kLevelTags[] = {159, 165, 168, 171, 174, 177, 180};
+
+constexpr Color kHintColor{190, 200, 226};
 
 int g_blinkStep = -4;
 
@@ -126,10 +128,16 @@ void CGameMarkChangeUI::ReloadMiddle(int type) {
     auto& description = Get<ScrollView>(kDescription);
     description.RemoveChildren();
     Get(kPreview).RemoveChildren();
+    Show(kTypePlate, type > 0);
     SetText(kTypeName, type > 0 ? LanStringFind(FormatText("UI_MARK_TYPE_%d", type).c_str()) : "");
     ShowButton(type);
     const SMarkExtraInfo* row = type > 0 ? ResGetMarkExtra(type) : nullptr;
-    if (!row) return;
+    if (!row) {
+        const TextStyle hint = TextStyle(20, kHintColor).Outlined().Wrapped(kTextWidth).Aligned(Align::kCentre);
+        description.SetContentSize(description.GetSize());
+        description.Put<Text>(At(description.Middle()), LanStringFind("UI_MARK_TIP_26"), hint);
+        return;
+    }
 
     PutMarkPicture(Get(kPreview), type, {83, 70}, 1.2f, m_glows);
     const Ref<CGameRichLabel> label = create<CGameRichLabel>();

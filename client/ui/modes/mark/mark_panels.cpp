@@ -22,7 +22,7 @@ enum WashTag {
 };
 // clang-format on
 
-constexpr Color kMissing{255, 0, 0};
+constexpr Color kMissing{255, 90, 90};
 constexpr float kLineWidth = 168;
 
 void ShowCost(CWidgets& panel, int tag, int64_t cost, int64_t owned) {
@@ -95,7 +95,7 @@ void CMarkPanels::ReloadUpLevel(int place) {
     for (int i = 0; i < 3; ++i) {
         m_levelUp.SetText(kFirstLine + i, AttributeText(mark->entries[i], mark->entries[i].levelValue));
         FitWidth(m_levelUp.Get(kFirstLine + i), kLineWidth);
-        m_levelUp.SetText(kFirstValue + i, std::to_string(next.entries[i].levelValue));
+        m_levelUp.SetText(kFirstValue + i, FormatText("+%d", next.entries[i].levelValue));
     }
     m_levelUp.SetText(kLevelNow, FormatText(LanStringFind("UI_MARK_TIP_7"), int{mark->level}));
     m_levelUp.SetText(kLevelNext, std::to_string(next.level));
