@@ -61,7 +61,7 @@ void CGameChatBlackBackUI::FillRow(CWidgets& row, int index) const {
     row.SetText(kLevel, LevelText(player.level));
     row.SetText(kName, player.name);
     FitWidth(row.Get(kName), kNameWidth);
-    row.SetText(kId, FormatText("UID:%llu", player.id));
+    row.SetText(kId, FormatText("ID:%llu", player.id));
     row.OnTap(kRemove, [id = player.id] {
         if (BlockList()) BlockList()->Unblock(id);
     });

@@ -28,7 +28,7 @@ constexpr float kHighestLine = 40;  // of text that the smallest row has room fo
 constexpr float kNameWidth = 190;
 
 constexpr Color kOwnWhisper{71, 255, 0};
-constexpr Color kWhisper{145, 117, 51};
+constexpr Color kWhisper{122, 84, 20};
 constexpr Color kWords{98, 73, 38};
 
 const char* ChannelKey(uint8_t channel) {
@@ -76,13 +76,14 @@ void ChatMsgInfo::SetMsg(const SChatMsgInfo& message, uint8_t channel) {
 
 // Channel, name and id follow each other on a bar that is as long as all three.
 void ChatMsgInfo::ShowTitle(uint8_t channel, bool isOwn) {
+    constexpr float kNameGap = 4;
     constexpr float kGap = 10;
     constexpr float kBarPadding = 12;
     const float end = RightEdge(m_widgets.Get(kBubble)) - m_widgets.Get(kBubble).Width() / 2 - 2 * kBarPadding;
     m_widgets.SetText(kChannel, LanStringFind(ChannelKey(channel)));
     m_widgets.SetText(kName, m_message.senderName);
     FitWidth(m_widgets.Get(kName), kNameWidth);
-    m_widgets.Get(kName).SetX(RightEdge(m_widgets.Get(kChannel)));
+    m_widgets.Get(kName).SetX(RightEdge(m_widgets.Get(kChannel)) + kNameGap);
     m_widgets.SetText(kId, isOwn ? "" : FormatText("ID:%llu", m_message.senderId));
     m_widgets.Get(kId).SetX(RightEdge(m_widgets.Get(kName)) + kGap);
     FitWidth(m_widgets.Get(kId), std::max(1.f, end - m_widgets.Get(kId).Position().x));

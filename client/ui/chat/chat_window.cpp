@@ -131,8 +131,7 @@ bool CGameChatBackUI::init() {
     }
     m_tabs.mayChoose = [this](int index) { return MayChoose(kChannels[index].channel); };
     for (const int area : {kInput, kPrivateInput}) {
-        Get<EditBox>({area, kBox})
-            .SetPlaceholder(LanStringFind("TEXT_FIELD_PLACE_HOLDER"), TextStyle(26, {186, 71, 0}));
+        InviteTyping(Get<EditBox>({area, kBox}), {170, 170, 190});
     }
 
     OnTap(kSend, [this] { SendText(); });

@@ -81,7 +81,7 @@ TEST_F(ChatWindowTest, ASendersCardLeadsToAWhisperOrSilencesHim) {
     ASSERT_TRUE(Hear(kChatFamily, "can you hear me"));
     EXPECT_EQ(App()->Chat()->GetUnreadCount(), 0);
 
-    ASSERT_TRUE(TapText("UI_CHATBLACK") && Shows("UID:7") && TapText("chat_label_16"));
+    ASSERT_TRUE(TapText("UI_CHATBLACK") && Shows("ID:7") && TapText("chat_label_16"));
     FindWindow(kFuncChatBlockList)->CloseUI();
     Pass(100);
     EXPECT_TRUE(Shows("hello"));
