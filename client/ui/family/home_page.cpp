@@ -111,7 +111,7 @@ void FamilyHaveUI::ReloadWidget(const FamilyInfo& family) {
     FitText(Get<Text>(kIntroduction), Get("introduction").GetSize());
 
     const bool isHighest = family.needExp == 0;
-    SetText(kExp, FormatText("%u/%u", family.exp, family.needExp));
+    SetText(kExp, FormatText("%'d/%'d", family.exp, family.needExp));
     Show(kExp, !isHighest);
     Get<LoadingBar>(kExpBar).SetPercent(isHighest ? 0 : 100.f * family.exp / family.needExp);
 }

@@ -256,7 +256,7 @@ void CGameHeroExp::ShowGrowth(uint32_t npcId, int oldLevel) {
     const bool isFull = !hero->CanAddExp(0, GetUser());
     const Action ending = isFull ? act::Call([cell] { ShowAsFull(cell); }) : act::FadeOut(kFillSeconds);
     const float untilItsEnd = seconds * (newLevel - oldLevel) + kFlashSeconds;
-    card.SetText(kGiven, FormatText("X%d", m_fed[npcId].pieces));
+    card.SetText(kGiven, FormatText("x%d", m_fed[npcId].pieces));
     given.StopActions();
     given.Run(act::Sequence({act::FadeIn(0.05f), act::Wait(untilItsEnd), ending}));
 }

@@ -108,8 +108,8 @@ void CWorldBossFightPage::ShowOwn() {
 
 void CWorldBossFightPage::ShowPower() {
     const bool hasPower = WorldBossSystem()->GetFight().hasPower;
-    SetText(kGoldPrice, FormatText("x %'d", WorldBossSystem()->PowerGold(*GetUser())));
-    SetText(kDiamondPrice, FormatText("x %'d", WorldBossSystem()->PowerDiamonds(*GetUser())));
+    SetText(kGoldPrice, FormatText("x%'d", WorldBossSystem()->PowerGold(*GetUser())));
+    SetText(kDiamondPrice, FormatText("x%'d", WorldBossSystem()->PowerDiamonds(*GetUser())));
     for (const SPower& power : kPowers) {
         Allow(power.button, !hasPower);
         SetText(power.text, LanStringFind(hasPower ? "UI_WORLDBOSS_FIGHT_UP_ALLEADY" : power.captionKey));

@@ -12,7 +12,7 @@ namespace {
 enum WidgetTag { kDigits = 10, kOwnRank = 14, kKiller = 16, kBest = 21, kReward = 22, kRewardText = 23, kTotal = 30 };
 enum RowTag { kRank = 56, kName = 57, kDamage = 58 };
 
-constexpr Color kOwnRow{255, 0, 0};
+constexpr Color kOwnRow{255, 230, 90};
 constexpr float kNameWidth = 180;
 
 }  // namespace
