@@ -58,6 +58,10 @@ void FightForTheFirstTime(Tour& tour) {
 void BeatTheWorldBoss(Tour& tour) {
     tour.TapBuilding(kFuncWorldBoss);
     tour.Expect(kBoss);
+    tour.Expect("the rewards are read from their first row", [] {
+        const auto* rewards = dynamic_cast<const CGridList*>(kBoss.Kind<CGridList>().Find());
+        return rewards && rewards->Offset().y <= rewards->Height() - rewards->ContentSize().height;
+    });
     tour.Picture("boss");
     tour.Tap(kBoss.Text("UI_WORLDBOSS_FIGHT_UP_GOLD"));
     tour.Expect(kBoss.Text("UI_WORLDBOSS_FIGHT_UP_ALLEADY"));

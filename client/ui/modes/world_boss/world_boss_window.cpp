@@ -1,6 +1,7 @@
 // The window of the world boss: its rewards, and beside them the current state of the fight. It opens with the server's
 // answer.
 
+#include <optional>
 #include <utility>
 
 #include "client/core/client_events.h"
@@ -116,10 +117,10 @@ bool CGameWorldBossUI::ShowRewards() {
     if (std::exchange(m_bossDay, day) != day) RemovePages();
     m_rewardLevel = level;
 
-    const Vec2 offset = m_rewards ? m_rewards->Offset() : Vec2();
+    const std::optional<Vec2> read = m_rewards ? std::optional(m_rewards->Offset()) : std::nullopt;
     Get(kRewards).RemoveChildren();
     m_rewards = ShowWorldBossRewards(Get(kRewards));
-    if (m_rewards) m_rewards->ScrollTo(offset);
+    if (m_rewards && read) m_rewards->ScrollTo(*read);
     return m_rewards != nullptr;
 }
 
