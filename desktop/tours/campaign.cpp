@@ -69,8 +69,12 @@ void Listen(Tour& tour) {
 void Leave(Tour& tour) {
     const Target levelUp = Screen().Kind<CGameUserLevelUp>();
     tour.Wait(1s);
-    if (levelUp.Find()) tour.Tap(levelUp.Text("BUTTON_OK"));
     tour.Tap("END_BUTTON_LEAVE");
+    tour.Wait(300ms);
+    if (levelUp.Find()) {
+        tour.Picture("new-level");
+        tour.Tap(levelUp.Text("BUTTON_OK"));
+    }
     tour.Expect(kMap);
     if (Screen().Kind<CGameTalkLayer>().Find()) tour.Picture("story");
     Listen(tour);
@@ -134,6 +138,7 @@ void WinByHand(Tour& tour) {
     tour.Tap(Screen().Picture("button_32.png"));
     tour.Expect("the clock has stood", [&] { return Fight()->endTime >= endTime; });
     AwaitEnd(tour);
+    tour.Wait(3s);  // the loot appears piece by piece
     tour.Picture("won");
     Leave(tour);
     tour.ExpectSameOnServers();

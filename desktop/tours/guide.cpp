@@ -75,6 +75,7 @@ void FollowTheGuide(Tour& tour, bool isForgetful) {
         tour.Expect(
             "the guide goes on", [&] { return levelUp.Find() || (Step() != 0 && Step() != former); }, 240s);
         if (levelUp.Find()) {  // the guide waits for it
+            tour.Wait(500ms);  // it ignores touches that come right after a step
             tour.Tap(levelUp.Text("BUTTON_OK"));
             tour.ExpectNo(levelUp);
             former = 0;

@@ -66,17 +66,14 @@ protected:
         });
     }
     static bool IsResultShown() { return FightMap() && FightMap()->settled; }
-    void CloseLevelUp() {  // which covers the result
-        if (Shows("BUTTON_OK")) TapText("BUTTON_OK");
-        Pass(500);
-    }
     bool LeaveResult() {
-        CloseLevelUp();
         const engine::Node* leave = FindShownText(*engine::RunningScene(), LanStringFind("END_BUTTON_LEAVE"));
         if (!leave) return false;
         const engine::Vec2 place = leave->ToWorld(leave->Middle());
         host.Tap(place);
         host.Tap(place);  // the second is one too many
+        Pass(300);
+        if (Shows("BUTTON_OK")) TapText("BUTTON_OK");  // a new level
         return IsInHub();
     }
     bool IsInHub() {
@@ -472,9 +469,11 @@ TEST_P(BattlePictures, FightPauseAndResults) {
     KeepPicture("fight-drops");
     ASSERT_TRUE(WinWaves());
     Pass(3000);
-    CloseLevelUp();
+    EXPECT_FALSE(Shows("BUTTON_OK"));
     KeepPicture("result-won");
-    ASSERT_TRUE(LeaveResult());
+    ASSERT_TRUE(TapText("END_BUTTON_LEAVE"));
+    Pass(300);
+    ASSERT_TRUE(TapText("BUTTON_OK") && IsInHub());  // the new level comes after what the fight has brought
 
     ASSERT_TRUE(EnterStage(2));
     Fell(kOwnSide);

@@ -24,7 +24,7 @@ void Event_UserChangedDiamond() {
 void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t newLevel, uint16_t oldStamina,
                       uint16_t newStamina) {
     if (creature != GetUser()) return;
-    engine::Node* parent = engine::RunningScene();  // a battle, whose result the popup then covers
+    engine::Node* parent = engine::RunningScene();  // a battle
     if (CGameUILayer* hud = Hud()) {
         hud->updateLv();
         hud->updateBp();
@@ -34,8 +34,9 @@ void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t
     if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server sends the same level again
     if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
         popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
+        popup->SetVisible(Hud() != nullptr);  // the result of a battle comes first, and then shows it
     }
-    App()->Sound().PlayEffectMusic(kSoundLevelUp);
+    if (Hud()) App()->Sound().PlayEffectMusic(kSoundLevelUp);
 }
 
 std::function<void()> Update(void (CGameUILayer::*update)()) {

@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "client/core/game_client.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
+#include "engine/tree/stage.h"
 
 using namespace engine;
 
@@ -57,6 +59,25 @@ void CGameUserLevelUp::OverLoad(int oldLevel, int oldStamina, int newLevel, int 
     Root()->SetVisible(true);
 }
 
+void CGameUserLevelUp::CloseUI() {
+    const std::function<void()> onClosed = std::exchange(m_onClosed, nullptr);
+    CGameBaseLayer::CloseUI();
+    if (onClosed) onClosed();
+}
+
 void CGameUserLevelUp::runEffectAction() {
     Get(kLight).Run(act::Forever(act::RotateBy(3, 360)));
+}
+
+bool ShowWaitingLevelUp(std::function<void()> onClosed) {
+    if (!RunningScene()) return false;
+    for (const Ref<Node>& child : RunningScene()->Children()) {
+        auto* popup = dynamic_cast<CGameUserLevelUp*>(child.Get());
+        if (!popup || popup->IsVisible()) continue;
+        popup->m_onClosed = std::move(onClosed);
+        popup->SetVisible(true);
+        App()->Sound().PlayEffectMusic(kSoundLevelUp);
+        return true;
+    }
+    return false;
 }

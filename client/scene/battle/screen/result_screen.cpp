@@ -15,6 +15,7 @@
 #include "client/systems/map_client.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/entrances.h"
+#include "client/ui/kit/level_up.h"
 #include "common/systems/campaign/stage_tables.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/main_thread.h"
@@ -202,6 +203,10 @@ void CGameEndLayer::ShowButtons(bool mayRepeat) {
 }
 
 void CGameEndLayer::LeaveMap(SBattleMode::ELeave how, EFUNC_TYPE next) {
+    if (!m_hasLeft && ShowWaitingLevelUp([end = Ref<CGameEndLayer>(this), how, next] { end->LeaveMap(how, next); })) {
+        App()->Panels().ClosePanel(kPanelResult);  // the guide has no more to say about it
+        return;
+    }
     if (std::exchange(m_hasLeft, true)) return;
     m_next = next;
     LeaveFight(how);
