@@ -174,13 +174,15 @@ std::vector<uint32_t> CGameCampWarCureUI::Chosen() const {
 
 void CGameCampWarCureUI::ReloadCureCost() {
     if (!GetUser() || !CampWarSystem()) return;
-    const SCureCost cost = CostOf(Chosen());
+    const std::vector<uint32_t> chosen = Chosen();
+    const SCureCost cost = CostOf(chosen);
+    const bool heals = std::any_of(chosen.begin(), chosen.end(), SecondsLeft);
     const int owned = GetUser()->GetBags().GetItemCount(CampWarSystem()->GetSettings().cureItem);
     SetText(kGold, numToThreeString(cost.gold));
     SetText(kDiamonds, numToThreeString(cost.diamonds));
     SetText(kItems, FormatText("%d/%d", static_cast<int>(cost.items), owned));
     Get(kItems).SetColor(owned < cost.items ? Color{255, 90, 70} : kWhite);
-    for (const int button : {kGoldCure, kDiamondCure, kItemCure}) Allow(button, cost.items > 0);
+    for (const int button : {kGoldCure, kDiamondCure, kItemCure}) Allow(button, heals);
 }
 
 void CGameCampWarCureUI::ReloadMoney() {
