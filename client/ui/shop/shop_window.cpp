@@ -208,7 +208,7 @@ void CGameShopLyaer::ShowHeader() {
 }
 
 void CGameShopLyaer::SetCoinIconNum(int amount) {
-    SetText(kCoinCount, FormatText("x%'d", amount));
+    SetText(kCoinCount, FormatText("%'d", amount));
 }
 
 void CGameShopLyaer::ShowNextRefresh() {
