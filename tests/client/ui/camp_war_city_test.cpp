@@ -184,6 +184,7 @@ TEST_F(CampWarCityTest, ACureCostsWhatIsLeftOfIt) {
     Tell(s2c_camp_war::kCured);
     Pass(300);
     KeepPicture("camp-cured");
+    EXPECT_FALSE(IsAllowed(kCampPanelCure, kGoldCure));
     EXPECT_FALSE(Shows("CAMP_NO_CURE_TIP"));
     Pass(1000);
     EXPECT_TRUE(Shows("CAMP_NO_CURE_TIP"));
