@@ -138,7 +138,7 @@ void WinByHand(Tour& tour) {
     tour.Tap(Screen().Picture("button_32.png"));
     tour.Expect("the clock has stood", [&] { return Fight()->endTime >= endTime; });
     AwaitEnd(tour);
-    tour.Wait(3s);  // the loot appears piece by piece
+    tour.Wait(4s);  // the loot appears piece by piece
     tour.Picture("won");
     Leave(tour);
     tour.ExpectSameOnServers();

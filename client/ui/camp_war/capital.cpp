@@ -21,7 +21,7 @@ enum WidgetTag {
     kTitle = 23, kClose = 1, kByCity = 438,
     kFeatsEarned = 459, kDiamondsEarned = 436, kGoldEarned = 437,
     kFeatsShare = 435, kDiamondsShare = 461, kGoldShare = 463,
-    kCollect = 53, kCollectCaption = 54, kCollected = 740,
+    kCollect = 53, kCollected = 740,
     kFeats = 620, kContribution = 617, kFeatsEver = 618, kPart = 619, kTomorrow = 621,
     kPost = 624, kPosts = 623, kBonus = 626,
     kTreasonPrice = 632, kTreasonRules = 633, kTreason = 629,
@@ -120,7 +120,7 @@ void CGameCampWarMainCityUI::ShowReward() {
                kFeatsShare, kDiamondsShare, kGoldShare);
     const bool isCollected = record.collectionDay == GetNowDay(0);
     Show(kCollected, isCollected);
-    SetText(kCollectCaption, LanStringFind(isCollected ? "CAMP_WAR_TIP_41" : "CAMP_WAR_TIP_15"));
+    Show(kCollect, !isCollected);
     Allow(kCollect, !isCollected && record.contributionYesterday && camp.contributionYesterday);
 }
 

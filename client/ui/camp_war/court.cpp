@@ -293,6 +293,7 @@ void CGameCampWarCourtUI::ReloadExchequer() {
     SetText(kGold, numToThreeString(GetUser()->data.money));
     SetText(kDiamonds, numToThreeString(GetUser()->data.diamonds));
     SetText(kDonationsLeft, FormatText("%d/%d", GoldDonationsLeft(), Settings().donationsPerDay));
+    Get(kDonationsLeft).SetColor(GoldDonationsLeft() > 0 ? Color{120, 255, 120} : Color{255, 90, 70});
     for (const SDonation& donation : kDonations) {
         if (donation.coin == ECoin::kGold) Allow(donation.give, GoldDonationsLeft() > 0);
     }

@@ -34,7 +34,7 @@ enum WidgetTag {
 // clang-format on
 
 constexpr int kDifficulties = 2;
-constexpr float kTitleWidth = 222;
+constexpr float kTitleWidth = 200;
 constexpr float kPlateEnds = 28;
 constexpr Color kOtherTab{130, 130, 130};
 

@@ -154,7 +154,7 @@ void ComeBackTheNextDay(Tour& tour) {
     tour.Tap("BUTTON_OK");
     tour.Tap("CAMP_WAR_TIP_15");
     tour.Tap("BUTTON_OK");
-    tour.Expect("CAMP_WAR_TIP_41");
+    tour.ExpectNo("CAMP_WAR_TIP_15");
     tour.Picture("collected");
     tour.ExpectSameOnServers();
     tour.Tap("CAMP_WAR_TIP_9");
