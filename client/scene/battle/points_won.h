@@ -16,7 +16,7 @@ class CPointsWon {
 public:
     CPointsWon(const char* name, const char* currencyKey, int32_t (*read)(const CGameUser&));
 
-    std::vector<std::string> Tell() const;  // "Arena patches +30", or nothing while there are none
+    std::vector<std::string> Tell() const;  // "Arena badges +30", or nothing while there are none
 
 private:
     const char* const m_currencyKey;
