@@ -7,8 +7,8 @@
 #include <fstream>
 
 #include "client/boot/app_shell.h"
-#include "client/boot/plugins.h"
 #include "client/core/fonts.h"
+#include "client/core/plugins.h"
 #include "desktop/java_stand_in.h"
 #include "engine/services/files.h"
 #include "localserver/local_servers.h"

@@ -5,9 +5,9 @@
 
 #include "bench/allocations.h"
 #include "client/boot/app_start.h"
-#include "client/boot/plugins.h"
-#include "client/boot/screen_fit.h"
 #include "client/core/game_client.h"
+#include "client/core/plugins.h"
+#include "client/core/screen_fit.h"
 #include "client/scene/hub/play_scene.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "client/boot/app_start.h"
-#include "client/boot/plugins.h"
 #include "client/core/game_client.h"
+#include "client/core/plugins.h"
 #include "client/ui/framework/ui_constants.h"
 #include "engine/host/headless.h"
 #include "engine/pictures/sheets.h"

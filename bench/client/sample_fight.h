@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/core/client_events.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
-#include "client/systems/map_client.h"
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/battle_events.h"
 #include "common/battle/fighters.h"

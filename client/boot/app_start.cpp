@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "client/boot/plugins.h"
 #include "client/boot/update/restart.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
-#include "client/core/stages/game_stage.h"
-#include "client/core/stages/server_areas.h"
+#include "client/core/plugins.h"
+#include "client/core/server_areas.h"
+#include "client/stages/game/game_stage.h"
 #include "common/world/game_object.h"
 #include "engine/services/files.h"
 #include "qo_lib/base.h"

@@ -1,8 +1,8 @@
 #include "client/boot/logo_scene.h"
 
 #include "client/boot/launcher.h"
-#include "client/boot/plugins.h"
 #include "client/core/client_config.h"
+#include "client/core/plugins.h"
 #include "engine/pictures/sprite.h"
 #include "qo_lib/time.h"
 

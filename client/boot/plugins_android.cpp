@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "client/core/client_config.h"
-#include "client/core/stages/server_areas.h"
+#include "client/core/server_areas.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"

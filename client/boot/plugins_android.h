@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/boot/login_check.h"
-#include "client/boot/plugins.h"
+#include "client/core/plugins.h"
 #include "platform/sdk/channel_sdk.h"
 
 // The manager that drives the channel SDK. A login counts once the list server has confirmed it: Tick asks every

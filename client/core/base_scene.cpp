@@ -1,8 +1,8 @@
 #include "client/core/base_scene.h"
 
-#include "client/boot/plugins.h"
 #include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
+#include "client/core/plugins.h"
 #include "engine/host/app.h"
 #include "engine/services/system_log.h"
 #include "qo_lib/base.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "client/boot/plugins.h"
 #include "client/core/fonts.h"
+#include "client/core/plugins.h"
 #include "client/data/file_names.h"
 #include "engine/services/files.h"
 #include "qo_lib/file.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "client/boot/plugins.h"
+#include "client/core/plugins.h"
 #include "common/data/notification_table.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"

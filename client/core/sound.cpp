@@ -1,6 +1,6 @@
 #include "client/core/sound.h"
 
-#include "client/boot/plugins.h"
+#include "client/core/plugins.h"
 #include "engine/services/audio.h"
 #include "engine/services/settings.h"
 #include "qo_lib/ini.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "client/core/stages/game_stage.h"
-#include "client/core/stages/role_stage.h"
-#include "client/core/stages/start_stage.h"
+#include "client/stages/game/game_stage.h"
+#include "client/stages/role/role_stage.h"
+#include "client/stages/start/start_stage.h"
 
 namespace {
 

@@ -5,12 +5,12 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/stations.h"
 #include "client/systems/explore_client.h"
 #include "client/systems/hero_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"

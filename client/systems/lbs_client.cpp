@@ -4,8 +4,8 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
-#include "client/core/stages/game_stage.h"
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
+#include "client/stages/game/game_stage.h"
 #include "common/data/columns.h"
 #include "common/data/language.h"
 #include "common/model/creature/creature_events.h"

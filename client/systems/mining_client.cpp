@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/mode_fight.h"
-#include "client/systems/map_client.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"

@@ -4,7 +4,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/core/game_client.h"
-#include "client/core/sync/server_fight.h"
+#include "client/systems/sync/server_fight.h"
 #include "common/battle/operator/skill_operator.h"
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/mode_fight.h"
-#include "client/systems/map_client.h"
 #include "common/battle/skill/effect.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"

@@ -18,5 +18,5 @@
 // - A part of a cast that arrives while the hero already walks again is out of date. The servers end that cast when
 //   they hear of the walk.
 //
-// client/core/sync/steered_hero.cpp is the client's side of this, and localserver/fights/steering.cpp the servers'.
+// client/systems/sync/steered_hero.cpp is the client's side of this, and localserver/fights/steering.cpp the servers'.
 constexpr uint8_t kHaltId = 127;  // the actions that a client begins by itself have lower numbers

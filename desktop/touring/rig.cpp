@@ -7,11 +7,11 @@
 #include <thread>
 #include <utility>
 
-#include "client/boot/login/notice.h"
 #include "client/boot/update/update_views.h"
 #include "client/boot/web_request.h"
 #include "client/core/connections.h"
 #include "client/core/game_client.h"
+#include "client/stages/start/notice.h"
 #include "client/ui/framework/shown_texts.h"
 #include "client/ui/shop/login_shop.h"
 #include "desktop/game.h"

@@ -1,12 +1,12 @@
 // The steps that every tour needs: into the city, out of the game, and to a window.
 
-#include "client/boot/login/area_cell.h"
-#include "client/boot/login/notice.h"
 #include "client/core/game_client.h"
-#include "client/core/stages/game_stage.h"
-#include "client/core/stages/server_areas.h"
+#include "client/core/server_areas.h"
 #include "client/data/area_table.h"
 #include "client/scene/hub/main_city.h"
+#include "client/stages/game/game_stage.h"
+#include "client/stages/start/area_cell.h"
+#include "client/stages/start/notice.h"
 #include "client/ui/hud/activity_list.h"
 #include "client/ui/hud/hud_icons.h"
 #include "client/ui/hud/pull_down.h"

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "client/scene/battle/display_npc.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/screen/big_skill.h"
 #include "client/systems/battle_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/campaign/star_box.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/kit/hero_head.h"

@@ -3,12 +3,12 @@
 #include <cstdio>
 
 #include "client/boot/launcher.h"
-#include "client/boot/login/area_cell.h"
-#include "client/boot/login/area_layer.h"
-#include "client/boot/login/notice.h"
 #include "client/boot/logo_scene.h"
 #include "client/core/game_client.h"
 #include "client/scene/hub/main_city.h"
+#include "client/stages/start/area_cell.h"
+#include "client/stages/start/area_layer.h"
+#include "client/stages/start/notice.h"
 #include "client/ui/framework/shown_texts.h"
 #include "client/ui/framework/tip_box.h"
 #include "desktop/touring/tour.h"

@@ -1,7 +1,7 @@
 #include <malloc.h>
 
 #include "client/core/connections.h"
-#include "client/core/stages/stage.h"
+#include "client/core/stage.h"
 #include "common/data/language.h"
 #include "common/world/world.h"
 #include "engine/tree/scene.h"

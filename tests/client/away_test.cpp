@@ -1,10 +1,10 @@
 // The phone may take the game into the background on any screen and for any time, and has a new surface after it.
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
 #include "client/systems/pve_orvik_client.h"
 #include "common/model/user/whole_form.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/guide/guide_layer.h"
 #include "client/ui/kit/hero_head.h"
 #include "common/battle/ai/ai_object.h"

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "client/core/sync/sync_system.h"
+#include "client/systems/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "qo_lib/digest.h"
 #include "tests/client/online_test.h"

@@ -10,10 +10,10 @@
 #include <thread>
 
 #include "client/boot/app_start.h"
-#include "client/boot/plugins.h"
-#include "client/boot/screen_fit.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/plugins.h"
+#include "client/core/screen_fit.h"
 #include "client/ui/framework/shown_texts.h"
 #include "common/data/language.h"
 #include "engine/host/headless.h"

@@ -1,13 +1,13 @@
 // Servers that say what they should not: the client may show nonsense, but it stays whole and can start over.
 // The commands come from the channels of all stages and game systems, so a new one is tried without a line here.
 
-#include "client/core/stages/gate_list.h"
-#include "client/core/sync/sync_system.h"
+#include "client/scene/battle/map_client.h"
+#include "client/stages/start/gate_list.h"
 #include "client/systems/family_client.h"
 #include "client/systems/family_mines_client.h"
 #include "client/systems/mail_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/mining_client.h"
+#include "client/systems/sync/sync_system.h"
 #include "client/systems/tower_client.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/creature/npc.h"

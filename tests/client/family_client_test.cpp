@@ -1,8 +1,8 @@
 #include "client/systems/family_client.h"
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/garrison_client.h"
-#include "client/systems/map_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/protocol/family.h"

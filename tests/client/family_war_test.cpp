@@ -1,10 +1,10 @@
 // A family's week at war for a mine, from the leader's claim to the first day's yield.
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/family_client.h"
 #include "client/systems/family_mines_client.h"
 #include "client/systems/mail_client.h"
-#include "client/systems/map_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/systems/mining/user_mining.h"

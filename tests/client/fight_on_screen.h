@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/core/stages/game_stage.h"
 #include "client/scene/battle/display_npc.h"
 #include "client/scene/battle/map_scene.h"
+#include "client/stages/game/game_stage.h"
 #include "client/ui/framework/shown_texts.h"
 #include "common/battle/ai/ai_manager.h"
 #include "common/battle/fighters.h"

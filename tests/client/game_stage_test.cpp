@@ -1,6 +1,6 @@
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
-#include "client/core/sync/sync_system.h"
+#include "client/systems/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"

@@ -1,6 +1,6 @@
-#include "client/core/stages/gate_list.h"
+#include "client/stages/start/gate_list.h"
 
-#include "client/core/stages/server_areas.h"
+#include "client/core/server_areas.h"
 #include "client/data/area_table.h"
 #include "common/world/wire.h"
 #include "tests/client/online_test.h"

@@ -3,8 +3,8 @@
 #include "client/systems/lbs_client.h"
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
-#include "client/systems/map_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/systems/hero/hero_container.h"

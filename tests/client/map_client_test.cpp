@@ -1,6 +1,6 @@
 // A fight that the server runs: it puts the player's hero and others on a map, and takes them off again.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 
 #include "client/core/client_events.h"
 #include "client/scene/battle/map_scene.h"

@@ -2,7 +2,7 @@
 
 #include "client/systems/mining_client.h"
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/ui/kit/adaptive_desc.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"

@@ -3,8 +3,8 @@
 #include <set>
 
 #include "client/core/client_events.h"
-#include "client/core/sync/system_messages.h"
 #include "client/systems/block_list_client.h"
+#include "client/systems/sync/system_messages.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
 #include "common/world/events.h"

@@ -3,8 +3,8 @@
 #include "client/systems/orvik_client.h"
 
 #include "client/core/client_events.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/world_boss_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"

@@ -1,7 +1,7 @@
 #include <optional>
 
 #include "client/boot/plugins_android.h"
-#include "client/core/stages/server_areas.h"
+#include "client/core/server_areas.h"
 #include "common/model/user/user.h"
 #include "common/world/world.h"
 #include "tests/client/client_test.h"

@@ -2,8 +2,8 @@
 
 #include "client/systems/pve_orvik_client.h"
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/mail_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
 #include "common/data/orvik_tables.h"
 #include "common/systems/hero/hero_container.h"

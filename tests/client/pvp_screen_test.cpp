@@ -1,11 +1,11 @@
 // The screen over a fight on the servers: the player's controls and what the player sees. The test plays the server.
 
 #include "client/core/client_events.h"
-#include "client/core/sync/sync_system.h"
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/screen/current_fight.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
+#include "client/systems/sync/sync_system.h"
 #include "common/battle/fighters.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/core/sync/sync_system.h"
 #include "client/systems/skill_client.h"
+#include "client/systems/sync/sync_system.h"
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/model/creature/action.h"

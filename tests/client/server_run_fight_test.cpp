@@ -4,8 +4,8 @@
 #include <map>
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
 #include "client/systems/pve_orvik_client.h"
 #include "client/systems/skill_client.h"

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/explore_client.h"
-#include "client/systems/map_client.h"
 #include "common/model/map/map.h"
 #include "common/world/events.h"
 #include "tests/client/online_test.h"

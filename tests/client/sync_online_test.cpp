@@ -1,4 +1,4 @@
-#include "client/core/sync/sync_system.h"
+#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/toast.h"
 #include "common/data/resources.h"

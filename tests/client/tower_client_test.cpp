@@ -2,9 +2,9 @@
 
 #include "client/systems/tower_client.h"
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/creature/npc.h"
 #include "common/systems/family/family.h"

@@ -1,9 +1,9 @@
 #include "client/systems/world_boss_client.h"
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
 #include "client/systems/mail_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/data/vip_table.h"

@@ -5,10 +5,10 @@
 #include <chrono>
 #include <thread>
 
-#include "client/boot/plugins.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/java_bridge.h"
+#include "client/core/plugins.h"
 #include "client/ui/framework/shown_texts.h"
 #include "desktop/servers.h"
 #include "desktop/shared_servers.h"

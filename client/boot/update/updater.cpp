@@ -1,12 +1,12 @@
 #include "client/boot/update/updater.h"
 
-#include "client/boot/plugins.h"
 #include "client/boot/update/restart.h"
 #include "client/boot/update/update_job.h"
 #include "client/boot/update/update_views.h"
 #include "client/boot/update/version_files.h"
 #include "client/boot/web_request.h"
 #include "client/core/game_client.h"
+#include "client/core/plugins.h"
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/tip_box.h"
 #include "common/data/language.h"

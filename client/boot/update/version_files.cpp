@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
-#include "client/boot/plugins.h"
 #include "client/boot/update/staging.h"
+#include "client/core/plugins.h"
 #include "client/data/file_names.h"
 #include "common/data/script_config.h"
 #include "engine/services/files.h"

@@ -6,7 +6,7 @@
 
 #include "client/core/connections.h"
 #include "client/core/game_client.h"
-#include "client/core/stages/server_areas.h"
+#include "client/core/server_areas.h"
 #include "common/data/head_table.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"

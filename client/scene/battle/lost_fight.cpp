@@ -6,7 +6,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/map/map.h"

@@ -5,7 +5,6 @@
 
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
-#include "client/core/sync/sync_system.h"
 #include "client/data/file_names.h"
 #include "client/scene/battle/big_skills.h"
 #include "client/scene/battle/damage_numbers.h"
@@ -15,6 +14,7 @@
 #include "client/scene/battle/held_events.h"
 #include "client/scene/battle/screen/battle_screen.h"
 #include "client/scene/battle/track_missile.h"
+#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/function_ids.h"
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/marks.h"

@@ -5,9 +5,9 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/stations.h"
-#include "client/systems/map_client.h"
 #include "common/data/resources.h"
 #include "common/model/creature/bonuses.h"
 #include "common/model/creature/npc.h"

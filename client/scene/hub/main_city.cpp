@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/boot/screen_fit.h"
 #include "client/core/game_client.h"
+#include "client/core/screen_fit.h"
 #include "client/scene/hub/city_layers.h"
 #include "client/scene/hub/decorations.h"
 #include "client/scene/hub/play_scene.h"

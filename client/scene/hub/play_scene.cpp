@@ -5,7 +5,7 @@
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/pictures_ahead.h"
-#include "client/core/stages/stage.h"
+#include "client/core/stage.h"
 #include "client/scene/hub/main_city.h"
 #include "client/ui/hud/ui_layer.h"
 #include "qo_lib/time.h"

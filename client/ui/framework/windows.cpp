@@ -1,7 +1,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/core/base_scene.h"
 #include "client/core/game_client.h"
-#include "client/core/stages/stage.h"
+#include "client/core/stage.h"
 #include "client/ui/framework/window_dispatcher.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "client/ui/hud/hud_icons.h"
 
-#include "client/boot/plugins.h"
+#include "client/core/plugins.h"
 #include "client/systems/activity_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/marks.h"

@@ -1,6 +1,6 @@
 #include "client/ui/hud/stamina_tip.h"
 
-#include "client/core/sync/sync_system.h"
+#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/widgets.h"
 #include "common/data/vip_table.h"

@@ -1,9 +1,9 @@
 // The settings: sounds, the phone's reminders, and the language.
 
-#include "client/boot/font_change.h"
-#include "client/boot/plugins.h"
+#include "client/core/font_change.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/plugins.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/windows.h"
 #include "common/data/notification_table.h"

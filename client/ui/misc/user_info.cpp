@@ -1,6 +1,6 @@
 #include "client/ui/misc/user_info.h"
 
-#include "client/boot/plugins.h"
+#include "client/core/plugins.h"
 #include "client/core/reactions.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"

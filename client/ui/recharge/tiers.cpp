@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "client/core/stages/server_areas.h"
+#include "client/core/server_areas.h"
 #include "common/model/user/user.h"
 #include "common/systems/recharge/recharge_system.h"
 #include "common/systems/recharge/user_recharge.h"

@@ -1,7 +1,7 @@
 // Duels with players nearby: one who never answers, and one who accepts and wants a return match.
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/kit/hero_head.h"
 #include "common/model/map/map.h"

@@ -1,6 +1,6 @@
 // The ladder: the player looks at a rival's team, sets a defence, and wins a rank from somebody who wants it back.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"

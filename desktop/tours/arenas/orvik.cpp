@@ -1,8 +1,8 @@
 // The arena in which players steer one hero each: alone, with a team of the family, and as the guest of another.
 
 #include "client/core/client_events.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/pvp/skill_button.h"
-#include "client/systems/map_client.h"
 #include "client/ui/kit/hero_head.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"

@@ -1,6 +1,6 @@
 // The garrison: the player leaves a hero there, looks at another member's, and hires that one for a stage.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/story/talk_layers.h"

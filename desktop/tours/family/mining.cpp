@@ -1,6 +1,6 @@
 // The mines: heroes go to work, the mine of another is plundered, and a visitor is looked up.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/user/user.h"
 #include "common/systems/mining/mining_system.h"

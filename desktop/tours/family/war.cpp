@@ -1,7 +1,7 @@
 // The families' war: the claim in the week, the fights on Saturday, and what a mine yields.
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/family_mines_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"

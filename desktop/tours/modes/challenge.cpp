@@ -1,6 +1,6 @@
 // The time-limited challenge: the first target is beaten, and the second waits.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "common/model/user/user.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/modes/steps.h"

@@ -1,6 +1,6 @@
 // The tower: a lost fight leaves wounds, victories lead up, and a fast climb leads back to the best floor.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/modes/tower/floor.h"

@@ -1,6 +1,6 @@
 // The world boss: the player fights until it falls, and then claims the rewards.
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/world_boss_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/map/map.h"

@@ -1,9 +1,9 @@
-#include "client/boot/login/account_dialogs.h"
+#include "client/stages/start/account_dialogs.h"
 
 #include <fstream>
 #include <iterator>
 
-#include "client/boot/login/saved_login.h"
+#include "client/stages/start/saved_login.h"
 #include "engine/services/secrets.h"
 #include "tests/client/boot/title_test.h"
 

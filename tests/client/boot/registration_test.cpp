@@ -1,5 +1,5 @@
-#include "client/boot/font_change.h"
 #include "client/core/client_events.h"
+#include "client/core/font_change.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/garrison_client.h"
 #include "client/systems/guide_client.h"

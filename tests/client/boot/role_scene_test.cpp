@@ -1,4 +1,4 @@
-#include "client/boot/role/role_scene.h"
+#include "client/stages/role/role_scene.h"
 
 #include "engine/widgets/edit_box.h"
 #include "tests/client/online_test.h"

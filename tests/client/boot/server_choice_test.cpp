@@ -1,5 +1,5 @@
-#include "client/boot/login/area_cell.h"
-#include "client/boot/login/area_layer.h"
+#include "client/stages/start/area_cell.h"
+#include "client/stages/start/area_layer.h"
 #include "engine/figures/armature.h"
 #include "tests/client/boot/title_test.h"
 

@@ -1,5 +1,5 @@
-#include "client/boot/login/saved_login.h"
-#include "client/boot/login/title_picture.h"
+#include "client/stages/start/saved_login.h"
+#include "client/stages/start/title_picture.h"
 #include "engine/scrolling/scroll_view.h"
 #include "qo_lib/http.h"
 #include "tests/client/boot/title_test.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/boot/login/notice.h"
-#include "client/boot/login/start_scene.h"
+#include "client/stages/start/notice.h"
+#include "client/stages/start/start_scene.h"
 #include "engine/widgets/edit_box.h"
 #include "tests/client/online_test.h"
 

@@ -1,7 +1,7 @@
 // Fights against other players, which the servers run.
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
 #include "client/systems/pve_orvik_client.h"
 #include "common/model/user/user.h"

@@ -1,7 +1,7 @@
 // The campaign: the next stage as long as the player may win it, and then earlier ones that drop what the heroes need.
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
-#include "client/systems/map_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
 #include "common/model/item/item_tables.h"

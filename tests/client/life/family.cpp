@@ -1,11 +1,11 @@
 // The player's family, the Hearth, which accepts everybody.
 
 #include "common/systems/family/family.h"
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/family_client.h"
 #include "client/systems/family_mines_client.h"
 #include "client/systems/garrison_client.h"
-#include "client/systems/map_client.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"

@@ -1,8 +1,8 @@
 // The other places in the city where the player can fight or find something.
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/explore_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/pond_client.h"
 #include "client/systems/tower_client.h"
 #include "client/systems/world_boss_client.h"

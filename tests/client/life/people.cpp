@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "client/scene/battle/map_client.h"
 #include "client/systems/activity_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/ranking_client.h"
 #include "common/model/user/user.h"
 #include "common/protocol/ranking.h"

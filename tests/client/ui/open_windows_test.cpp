@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "client/core/sync/sync_system.h"
 #include "client/systems/family_client.h"
+#include "client/systems/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "common/systems/item/item_system.h"
 #include "engine/figures/armature.h"

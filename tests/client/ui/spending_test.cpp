@@ -1,7 +1,7 @@
 #include "client/ui/framework/spending.h"
 
-#include "client/core/sync/sync_system.h"
 #include "client/systems/misc_client.h"
+#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/tip_layer.h"
 #include "client/ui/misc/buy_stamina.h"
 #include "common/data/vip_table.h"

@@ -1,6 +1,6 @@
 #include "client/scene/battle/screen/current_fight.h"
 
-#include "client/systems/map_client.h"
+#include "client/scene/battle/map_client.h"
 
 CMap* FightMap() {
     return MapSystem() ? MapSystem()->GetCurMap() : nullptr;

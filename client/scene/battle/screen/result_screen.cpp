@@ -7,12 +7,12 @@
 
 #include "client/core/game_client.h"
 #include "client/scene/battle/battle_mode.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/pvp/own_fighters.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/scene/battle/screen/result_heroes.h"
 #include "client/scene/battle/screen/result_items.h"
 #include "client/scene/battle/way_back.h"
-#include "client/systems/map_client.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/kit/level_up.h"

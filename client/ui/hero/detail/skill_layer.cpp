@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "client/core/sync/sync_system.h"
 #include "client/systems/hero_client.h"
 #include "client/systems/misc_client.h"
+#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/held_tip.h"
 #include "client/ui/framework/prompts.h"

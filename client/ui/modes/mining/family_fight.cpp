@@ -1,9 +1,9 @@
 // The teams for the war over the family mines, and its fights.
 
 #include "client/core/reactions.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/mode_fight.h"
 #include "client/systems/family_mines_client.h"
-#include "client/systems/map_client.h"
 #include "client/systems/mining_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"

@@ -1,7 +1,7 @@
 // How the fight for another player's mine ends, and where it leads.
 
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/mode_fight.h"
-#include "client/systems/map_client.h"
 #include "client/systems/mining_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "client/core/reactions.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
-#include "client/systems/map_client.h"
 #include "client/systems/orvik_client.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/rich_label.h"

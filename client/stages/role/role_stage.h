@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+
+#include "client/core/deadline.h"
+#include "client/core/stage.h"
+#include "common/protocol/login_server.h"
+
+class CGameCreateCharScene;
+
+// The stage between the accepted login and the game: it follows the redirect to the game server, waits in its queue
+// and lets the player name a role.
+//
+// When the connection is lost, a box says so, and its button leads back to the start stage.
+class CGameStageCreateChar : public CGameStage {
+    QO_CLASS(CGameStageCreateChar)
+
+public:
+    static constexpr char kName[] = "gs_create_char";
+
+    bool Init(const qo_lib::QoIni& config) override;
+    void Tick(uint32_t elapsedMs) override;
+    void EnterStage() override;
+    void LeaveStage() override;
+    const char* GetName() const override { return kName; }
+
+    void DoConnect();
+    bool SenderCreateRole(const std::string& name);  // the answer is CEV_CREATE_ROLE
+
+    const SServerAddress& GetGameServer() const { return m_redirect.server; }
+    int32_t GetQueuePosition() const { return m_queuePosition; }  // 0: not in the queue
+    bool IsNameWanted() const { return m_nameWanted; }
+
+private:
+    CGameCreateCharScene* Scene() const;  // null unless it is the current stage
+    void AwaitServer(bool awaited);
+    void GiveUp(const char* textKey);
+
+    int RC_Redirect(qo_lib::QoPacket& in);
+    int RC_LoginRet(qo_lib::QoPacket& in);
+    int RC_Waiting(qo_lib::QoPacket& in);
+    int RC_RoleList(qo_lib::QoPacket& in);
+    int RC_CreateRoleRet(qo_lib::QoPacket& in);
+    int RC_EnterGame(qo_lib::QoPacket& in);
+    int RC_KusoTime(qo_lib::QoPacket& in);
+    int RC_CloseReason(qo_lib::QoPacket& in) { return BroadcastCloseReason(in); }
+    void Event_Connected();
+    void Event_ConnectFailed();
+    void Event_Disconnected();
+    void Event_CloseReason();
+
+    SRedirect m_redirect;
+    CDeadline m_answerDue;  // not set while the player waits in the queue or thinks of a name
+    int32_t m_queuePosition = 0;
+    bool m_nameWanted = false;
+    bool m_givenUp = false;
+};
