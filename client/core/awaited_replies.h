@@ -4,8 +4,7 @@
 #include <functional>
 #include <vector>
 
-// How a server says no to a request: in the reply, or perhaps with nothing but a toast or a tip box.
-enum class ERefusal { kInReply, kByMessage };
+#include "common/world/message.h"
 
 // The replies that the player is waiting for. The waiting mask is visible while there are any.
 //

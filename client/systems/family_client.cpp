@@ -4,18 +4,15 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/data/resources.h"
 #include "common/expr/interface_state.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
-#include "common/model/record/record_io.h"
 #include "common/model/user/user.h"
-#include "common/protocol/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/world.h"
 #include "qo_lib/ini.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsFamilyMgrClt, CGsFamilyMgr, 0)
 
@@ -30,8 +27,6 @@ qo_lib::QoEventDefine CEV_FAMILY_WORSHIPPED("FamilyWorshipped", "");
 qo_lib::QoEventDefine CEV_FAMILY_ERROR("FamilyError", "i");
 
 namespace {
-
-constexpr int16_t kNoReply = 0;
 
 // The higher level first, then the older member.
 bool FamilyMemberSort(const FamilyInfo::Member& a, const FamilyInfo::Member& b) {
@@ -85,70 +80,64 @@ bool CGsFamilyMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-// With the id of its reply, the player waits for that: where a second tap would pay or ask twice.
-template <class... Fields>
-void CGsFamilyMgrClt::Send(int16_t id, int16_t replyId, Fields... fields) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), id), fields...), replyId);
-}
-
 void CGsFamilyMgrClt::Send_OpenFamily() const {
-    Send(c2s_family::kOpen, kNoReply);
+    Ask(c2s_family::kOpen);
 }
 void CGsFamilyMgrClt::Send_CreateFamily(const std::string& name, const std::string& emblem) const {
-    Send(c2s_family::kCreate, s2c_family::kCreated, name, emblem);
+    Ask(c2s_family::kCreate, name, emblem);
 }
 void CGsFamilyMgrClt::Send_JoinFamily(uint64_t familyId) const {
-    Send(c2s_family::kJoin, s2c_family::kJoined, familyId);
+    Ask(c2s_family::kJoin, familyId);
 }
 void CGsFamilyMgrClt::Send_FindFamily(uint64_t familyId) {
     m_wantedFamily = familyId;
-    Send(c2s_family::kFind, s2c_family::kFound, familyId);
+    Ask(c2s_family::kFind, familyId);
 }
 void CGsFamilyMgrClt::Send_LeaveFamily() const {
-    Send(c2s_family::kLeave, kNoReply);
+    Ask(c2s_family::kLeave);
 }
 void CGsFamilyMgrClt::Send_GetApply() const {
-    Send(c2s_family::kGetApplications, s2c_family::kApplications);
+    Ask(c2s_family::kGetApplications);
 }
 void CGsFamilyMgrClt::Send_DealApply(uint64_t userId, bool accept) const {
-    Send(c2s_family::kDealApplication, s2c_family::kApplicationDealt, userId, accept);
+    Ask(c2s_family::kDealApplication, userId, accept);
 }
 void CGsFamilyMgrClt::Send_ChangeEmblem(const std::string& emblem) const {
-    Send(c2s_family::kChangeEmblem, kNoReply, emblem);
+    Ask(c2s_family::kChangeEmblem, emblem);
 }
 void CGsFamilyMgrClt::Send_ChangeIntroduction(const std::string& text) const {
-    Send(c2s_family::kChangeIntroduction, kNoReply, text);
+    Ask(c2s_family::kChangeIntroduction, text);
 }
 void CGsFamilyMgrClt::Send_ChangeName(const std::string& name) const {
-    Send(c2s_family::kChangeName, s2c_family::kNameChanged, name);
+    Ask(c2s_family::kChangeName, name);
 }
 void CGsFamilyMgrClt::Send_KickMember(uint64_t memberId) const {
-    Send(c2s_family::kKickMember, kNoReply, memberId);
+    Ask(c2s_family::kKickMember, memberId);
 }
 void CGsFamilyMgrClt::Send_ChangeMemberJob(uint64_t memberId) const {
-    Send(c2s_family::kChangeJob, kNoReply, memberId);
+    Ask(c2s_family::kChangeJob, memberId);
 }
 void CGsFamilyMgrClt::Send_ChangeLeader(uint64_t memberId) const {
-    Send(c2s_family::kChangeLeader, kNoReply, memberId);
+    Ask(c2s_family::kChangeLeader, memberId);
 }
 void CGsFamilyMgrClt::Send_KickLeader() const {
-    Send(c2s_family::kKickLeader, kNoReply);
+    Ask(c2s_family::kKickLeader);
 }
 void CGsFamilyMgrClt::Send_DelKickLeader(bool agree) const {
-    Send(c2s_family::kDecideKickLeader, kNoReply, agree);
+    Ask(c2s_family::kDecideKickLeader, agree);
 }
 void CGsFamilyMgrClt::Send_CancelKickLeader() const {
-    Send(c2s_family::kCancelKickLeader, kNoReply);
+    Ask(c2s_family::kCancelKickLeader);
 }
 void CGsFamilyMgrClt::Send_Worship(uint64_t memberId) const {
-    Send(c2s_family::kWorship, s2c_family::kWorshipped, memberId);
+    Ask(c2s_family::kWorship, memberId);
 }
 void CGsFamilyMgrClt::Send_WorshipOpen(bool opens) {
     m_asksForWorship |= opens;
-    Send(c2s_family::kOpenWorship, s2c_family::kWorship);
+    Ask(c2s_family::kOpenWorship);
 }
 void CGsFamilyMgrClt::Send_GetWorshipMoney() const {
-    Send(c2s_family::kTakeWorshipMoney, s2c_family::kWorshipMoney);
+    Ask(c2s_family::kTakeWorshipMoney);
 }
 
 void CGsFamilyMgrClt::Event_CrePostEnterWorld(CGameCreature* creature) {
@@ -167,200 +156,130 @@ void CGsFamilyMgrClt::Event_RosterRead(CGameUser* user) {
     if (user && user == GetUser()) MarkGarrison(*user);
 }
 
-int CGsFamilyMgrClt::RC_Init(QoPacket& in) {
-    SOwnFamily own;
-    CGameUser* user = GetUser();
-    if (!own.Serialize(in) || !user) return kUnreadable;
-    user->family.id = own.id;
-    user->family.name = own.name;
-    user->family.worships = own.worships;
-    if (own.id == 0 && user->family.record) {
-        user->family.record->Clear();
-        MarkGarrison(*user);
+void CGsFamilyMgrClt::RC_Init(CGameUser& user, const SOwnFamily& own) {
+    user.family.id = own.id;
+    user.family.name = own.name;
+    user.family.worships = own.worships;
+    if (own.id == 0 && user.family.record) {
+        user.family.record->Clear();
+        MarkGarrison(user);
         Broadcast(CEV_FAMILY_MEMBERS);
     }
     App()->SendRegister(0);
     Broadcast(CEV_FAMILY_OWN);
-    return kHandled;
 }
 
 // What a search has found comes as a list of its own, and leaves the others as they are.
-int CGsFamilyMgrClt::RC_JoinList(QoPacket& in) {
-    std::vector<FamilyBase> list;
-    SerializeList<uint8_t>(in, list);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    if (m_wantedFamily != 0 && list.size() == 1 && list.front().id == m_wantedFamily) {
+void CGsFamilyMgrClt::RC_JoinList(CGameUser&, Rows<uint8_t, FamilyBase> families) {
+    if (m_wantedFamily != 0 && families.size() == 1 && families.front().id == m_wantedFamily) {
         m_wantedFamily = 0;
-        Broadcast(CEV_FAMILY_FOUND, static_cast<const FamilyBase*>(&list.front()));
-        return kHandled;
+        Broadcast(CEV_FAMILY_FOUND, static_cast<const FamilyBase*>(&families.front()));
+        return;
     }
-    m_joinList = std::move(list);
+    m_joinList = std::move(families);
     g_familyCanJoin = static_cast<int32_t>(m_joinList.size());
     Broadcast(CEV_FAMILY_JOIN_LIST);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_MemberList(QoPacket&) {
+void CGsFamilyMgrClt::RC_MemberList(CGameUser&) {
     Broadcast(CEV_FAMILY_MEMBERS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_Code(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsFamilyMgrClt::RC_Code(CGameUser&, uint8_t code) {
     IsRefused(code);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_JoinFamily(QoPacket& in) {
-    uint8_t code = 0;
-    uint32_t waitSeconds = 0;
-    if ((in << code << waitSeconds).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->family.waitSeconds = waitSeconds;
+void CGsFamilyMgrClt::RC_JoinFamily(CGameUser& user, uint8_t code, uint32_t waitSeconds) {
+    user.family.waitSeconds = waitSeconds;
     IsRefused(code);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_GetApply(QoPacket& in) {
-    std::vector<FamilyApplyInfo> applications;
-    SerializeList<uint16_t>(in, applications);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    if (!GetUser()->family.record) return kHandled;
-    GetUser()->family.record->applications = std::move(applications);
+void CGsFamilyMgrClt::RC_GetApply(CGameUser& user, Rows<uint16_t, FamilyApplyInfo> applications) {
+    if (!user.family.record) return;
+    user.family.record->applications = std::move(applications);
     Broadcast(CEV_FAMILY_APPLICATIONS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_DealApply(QoPacket& in) {
-    uint8_t code = 0;
-    uint64_t userId = 0;
-    bool accepted = false;
-    if ((in << code << userId << accepted).IsError() || !GetUser()) return kUnreadable;
+void CGsFamilyMgrClt::RC_DealApply(CGameUser&, uint8_t code, uint64_t, bool) {
     if (!IsRefused(code)) Send_OpenFamily();
     Send_GetApply();
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_ChangeEmblem(QoPacket& in) {
-    std::string emblem;
-    if ((in << emblem).IsError() || !GetUser()) return kUnreadable;
-    if (GetUser()->family.record) GetUser()->family.record->emblem = emblem;
+void CGsFamilyMgrClt::RC_ChangeEmblem(CGameUser& user, const std::string& emblem) {
+    if (user.family.record) user.family.record->emblem = emblem;
     Broadcast(CEV_FAMILY_CHANGED);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_ChangeIntroduction(QoPacket& in) {
-    std::string text;
-    if ((in << text).IsError() || !GetUser()) return kUnreadable;
-    if (GetUser()->family.record) GetUser()->family.record->introduction = text;
+void CGsFamilyMgrClt::RC_ChangeIntroduction(CGameUser& user, const std::string& text) {
+    if (user.family.record) user.family.record->introduction = text;
     Broadcast(CEV_FAMILY_CHANGED);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_ChangeName(QoPacket& in) {
-    uint8_t code = 0;
-    std::string name;
-    in << code;
-    if (code == kFamilyOk) in << name;
-    CGameUser* user = GetUser();
-    if (in.IsError() || !user) return kUnreadable;
-    if (IsRefused(code) || !user->family.record) return kHandled;
-    user->family.name = user->family.record->name = name;
-    ++user->family.record->renames;
+void CGsFamilyMgrClt::RC_ChangeName(CGameUser& user, const Result<std::string>& name) {
+    if (IsRefused(name.code) || !user.family.record) return;
+    user.family.name = user.family.record->name = name.value;
+    ++user.family.record->renames;
     Broadcast(CEV_FAMILY_CHANGED);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_Worship(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsFamilyMgrClt::RC_Worship(CGameUser&, uint8_t code) {
     if (!IsRefused(code)) Broadcast(CEV_FAMILY_WORSHIPPED);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_WorshipOpen(QoPacket& in) {
-    uint16_t money = 0;
-    int8_t worships = 0;
-    if ((in << money << worships).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->family.worships = worships;
-    if (FamilyMemberInfo* self = FindOwnFamilyMember(*GetUser())) self->worshipMoney = money;
+void CGsFamilyMgrClt::RC_WorshipOpen(CGameUser& user, uint16_t money, int8_t worships) {
+    user.family.worships = worships;
+    if (FamilyMemberInfo* self = FindOwnFamilyMember(user)) self->worshipMoney = money;
     Broadcast(CEV_FAMILY_WORSHIP, std::exchange(m_asksForWorship, false));
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_GetWorshipMoney(QoPacket& in) {
-    uint16_t money = 0;
-    if (!in.ReadWord(money) || !GetUser()) return kUnreadable;
-    if (FamilyMemberInfo* self = FindOwnFamilyMember(*GetUser())) self->worshipMoney = money;
+void CGsFamilyMgrClt::RC_GetWorshipMoney(CGameUser& user, uint16_t money) {
+    if (FamilyMemberInfo* self = FindOwnFamilyMember(user)) self->worshipMoney = money;
     Broadcast(CEV_FAMILY_WORSHIP, false);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_KickMember(QoPacket& in) {
-    uint8_t code = 0;
-    uint64_t memberId = 0;
-    if ((in << code << memberId).IsError() || !GetUser()) return kUnreadable;
-    if (IsRefused(code) || !GetUser()->family.record || memberId == GetUser()->GetDbId()) return kHandled;
-    GetUser()->family.record->RemoveMember(memberId, false);
+void CGsFamilyMgrClt::RC_KickMember(CGameUser& user, uint8_t code, uint64_t memberId) {
+    if (IsRefused(code) || !user.family.record || memberId == user.GetDbId()) return;
+    user.family.record->RemoveMember(memberId, false);
     Broadcast(CEV_FAMILY_MEMBERS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_LeaveFamily(QoPacket&) {
-    if (!GetUser()) return kHandled;
-    GetUser()->family.id = 0;
-    GetUser()->family.name.clear();
-    if (GetUser()->family.record) GetUser()->family.record->Clear();
-    MarkGarrison(*GetUser());
+void CGsFamilyMgrClt::RC_LeaveFamily(CGameUser& user) {
+    user.family.id = 0;
+    user.family.name.clear();
+    if (user.family.record) user.family.record->Clear();
+    MarkGarrison(user);
     Broadcast(CEV_FAMILY_MEMBERS);
     Send_OpenFamily();  // for the families that the player can join now
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_ChangeLeader(QoPacket& in) {
-    uint8_t code = 0;
-    FamilyBase::Succession handOver;
-    if ((in << code << handOver.memberId << handOver.time).IsError() || !GetUser()) return kUnreadable;
-    if (IsRefused(code) || !GetUser()->family.record) return kHandled;
-    GetUser()->family.record->handOver = handOver;
+void CGsFamilyMgrClt::RC_ChangeLeader(CGameUser& user, uint8_t code, uint64_t memberId, uint32_t time) {
+    if (IsRefused(code) || !user.family.record) return;
+    user.family.record->handOver = {memberId, time};
     Broadcast(CEV_FAMILY_MEMBERS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_MemberInfo(QoPacket& in) {
-    CGameUser* user = GetUser();
-    const auto record = user && user->family.record ? user->family.record : std::make_shared<FamilyInfo>();
-    if (!record->SerializeMembers(in) || !user) return kUnreadable;
+void CGsFamilyMgrClt::RC_MemberInfo(CGameUser& user, SFamilyMembers members) {
+    const auto record = user.family.record ? user.family.record : std::make_shared<FamilyInfo>();
+    if (!members.Read(*record)) return;
     std::sort(record->members.begin(), record->members.end(), FamilyMemberSort);
-    MarkGarrison(*user);
+    MarkGarrison(user);
     Broadcast(CEV_FAMILY_MEMBERS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_ChangeMemberJob(QoPacket& in) {
-    uint8_t code = 0;
-    uint64_t memberId = 0;
-    uint8_t job = 0;
-    if ((in << code << memberId << job).IsError() || !GetUser()) return kUnreadable;
-    if (IsRefused(code) || !GetUser()->family.record) return kHandled;
-    if (FamilyMemberInfo* member = GetUser()->family.record->FindMember(memberId)) member->job = job;
+void CGsFamilyMgrClt::RC_ChangeMemberJob(CGameUser& user, uint8_t code, uint64_t memberId, uint8_t job) {
+    if (IsRefused(code) || !user.family.record) return;
+    if (FamilyMemberInfo* member = user.family.record->FindMember(memberId)) member->job = job;
     Broadcast(CEV_FAMILY_MEMBERS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_KickLeader(QoPacket& in) {
-    uint8_t code = 0;
-    const CGameUser* user = GetUser();
-    if (!in.ReadByte(code) || !user) return kUnreadable;
-    if (IsRefused(code) || !user->family.record) return kHandled;
+void CGsFamilyMgrClt::RC_KickLeader(CGameUser& user, uint8_t code) {
+    if (IsRefused(code) || !user.family.record) return;
     const uint32_t wait = GetSpecialSetting("family", "kick_leader_wait");
-    user->family.record->deposition = {user->GetDbId(), GetServerTime() + wait};
-    user->family.record->deposerName = user->name;
+    user.family.record->deposition = {user.GetDbId(), GetServerTime() + wait};
+    user.family.record->deposerName = user.name;
     Broadcast(CEV_FAMILY_MEMBERS);
-    return kHandled;
 }
 
-int CGsFamilyMgrClt::RC_AskAnew(QoPacket&) {
+void CGsFamilyMgrClt::RC_AskAnew(CGameUser&) {
     Send_OpenFamily();
-    return kHandled;
 }

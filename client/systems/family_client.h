@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "common/protocol/family.h"
 #include "common/systems/family/family_system.h"
 #include "common/world/events.h"
 
@@ -56,33 +57,30 @@ public:
     void Send_GetWorshipMoney() const;
 
 private:
-    template <class... Fields>
-    void Send(int16_t id, int16_t replyId, Fields... fields) const;
-
     void Event_CrePostEnterWorld(CGameCreature* creature);
     void Event_CrePostLeaveWorld(CGameCreature* creature);
     void Event_RosterRead(CGameUser* user);
 
-    int RC_Init(qo_lib::QoPacket& in);
-    int RC_JoinList(qo_lib::QoPacket& in);
-    int RC_MemberList(qo_lib::QoPacket& in);
-    int RC_JoinFamily(qo_lib::QoPacket& in);
-    int RC_Code(qo_lib::QoPacket& in);  // created or found
-    int RC_GetApply(qo_lib::QoPacket& in);
-    int RC_DealApply(qo_lib::QoPacket& in);
-    int RC_ChangeEmblem(qo_lib::QoPacket& in);
-    int RC_ChangeIntroduction(qo_lib::QoPacket& in);
-    int RC_ChangeName(qo_lib::QoPacket& in);
-    int RC_Worship(qo_lib::QoPacket& in);
-    int RC_WorshipOpen(qo_lib::QoPacket& in);
-    int RC_GetWorshipMoney(qo_lib::QoPacket& in);
-    int RC_KickMember(qo_lib::QoPacket& in);
-    int RC_LeaveFamily(qo_lib::QoPacket& in);
-    int RC_ChangeLeader(qo_lib::QoPacket& in);
-    int RC_MemberInfo(qo_lib::QoPacket& in);
-    int RC_ChangeMemberJob(qo_lib::QoPacket& in);
-    int RC_KickLeader(qo_lib::QoPacket& in);
-    int RC_AskAnew(qo_lib::QoPacket& in);  // the vote is over
+    void RC_Init(CGameUser& user, const SOwnFamily& own);
+    void RC_JoinList(CGameUser&, Rows<uint8_t, FamilyBase> families);
+    void RC_MemberList(CGameUser&);
+    void RC_JoinFamily(CGameUser& user, uint8_t code, uint32_t waitSeconds);
+    void RC_Code(CGameUser&, uint8_t code);  // created or found
+    void RC_GetApply(CGameUser& user, Rows<uint16_t, FamilyApplyInfo> applications);
+    void RC_DealApply(CGameUser&, uint8_t code, uint64_t, bool);
+    void RC_ChangeEmblem(CGameUser& user, const std::string& emblem);
+    void RC_ChangeIntroduction(CGameUser& user, const std::string& text);
+    void RC_ChangeName(CGameUser& user, const Result<std::string>& name);
+    void RC_Worship(CGameUser&, uint8_t code);
+    void RC_WorshipOpen(CGameUser& user, uint16_t money, int8_t worships);
+    void RC_GetWorshipMoney(CGameUser& user, uint16_t money);
+    void RC_KickMember(CGameUser& user, uint8_t code, uint64_t memberId);
+    void RC_LeaveFamily(CGameUser& user);
+    void RC_ChangeLeader(CGameUser& user, uint8_t code, uint64_t memberId, uint32_t time);
+    void RC_MemberInfo(CGameUser& user, SFamilyMembers members);
+    void RC_ChangeMemberJob(CGameUser& user, uint8_t code, uint64_t memberId, uint8_t job);
+    void RC_KickLeader(CGameUser& user, uint8_t code);
+    void RC_AskAnew(CGameUser&);  // the vote is over
 
     std::vector<FamilyBase> m_joinList;
     uint64_t m_wantedFamily = 0;  // that the player is searching for

@@ -2,18 +2,15 @@
 
 #include <utility>
 
-#include "client/core/game_client.h"
 #include "client/core/reactions.h"
+#include "client/core/requests.h"
 #include "client/systems/family_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
-#include "common/protocol/family.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_GARRISON("Garrison", "");
 qo_lib::QoEventDefine CEV_GARRISON_HERO("GarrisonHero", "p");
@@ -73,14 +70,12 @@ void CGarrisonsClt::RegisterCmds(CCmdChannel& channel) {
 
 void CGarrisonsClt::Send_SetHero(uint8_t place, int32_t rosterPosition) const {
     if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_family::kSetHero), place, rosterPosition),
-                      s2c_family::kHeroSet);
+    Ask(c2s_family::kSetHero, place, rosterPosition);
 }
 
 void CGarrisonsClt::Send_CallBackHero(uint8_t place) const {
     if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_family::kCallBackHero), place),
-                      s2c_family::kHeroCalledBack);
+    Ask(c2s_family::kCallBackHero, place);
 }
 
 void CGarrisonsClt::Send_GetHeroInfo(uint64_t memberId, uint32_t heroId) {
@@ -88,29 +83,19 @@ void CGarrisonsClt::Send_GetHeroInfo(uint64_t memberId, uint32_t heroId) {
     if (!place) return;
     if (CGameNpc* hero = place->hero.Get()) return Broadcast(CEV_GARRISON_HERO, hero);
     m_wantedHero = heroId;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_family::kGetHero), memberId, heroId), s2c_family::kHero);
+    Ask(c2s_family::kGetHero, memberId, heroId);
 }
 
 void CGarrisonsClt::Send_GarrisonHero(const SHire& hire, int32_t lineUpKind) const {
     if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_family::kHire), hire.memberId, hire.heroId, lineUpKind),
-                      s2c_family::kHired);
+    Ask(c2s_family::kHire, hire.memberId, hire.heroId, lineUpKind);
 }
 
-int CGarrisonsClt::RC_SetHero(QoPacket& in) {
-    uint8_t code = 0;
-    uint8_t place = 0;
-    int32_t rosterPosition = 0;
-    FamilyGarrisonInfo told;
-    in << code;
-    if (code == kFamilyOk) in << place << rosterPosition << told;
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    if (code != kFamilyOk) {
-        Broadcast(CEV_FAMILY_ERROR, int{code});
-        return kHandled;
-    }
-    FamilyGarrisonInfo* own = FindOwnPlace(place);
-    if (!own) return kHandled;
+void CGarrisonsClt::RC_SetHero(CGameUser&, Result<SGarrisonChange> change) {
+    if (change.code != kFamilyOk) return Broadcast(CEV_FAMILY_ERROR, int{change.code});
+    FamilyGarrisonInfo* own = FindOwnPlace(change.value.place);
+    if (!own) return;
+    FamilyGarrisonInfo& told = change.value.hero.told;
     told.needFamilyLevel = own->needFamilyLevel;
     told.needVip = own->needVip;
     told.goldRate = own->goldRate;
@@ -118,73 +103,38 @@ int CGarrisonsClt::RC_SetHero(QoPacket& in) {
     *own = std::move(told);
     SetStay(own->heroId, kStayGarrison);
     Broadcast(CEV_GARRISON);
-    return kHandled;
 }
 
-int CGarrisonsClt::RC_CallBackHero(QoPacket& in) {
-    uint8_t code = 0;
-    uint8_t place = 0;
-    if ((in << code << place).IsError() || !GetUser()) return kUnreadable;
-    if (code != kFamilyOk) {
-        Broadcast(CEV_FAMILY_ERROR, int{code});
-        return kHandled;
-    }
+void CGarrisonsClt::RC_CallBackHero(CGameUser&, uint8_t code, uint8_t place) {
+    if (code != kFamilyOk) return Broadcast(CEV_FAMILY_ERROR, int{code});
     if (FamilyGarrisonInfo* own = FindOwnPlace(place)) {
         SetStay(own->heroId, kStayFree);
         own->heroId = 0;
         own->hero.Reset();
         Broadcast(CEV_GARRISON);
     }
-    return kHandled;
 }
 
-int CGarrisonsClt::RC_GetHeroInfo(QoPacket& in) {
-    uint8_t code = 0;
-    uint64_t memberId = 0;
-    uint32_t heroId = 0;
-    COwnedNpc hero;
-    in << code;
-    if (code == kFamilyOk) {
-        in << memberId << heroId;
-        if (!in.IsError()) hero.Reset(HeroSystem_Shared()->CreateNpcFromMemPacket(in));
-        if (!hero.Get()) return kUnreadable;
-    }
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    const bool isWanted = std::exchange(m_wantedHero, 0) == heroId;
-    if (code != kFamilyOk) {
-        Broadcast(CEV_FAMILY_ERROR, int{code});
-        return kHandled;
-    }
-    FamilyGarrisonInfo* place = FindGarrison(*GetUser(), memberId, heroId);
-    if (!place || place->hired) return kHandled;  // a hired one may be fighting
-    place->hero = std::move(hero);
+void CGarrisonsClt::RC_GetHeroInfo(CGameUser& user, Result<SGarrisonHero> told) {
+    const bool isWanted = std::exchange(m_wantedHero, 0) == told.value.heroId;
+    if (told.code != kFamilyOk) return Broadcast(CEV_FAMILY_ERROR, int{told.code});
+    FamilyGarrisonInfo* place = FindGarrison(user, told.value.memberId, told.value.heroId);
+    if (!place || place->hired) return;  // a hired one may be fighting
+    place->hero = std::move(told.value.hero.copy);
     if (isWanted) Broadcast(CEV_GARRISON_HERO, place->hero.Get());
-    return kHandled;
 }
 
-int CGarrisonsClt::RC_GarrisonHero(QoPacket& in) {
-    SHireReply reply;
-    COwnedNpc hero;
-    if (!reply.Serialize(in)) return kUnreadable;
-    if (reply.code == kFamilyOk) {
-        hero.Reset(HeroSystem_Shared()->CreateNpcFromMemPacket(in));
-        if (!hero.Get()) return kUnreadable;
-    }
-    if (!GetUser()) return kUnreadable;
-    FamilyGarrisonInfo* place = FindGarrison(*GetUser(), reply.memberId, reply.heroId);
+void CGarrisonsClt::RC_GarrisonHero(CGameUser& user, SHiredHero hired) {
+    const SHireReply& reply = hired.reply;
+    FamilyGarrisonInfo* place = FindGarrison(user, reply.memberId, reply.heroId);
     if (reply.code != kFamilyOk) {
         if (place && !place->hired) place->hero.Reset();
-        Broadcast(CEV_FAMILY_ERROR, int{reply.code});
-        return kHandled;
+        return Broadcast(CEV_FAMILY_ERROR, int{reply.code});
     }
-    if (!place) {
-        Broadcast(CEV_FAMILY_ERROR, int{kFamilyNoMember});
-        return kHandled;
-    }
-    place->hero = std::move(hero);
+    if (!place) return Broadcast(CEV_FAMILY_ERROR, int{kFamilyNoMember});
+    place->hero = std::move(hired.hero.copy);
     place->hired = place->waits = true;
     for (const auto& [lineUp, event] : kHiredEvents) {
         if (lineUp == reply.lineUpKind) Broadcast(event, &reply);
     }
-    return kHandled;
 }

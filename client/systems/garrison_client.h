@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "common/model/user/line_up.h"
+#include "common/protocol/family.h"
 #include "common/world/events.h"
 #include "common/world/system_part.h"
 
@@ -28,10 +28,10 @@ public:
 private:
     void RegisterCmds(CCmdChannel& channel) override;
 
-    int RC_SetHero(qo_lib::QoPacket& in);
-    int RC_CallBackHero(qo_lib::QoPacket& in);
-    int RC_GetHeroInfo(qo_lib::QoPacket& in);
-    int RC_GarrisonHero(qo_lib::QoPacket& in);
+    void RC_SetHero(CGameUser&, Result<SGarrisonChange> change);
+    void RC_CallBackHero(CGameUser&, uint8_t code, uint8_t place);
+    void RC_GetHeroInfo(CGameUser& user, Result<SGarrisonHero> told);
+    void RC_GarrisonHero(CGameUser& user, SHiredHero hired);
 
     uint32_t m_wantedHero = 0;  // to see
 };

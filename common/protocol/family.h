@@ -4,78 +4,17 @@
 #include <string>
 
 #include "common/model/user/line_up.h"
-#include "common/systems/family/family_member.h"
-#include "common/world/wire.h"
+#include "common/systems/family/family.h"
+#include "common/systems/hero/sent_hero.h"
+#include "common/world/message.h"
 
-// The commands of the game system "family". Members, applicants and families travel by the ids of their roles and of
-// the family, as uint64. A code is an EFamilyError, and what follows it comes with every code unless it says otherwise.
+// The messages of the game system "family". Members, applicants and families are named by the ids of their roles and of
+// the family. A code is an EFamilyError.
 
-constexpr char kFamilySystemName[] = "family";
+inline constexpr char kFamilySystemName[] = "family";
 
-namespace c2s_family {
-enum Id : int16_t {
-    kOpen = 101,
-    kCreate = 102,  // string name, string emblem
-    kJoin = 103,    // uint64 family
-    kFind = 104,    // uint64 family
-    kGetApplications = 105,
-    kDealApplication = 106,     // uint64 applicant, bool accepted
-    kChangeEmblem = 107,        // string emblem
-    kChangeIntroduction = 108,  // string text
-    kSetHero = 109,             // byte garrison place, int32 roster position
-    kCallBackHero = 110,        // byte garrison place
-    kWorship = 111,             // uint64 member
-    kOpenWorship = 112,
-    kGetHero = 113,     // uint64 member, uint32 hero
-    kKickMember = 114,  // uint64 member
-    kLeave = 115,
-    kChangeLeader = 116,  // uint64 member; 0 calls a hand-over off
-    kTakeWorshipMoney = 117,
-    kHire = 118,        // uint64 member, uint32 hero, int32 EHeroLineUpType
-    kChangeName = 119,  // string name
-    kChangeJob = 120,   // uint64 member: an elder becomes a member, a member an elder
-    kKickLeader = 121,
-    kDecideKickLeader = 122,  // bool: the leader gives way or stays
-    kCancelKickLeader = 123,
-};
-constexpr const char* SystemOf(Id) {
-    return kFamilySystemName;
-}
-}  // namespace c2s_family
-
-namespace s2c_family {
-enum Id : int16_t {
-    kOwn = 101,                  // SOwnFamily
-    kJoinList = 102,             // byte count, FamilyBase each
-    kMembersTold = 103,          // nothing: the window of a member may show what 119 has brought
-    kCreated = 104,              // byte code
-    kJoined = 105,               // byte code, uint32 seconds to wait
-    kFound = 106,                // byte code
-    kApplications = 107,         // uint16 count, FamilyApplyInfo each
-    kApplicationDealt = 108,     // byte code, uint64 applicant, bool accepted
-    kEmblemChanged = 109,        // string emblem
-    kIntroductionChanged = 110,  // string text
-    kHeroSet = 111,              // byte code; with 0: byte place, int32 roster position, FamilyGarrisonInfo
-    kHeroCalledBack = 112,       // byte code, byte place
-    kWorshipped = 113,           // byte code
-    kWorship = 114,              // uint16 money that waits, byte worships today
-    kHero = 115,                 // byte code; with 0: uint64 member, uint32 hero, the hero's form
-    kMemberKicked = 116,         // byte code, uint64 member
-    kLeft = 117,
-    kLeaderChanging = 118,   // byte code, uint64 member, uint32 time
-    kMembers = 119,          // FamilyInfo::SerializeMembers
-    kWorshipMoney = 120,     // uint16 money that waits
-    kHired = 121,            // SHireReply; with code 0 the hero's form
-    kNameChanged = 122,      // byte code; with 0: string name
-    kJobChanged = 123,       // byte code, uint64 member, byte EFamilyJob
-    kLeaderVoteBegun = 124,  // byte code
-    kLeaderVoteDecided = 125,
-    kLeaderVoteCancelled = 126,
-};
-constexpr const char* SystemOf(Id) {
-    return kFamilySystemName;
-}
-}  // namespace s2c_family
+// The family's members, read into its record.
+using SFamilyMembers = Form<&FamilyInfo::SerializeMembers>;
 
 // The player's own family. Without one the id is 0.
 struct SOwnFamily {
@@ -86,6 +25,24 @@ struct SOwnFamily {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << id << name << worships).IsError(); }
 };
 
+// What has come into a place of the player's garrison.
+struct SGarrisonChange {
+    uint8_t place = 0;
+    int32_t rosterPosition = 0;
+    Sent<FamilyGarrisonInfo> hero;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << place << rosterPosition << hero).IsError(); }
+};
+
+// A hero in a member's garrison.
+struct SGarrisonHero {
+    uint64_t memberId = 0;
+    uint32_t heroId = 0;
+    SSentHero hero;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << memberId << heroId << hero).IsError(); }
+};
+
 struct SHireReply {
     uint8_t code = 0;
     uint64_t memberId = 0;
@@ -94,3 +51,75 @@ struct SHireReply {
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << code << memberId << lineUpKind << heroId).IsError(); }
 };
+
+struct SHiredHero {
+    SHireReply reply;
+    SSentHero hero;  // only with code 0
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << reply;
+        if (reply.code == 0 && !packet.IsError()) packet << hero;
+        return !packet.IsError();
+    }
+};
+
+namespace s2c_family {
+template <class... Fields>
+using Message = SystemMessage<kFamilySystemName, Fields...>;
+
+constexpr Message<SOwnFamily> kOwn{101};
+constexpr Message<Rows<uint8_t, FamilyBase>> kJoinList{102};
+constexpr Message<> kMembersTold{103};              // the window of a member may show what kMembers has brought
+constexpr Message<uint8_t> kCreated{104};           // code
+constexpr Message<uint8_t, uint32_t> kJoined{105};  // code, seconds to wait
+constexpr Message<uint8_t> kFound{106};             // code
+constexpr Message<Rows<uint16_t, FamilyApplyInfo>> kApplications{107};
+constexpr Message<uint8_t, uint64_t, bool> kApplicationDealt{108};  // code, applicant, accepted
+constexpr Message<std::string> kEmblemChanged{109};
+constexpr Message<std::string> kIntroductionChanged{110};
+constexpr Message<Result<SGarrisonChange>> kHeroSet{111};
+constexpr Message<uint8_t, uint8_t> kHeroCalledBack{112};  // code, garrison place
+constexpr Message<uint8_t> kWorshipped{113};               // code
+constexpr Message<uint16_t, int8_t> kWorship{114};         // money that waits, worships today
+constexpr Message<Result<SGarrisonHero>> kHero{115};
+constexpr Message<uint8_t, uint64_t> kMemberKicked{116};  // code, member
+constexpr Message<> kLeft{117};
+constexpr Message<uint8_t, uint64_t, uint32_t> kLeaderChanging{118};  // code, member, time
+constexpr Message<SFamilyMembers> kMembers{119};
+constexpr Message<uint16_t> kWorshipMoney{120};  // money that waits
+constexpr Message<SHiredHero> kHired{121};
+constexpr Message<Result<std::string>> kNameChanged{122};
+constexpr Message<uint8_t, uint64_t, uint8_t> kJobChanged{123};  // code, member, EFamilyJob
+constexpr Message<uint8_t> kLeaderVoteBegun{124};                // code
+constexpr Message<> kLeaderVoteDecided{125};
+constexpr Message<> kLeaderVoteCancelled{126};
+}  // namespace s2c_family
+
+namespace c2s_family {
+template <class... Fields>
+using Request = SystemRequest<kFamilySystemName, Fields...>;
+
+constexpr Request<> kOpen{101};
+constexpr Request<std::string, std::string> kCreate{102, s2c_family::kCreated};  // name, emblem
+constexpr Request<uint64_t> kJoin{103, s2c_family::kJoined};                     // family
+constexpr Request<uint64_t> kFind{104, s2c_family::kFound};                      // family
+constexpr Request<> kGetApplications{105, s2c_family::kApplications};
+constexpr Request<uint64_t, bool> kDealApplication{106, s2c_family::kApplicationDealt};  // applicant, accepted
+constexpr Request<std::string> kChangeEmblem{107};
+constexpr Request<std::string> kChangeIntroduction{108};
+constexpr Request<uint8_t, int32_t> kSetHero{109, s2c_family::kHeroSet};     // garrison place, roster position
+constexpr Request<uint8_t> kCallBackHero{110, s2c_family::kHeroCalledBack};  // garrison place
+constexpr Request<uint64_t> kWorship{111, s2c_family::kWorshipped};          // member
+constexpr Request<> kOpenWorship{112, s2c_family::kWorship};
+constexpr Request<uint64_t, uint32_t> kGetHero{113, s2c_family::kHero};  // member, hero
+constexpr Request<uint64_t> kKickMember{114};                            // member
+constexpr Request<> kLeave{115};
+constexpr Request<uint64_t> kChangeLeader{116};  // member; 0 calls a hand-over off
+constexpr Request<> kTakeWorshipMoney{117, s2c_family::kWorshipMoney};
+constexpr Request<uint64_t, uint32_t, int32_t> kHire{118, s2c_family::kHired};  // member, hero, EHeroLineUpType
+constexpr Request<std::string> kChangeName{119, s2c_family::kNameChanged};
+constexpr Request<uint64_t> kChangeJob{120};  // member: an elder becomes a member, a member an elder
+constexpr Request<> kKickLeader{121};
+constexpr Request<bool> kDecideKickLeader{122};  // the leader gives way or stays
+constexpr Request<> kCancelKickLeader{123};
+}  // namespace c2s_family

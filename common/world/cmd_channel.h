@@ -5,10 +5,10 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 
-namespace qo_lib {
-class QoPacket;
-}
+#include "common/world/game_host.h"
+#include "common/world/message.h"
 
 // What a handler answers. It has handled a command when it has read exactly its payload, whatever it did with it:
 // the next command of the packet follows.
@@ -16,13 +16,52 @@ constexpr int kHandled = 0;
 constexpr int kUnreadable = -1;
 
 // A line of a stage's or system's table of commands:
-//     const Command<CGameSystemMail_Clt> kCommands[] = {
-//         {2401, &CGameSystemMail_Clt::RC_Update, "s2c_mail_update"},
+//     static const Command<CGsFamilyMgrClt> kCommands[] = {
+//         {s2c_family::kJoined, &CGsFamilyMgrClt::RC_JoinFamily, "s2c_family_join_back"},
+//
+// The handler takes the player, if it wants, and then the message's fields:
+//     void RC_JoinFamily(CGameUser& user, uint8_t code, uint32_t waitSeconds);
+// It only runs when all fields have been read, and never without the player that it takes.
 template <class Owner>
 struct Command {
+    template <class... Fields, class Class, class... Taken>
+    Command(const Message<Fields...>& message, void (Class::*function)(Taken...), const char* title)
+        : id(message.id), handler(HandlerOf<Fields...>(function, Parameters<Taken...>())), name(title) {}
+    template <class... Fields, class Class, class... Taken>
+    Command(const Message<Fields...>& message, void (Class::*function)(Taken...) const, const char* title)
+        : id(message.id), handler(HandlerOf<Fields...>(function, Parameters<Taken...>())), name(title) {}
+    Command(int number, int (Owner::*function)(qo_lib::QoPacket&), const char* title)
+        : id(number), handler(function), name(title) {}
+
     int id;
-    int (Owner::*handler)(qo_lib::QoPacket&);
+    std::function<int(Owner&, qo_lib::QoPacket&)> handler;
     const char* name;
+
+private:
+    template <class... Taken>
+    struct Parameters {};
+
+    template <class... Fields, class Function, class... Taken>
+    static auto HandlerOf(Function function, Parameters<Taken...>) {
+        static_assert((std::is_same_v<Fields, std::decay_t<Taken>> && ...), "the message has other fields");
+        return [function](Owner& owner, qo_lib::QoPacket& in) {
+            MessageFields<Fields...> fields;
+            if (!fields.Read(in)) return kUnreadable;
+            fields.Give([&](auto&&... field) { (owner.*function)(std::move(field)...); });
+            return fields.IsWholeRead(in) ? kHandled : kUnreadable;
+        };
+    }
+    template <class... Fields, class Function, class... Taken>
+    static auto HandlerOf(Function function, Parameters<CGameUser&, Taken...>) {
+        static_assert((std::is_same_v<Fields, std::decay_t<Taken>> && ...), "the message has other fields");
+        return [function](Owner& owner, qo_lib::QoPacket& in) {
+            MessageFields<Fields...> fields;
+            if (!fields.Read(in)) return kUnreadable;
+            CGameUser* user = GetUser();
+            if (user) fields.Give([&](auto&&... field) { (owner.*function)(*user, std::move(field)...); });
+            return fields.IsWholeRead(in) ? kHandled : kUnreadable;
+        };
+    }
 };
 
 struct SCmdIdx {
@@ -46,7 +85,7 @@ public:
     template <class Owner, size_t kCount>
     void AddCmds(Owner* owner, const Command<Owner> (&commands)[kCount]) {
         for (const Command<Owner>& command : commands) {
-            const auto call = [owner, member = command.handler](qo_lib::QoPacket& in) { return (owner->*member)(in); };
+            const auto call = [owner, handler = command.handler](qo_lib::QoPacket& in) { return handler(*owner, in); };
             AddCmd(command.id, call, command.name);
         }
     }

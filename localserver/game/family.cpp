@@ -230,7 +230,7 @@ void Families::ShowOwn(Player& player) {
 void Families::ShowMembers(Player& player) {
     FamilyInfo& family = *player.user->family.record;
     player.State<Shown>() = {family.id, family.GetMemberPakVersion()};
-    player.Send(s2c_family::kMembers, [&family](QoPacket& out) { family.SerializeMembers(out); });
+    player.Send(s2c_family::kMembers, family);
 }
 
 void Families::Show(Player& player) {
@@ -246,7 +246,7 @@ void Families::Show(Player& player) {
     for (const FamilyInfo* family : all) {
         if (offered.size() < most) offered.push_back(*family);
     }
-    player.Send(s2c_family::kJoinList, [&offered](QoPacket& out) { SerializeList<uint8_t>(out, offered); });
+    player.Send(s2c_family::kJoinList, offered);
 }
 
 const FeatureEntry g_families("family", Make<Families>);

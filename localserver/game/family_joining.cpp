@@ -88,8 +88,7 @@ class FamilyJoining : public Feature {
     Reply Find(Player& player, uint64_t familyId) {
         const FamilyInfo* family = All().Find(player.area, familyId);
         if (!family) return Reply(s2c_family::kFound, kFamilyNotFound);
-        std::vector<FamilyBase> found = {*family};
-        player.Send(s2c_family::kJoinList, [&found](QoPacket& out) { SerializeList<uint8_t>(out, found); });
+        player.Send(s2c_family::kJoinList, std::vector<FamilyBase>{*family});
         return Reply(s2c_family::kFound, kFamilyOk);
     }
 
@@ -102,8 +101,7 @@ class FamilyJoining : public Feature {
         } else {
             player.Send(FamilyRefusal(kFamilyNotAllowed));
         }
-        return Reply(s2c_family::kApplications,
-                     [&applications](QoPacket& out) { SerializeList<uint16_t>(out, applications); });
+        return Reply(s2c_family::kApplications, applications);
     }
 
     Reply DealApplication(Player& player, uint64_t applicantId, bool accepted) {

@@ -59,7 +59,7 @@ class FamilyManagement : public Feature {
 
     Reply ChangeName(Player& player, const std::string& name) {
         if (const EFamilyError error = Rename(player, name)) return Reply(s2c_family::kNameChanged, error);
-        return Reply(s2c_family::kNameChanged, kFamilyOk, name);
+        return Reply(s2c_family::kNameChanged, Result<std::string>{kFamilyOk, name});
     }
 
     // The first time is free.

@@ -35,8 +35,7 @@ class Garrison : public Feature {
         user.family.record->ReloadMemberPak();
         Count(player, Deed::kGarrison, 0, 1);
         Broadcast(EV_FamilySendGarrison, &user);
-        return Reply(s2c_family::kHeroSet, kFamilyOk, place, rosterPosition,
-                     [&slot](QoPacket& out) { slot.Serialize(out); });
+        return Reply(s2c_family::kHeroSet, Result<SGarrisonChange>{kFamilyOk, {place, rosterPosition, Sent(slot)}});
     }
 
     Reply CallBackHero(Player& player, uint8_t place) {
@@ -64,8 +63,8 @@ class Garrison : public Feature {
     Reply GetHero(Player& player, uint64_t memberId, uint32_t heroId) {
         FamilyGarrisonInfo* slot = nullptr;
         if (const EFamilyError error = FindHero(player, memberId, heroId, slot)) return Reply(s2c_family::kHero, error);
-        return Reply(s2c_family::kHero, kFamilyOk, memberId, heroId,
-                     [slot](QoPacket& out) { CGameSystemHero::WriteNpc(*slot->hero.Get(), out); });
+        return Reply(s2c_family::kHero,
+                     Result<SGarrisonHero>{kFamilyOk, {memberId, heroId, SSentHero(*slot->hero.Get())}});
     }
 
     // A hero that has been paid for and hasn't fought yet is sent again for nothing.
@@ -78,21 +77,20 @@ class Garrison : public Feature {
         if (std::none_of(std::begin(kKindsWithHires), std::end(kKindsWithHires), isKind)) {
             reply.code = kFamilyNotAllowed;
         }
-        if (reply.code != kFamilyOk) return Reply(s2c_family::kHired, reply);
+        if (reply.code != kFamilyOk) return Reply(s2c_family::kHired, SHiredHero{reply, {}});
 
         Hires& hires = GetRealm().features.Get<Hires>();
         if (!hires.Renew(player.roleId, memberId, heroId, lineUpKind)) {
             if (player.user->data.money < slot->price) {
                 reply.code = kFamilyNotAllowed;
-                return Reply(s2c_family::kHired, reply);
+                return Reply(s2c_family::kHired, SHiredHero{reply, {}});
             }
             player.user->RemoveMoney(slot->price);
             ++slot->hiredCount;
             player.user->family.record->ReloadMemberPak();
             hires.Give(player.roleId, CopyOf(*slot, memberId, lineUpKind));
         }
-        return Reply(s2c_family::kHired, reply,
-                     [slot](QoPacket& out) { CGameSystemHero::WriteNpc(*slot->hero.Get(), out); });
+        return Reply(s2c_family::kHired, SHiredHero{reply, SSentHero(*slot->hero.Get())});
     }
 
     static HiredHero CopyOf(const FamilyGarrisonInfo& slot, uint64_t memberId, int32_t lineUpKind) {

@@ -83,7 +83,26 @@ protected:
         });
     }
 
+    template <const char* kSystem, class... Fields, class Self, class... Payload>
+    void Serve(const SystemRequest<kSystem, Fields...>& request, Reply (Self::*handler)(Player&, Payload...)) {
+        static_assert(std::is_same_v<std::tuple<Fields...>, std::tuple<std::decay_t<Payload>...>>,
+                      "the request has other fields");
+        AddRequest(kSystem, request.id, [self = static_cast<Self*>(this), handler](Player& player, QoPacket& in) {
+            MessageFields<Fields...> fields;
+            if (!fields.Read(in)) return false;
+            const Reply reply =
+                fields.Give([&](auto&&... field) { return (self->*handler)(player, std::move(field)...); });
+            if (!fields.IsWholeRead(in)) return false;
+            player.Send(reply);
+            return true;
+        });
+    }
+
     // For a request that needs nothing done: the next one stands behind its payload.
+    template <const char* kSystem, class... Fields>
+    void Ignore(const SystemRequest<kSystem, Fields...>& request) {
+        Serve(request, &Feature::DoNothing<Fields...>);
+    }
     template <class... Payload, class Id>
     void Ignore(Id id) {
         Serve(id, &Feature::DoNothing<Payload...>);

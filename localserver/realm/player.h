@@ -35,6 +35,10 @@ struct Player {
     void Send(Id id, const Fields&... fields) {
         Send(Reply(id, fields...));
     }
+    template <const char* kSystem, class... Fields, class... Given>
+    void Send(const SystemMessage<kSystem, Fields...>& message, const Given&... given) {
+        Send(Reply(message, given...));
+    }
     void Send(const Reply& reply);
     void Show(const Reply& reply);  // of a running fight: nothing of it is ever stored, so it leaves without a save
     void SendWholeUser();           // after a change that no relay reports

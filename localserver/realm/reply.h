@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "common/world/message.h"
 #include "localserver/net/link.h"
 
 namespace localserver {
@@ -32,15 +33,16 @@ private:
     static inline std::vector<std::unique_ptr<QoPacket>> s_spares;  // one, and more only for a message within another
 };
 
-// A message of a game system to a client, or none. The type of the id identifies the system, through SystemOf in its
-// header.
-//
+// A message of a game system to a client, or none:
 //     Reply(s2c_misc::kChangeHead, headId)
-//     Reply(s2c_sync::kUserUpdate, mode, [&](QoPacket& out) { user.Serialize(out, mode); })
-//
-// A field is anything that WriteFields accepts, or a function that writes.
 struct Reply {
     static Reply None() { return {}; }
+
+    template <const char* kSystem, class... Fields, class... Given>
+    explicit Reply(const SystemMessage<kSystem, Fields...>& message, const Given&... given) : system(kSystem) {
+        const Draft draft;
+        bytes = BytesOf(WriteMessage(*draft, message, given...));
+    }
 
     template <class Id, class... Fields, class = std::enable_if_t<std::is_enum_v<Id>>>
     explicit Reply(Id id, const Fields&... fields) : system(SystemOf(id)) {

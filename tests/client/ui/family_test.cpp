@@ -43,7 +43,7 @@ protected:
         if (!m_serversRest) HubTest::BeforeFrame();
     }
 
-    void Tell(s2c_family::Id id, std::string bytes) {
+    void Tell(const MessageNumber& id, std::string bytes) {
         ::App()->Link().AwaitedReplies().Answer(static_cast<int16_t>(FamilyMgrSystem()->GetIndex()), id);
         qo_lib::QoPacket in;
         in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
