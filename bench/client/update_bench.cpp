@@ -5,9 +5,9 @@
 #include <fstream>
 #include <random>
 
-#include "client/boot/update/package.h"
-#include "client/boot/update/staging.h"
-#include "client/boot/update/version_files.h"
+#include "client/update/package.h"
+#include "client/update/staging.h"
+#include "client/update/version_files.h"
 #include "engine/host/headless.h"
 #include "engine/services/saving.h"
 #include "localserver/zip_writer.h"

@@ -3,10 +3,10 @@
 #include <csignal>
 
 #include "client/boot/logo_scene.h"
-#include "client/boot/update/version_files.h"
 #include "client/core/game_client.h"
 #include "client/core/plugins.h"
 #include "client/core/screen_fit.h"
+#include "client/update/version_files.h"
 #include "engine/services/system_log.h"
 #include "engine/tree/clock.h"
 

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "client/boot/update/restart.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/plugins.h"
 #include "client/core/server_areas.h"
 #include "client/stages/game/game_stage.h"
+#include "client/update/restart.h"
 #include "common/world/game_object.h"
 #include "engine/services/files.h"
 #include "qo_lib/base.h"
@@ -65,7 +65,7 @@ void ExitApp() {
     ExitLibraryAlone();
     if (!g_run) return;
     if (CGameClient* client = App()) {
-        if (ObjectCast<CGameStageGame>(client->GetCurStage())) CGameStageGame::UserQuitGame();
+        if (client->Stages().IsIn(kGameStage)) CGameStageGame::UserQuitGame();
         client->DoExit();
         g_run->client.reset();
         qo_lib::qoBaseExit();

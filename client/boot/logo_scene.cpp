@@ -3,6 +3,7 @@
 #include "client/boot/launcher.h"
 #include "client/core/client_config.h"
 #include "client/core/plugins.h"
+#include "client/data/file_names.h"
 #include "engine/pictures/sprite.h"
 #include "qo_lib/time.h"
 

@@ -5,8 +5,6 @@
 #include "engine/tree/scene.h"
 #include "qo_lib/ini.h"
 
-constexpr char kLogoPicture[] = "res/tolvarne.png";
-
 // The first scene: the channel's logo or the game's, for two seconds from when the channel SDK is ready. The launcher
 // follows it.
 class CWellcome : public engine::ColorLayer {

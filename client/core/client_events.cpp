@@ -6,6 +6,8 @@ QoEventDefine CEV_CONNECTSERVER_OK("ConnectServer", "");
 QoEventDefine CEV_CONNECTSERVER_FAILED("ConnectFailed", "i");
 QoEventDefine CEV_DISCONNECT_SERVER("DisconnectServer", "");
 QoEventDefine CEV_SYS_CLOSE_REASON("SystemCloseReason", "p");
+QoEventDefine CEV_GO_HOME("GoHome", "");
+QoEventDefine CEV_ASK_SERVER_TIME("AskServerTime", "");
 
 QoEventDefine CEV_CREATE_ROLE("CreateRole", "c");
 QoEventDefine EV_UserEnterGame("user_enter_game", "p");

@@ -7,6 +7,8 @@ extern qo_lib::QoEventDefine CEV_CONNECTSERVER_OK;
 extern qo_lib::QoEventDefine CEV_CONNECTSERVER_FAILED;  // int: a QoConnectResult; may come from inside ConnectServer
 extern qo_lib::QoEventDefine CEV_DISCONNECT_SERVER;
 extern qo_lib::QoEventDefine CEV_SYS_CLOSE_REASON;  // const char*: what the server said
+extern qo_lib::QoEventDefine CEV_GO_HOME;           // from another game server; nothing for a player who isn't on one
+extern qo_lib::QoEventDefine CEV_ASK_SERVER_TIME;   // the clock may have drifted
 
 // Steps on the player's way into the game.
 extern qo_lib::QoEventDefine CEV_CREATE_ROLE;     // uint8_t: the server's result, 0 for created

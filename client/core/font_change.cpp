@@ -2,11 +2,12 @@
 
 #include <utility>
 
-#include "client/boot/logo_scene.h"
 #include "client/core/fonts.h"
 #include "client/core/plugins.h"
+#include "client/data/file_names.h"
 #include "engine/pictures/sheets.h"
 #include "engine/pictures/sprite.h"
+#include "engine/tree/scene.h"
 
 using namespace engine;
 

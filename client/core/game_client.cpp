@@ -6,9 +6,8 @@
 #include "client/core/connections.h"
 #include "client/core/fonts.h"
 #include "client/core/java_bridge.h"
+#include "client/core/stage.h"
 #include "client/data/client_tables.h"
-#include "client/stages/game/game_stage.h"
-#include "client/stages/start/start_stage.h"
 #include "common/data/language.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"
@@ -50,7 +49,7 @@ bool CGameClient::DoInit() {
     m_state = EState::kStarting;
     if (!Start()) return false;
     m_state = EState::kRunning;
-    SetCurStage(CGameStageStart::kName);
+    SetCurStage(kStartStage);
     return true;
 }
 
@@ -164,7 +163,7 @@ void CGameClient::PlayVideo(const std::string& file) const {
 }
 
 void CGameClient::PlayFinish() const {
-    if (ObjectCast<CGameStageGame>(GetCurStage())) engine::RaiseSignal(kVideoFinished);
+    if (m_stages.IsIn(kGameStage)) engine::RaiseSignal(kVideoFinished);
 }
 
 bool CGameClient::CheckUserName(const std::string& name, bool skipFilter) const {

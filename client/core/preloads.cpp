@@ -1,7 +1,6 @@
 #include "client/core/preloads.h"
 
 #include "client/core/client_config.h"
-#include "client/scene/hub/play_scene.h"
 #include "engine/figures/armature.h"
 #include "engine/pictures/animations.h"
 #include "engine/pictures/sheets.h"
@@ -26,10 +25,10 @@ void CPreloads::RemoveAllRes() const {
     engine::UnloadArmatures();
 }
 
-void CPreloads::ReadHub() {
+void CPreloads::ReadHub(void (*list)(CPicturesAhead& pictures)) {
     if (m_hub) return;
     m_hub = std::make_unique<CPicturesAhead>();
-    CGamePlayScene::ReadAhead(*m_hub);
+    list(*m_hub);
 }
 
 void CPreloads::addEfectPlist(const std::string& file) {

@@ -20,8 +20,9 @@ public:
     void LoadHeroRes() const;
     void RemoveAllRes() const;
 
-    // The pictures of the hub, read or kept while the title or a battle is shown. The next hub takes them over.
-    void ReadHub();
+    // The pictures that "list" names: the hub's, read or kept while the title or a battle is shown. The next hub takes
+    // them over.
+    void ReadHub(void (*list)(CPicturesAhead& pictures));
     void ForgetHub() { m_hub.reset(); }
 
     // The animation files of a battle, to be dropped when the player leaves its map.

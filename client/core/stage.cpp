@@ -3,8 +3,6 @@
 #include "client/core/base_scene.h"
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
-#include "client/ui/framework/loading_mask.h"
-#include "client/ui/framework/tip_box.h"
 #include "common/world/events.h"
 #include "qo_lib/packet.h"
 
@@ -31,13 +29,4 @@ int CGameStage::BroadcastCloseReason(qo_lib::QoPacket& in) {
     if (!in.ReadString(reason)) return kUnreadable;
     Broadcast(CEV_SYS_CLOSE_REASON, reason.c_str());
     return kHandled;
-}
-
-void CGameStage::ShowBox(engine::Node* scene, const std::string& text, std::function<void()> onOk) {
-    if (!scene) return;
-    CloseLoadingAction(scene);
-    CGameTipBox& box = *scene->Add(engine::create<CGameTipBox>(), kAboveAllWindows);
-    box.closesOnOutsideTouch = !onOk;
-    box.onOk = std::move(onOk);
-    box.OpenTip(text);
 }

@@ -1,21 +1,21 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
-#include <string>
 
 #include "common/world/cmd_channel.h"
 #include "engine/base/ref.h"
 #include "qo_lib/object.h"
 
-namespace engine {
-class Node;
-}
 namespace qo_lib {
 class QoIni;
 }
 
 class CGameBaseScene;
+
+// The stages, in the order in which a player passes them.
+constexpr char kStartStage[] = "gs_start";
+constexpr char kRoleStage[] = "gs_create_char";
+constexpr char kGameStage[] = "gs_game";
 
 // Where the client stands: at the login, at the choice of a role, or in the game.
 //
@@ -49,10 +49,6 @@ protected:
 
     void RunScene(engine::Ref<CGameBaseScene> scene);
     void ForgetScene();
-
-    // Removes the loading mask, which would take the box's touches. Does nothing without a scene. A box with an action
-    // can only be closed with its button, because that action is the player's only way on.
-    static void ShowBox(engine::Node* scene, const std::string& text, std::function<void()> onOk = {});
 
     // The command with which a server says why it closes the connection.
     static int BroadcastCloseReason(qo_lib::QoPacket& in);

@@ -2,29 +2,26 @@
 
 #include <algorithm>
 
-#include "client/stages/game/game_stage.h"
-#include "client/stages/role/role_stage.h"
-#include "client/stages/start/start_stage.h"
+#include "client/core/stage.h"
+#include "common/world/game_object.h"
+
+using qo_lib::QoObject;
 
 namespace {
 
-template <class Stage>
-std::unique_ptr<CGameStage> Make() {
-    return std::make_unique<Stage>();
-}
-
 constexpr struct StageKind {
     std::string_view name;
-    std::unique_ptr<CGameStage> (*make)();
+    const char* className;
 } kStages[] = {
-    {CGameStageStart::kName, Make<CGameStageStart>},
-    {CGameStageCreateChar::kName, Make<CGameStageCreateChar>},
-    {CGameStageGame::kName, Make<CGameStageGame>},
+    {kStartStage, "CGameStageStart"},
+    {kRoleStage, "CGameStageCreateChar"},
+    {kGameStage, "CGameStageGame"},
 };
 
 std::unique_ptr<CGameStage> MakeStage(std::string_view name) {
     for (const StageKind& kind : kStages) {
-        if (kind.name == name) return kind.make();
+        if (kind.name != name) continue;
+        return std::unique_ptr<CGameStage>(ObjectCast<CGameStage>(QoObject::CreateObject(kind.className).release()));
     }
     return nullptr;
 }
@@ -70,6 +67,10 @@ CGameStage* CStageList::FindStage(std::string_view name) const {
         if (name == stage->GetName()) return stage.get();
     }
     return nullptr;
+}
+
+bool CStageList::IsIn(std::string_view name) const {
+    return m_current && name == m_current->GetName();
 }
 
 bool CStageList::SetCurStage(std::string_view name) {

@@ -10,7 +10,7 @@ class QoIni;
 
 class CGameStage;
 
-// Owns the stages "gs_start", "gs_create_char" and "gs_game", of which one at most is current.
+// Owns the stages, of which one at most is current.
 class CStageList {
 public:
     CStageList();
@@ -23,6 +23,7 @@ public:
 
     CGameStage* FindStage(std::string_view name) const;
     CGameStage* GetCurStage() const { return m_current; }
+    bool IsIn(std::string_view name) const;   // whether it is the current one
     bool SetCurStage(std::string_view name);  // false, and nothing changes, for the current one or an unknown name
 
 private:

@@ -2,6 +2,8 @@
 
 #include <string>
 
+constexpr char kLogoPicture[] = "res/tolvarne.png";
+
 std::string GetUpdatePath();  // the folder that resource updates are unpacked into, without a closing separator
 
 // The files of a model or an effect, from its bare name.

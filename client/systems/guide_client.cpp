@@ -1,6 +1,8 @@
 #include "client/systems/guide_client.h"
 
 #include "client/core/game_client.h"
+#include "client/core/reactions.h"
+#include "client/ui/guide/guide_layer.h"
 #include "common/model/user/user.h"
 #include "common/protocol/guide.h"
 #include "common/world/events.h"
@@ -12,6 +14,11 @@ qo_lib::QoEventDefine EVENT_CLT_USER_BORN("clt_user_born", "");
 namespace {
 
 const RegisterSystemPart<CGuideClt> part(kMiscSystemName);
+
+const RegisterReactions reactions("guide", [](CReactions& on) {
+    on.Event(CEV_GUIDE_STEP_DONE, [](uint32_t step) { GuideSystem()->SendSaveGuide(step); });
+    on.Event(CEV_GUIDE_SKIPPED, [] { GuideSystem()->SendJumpGuide(); });
+});
 
 }  // namespace
 

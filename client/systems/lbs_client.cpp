@@ -5,7 +5,6 @@
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/scene/battle/map_client.h"
-#include "client/stages/game/game_stage.h"
 #include "common/data/columns.h"
 #include "common/data/language.h"
 #include "common/model/creature/creature_events.h"
@@ -118,8 +117,7 @@ void CGsLBSMgrClt::Send_FightCancel() const {
 }
 
 void CGsLBSMgrClt::GoHome() {
-    const auto* stage = ObjectCast<CGameStageGame>(App()->FindStage(CGameStageGame::kName));
-    if (stage && stage->GetSwitchState() == CGameStageGame::ESwitch::kAcross) App()->DisconnectServer();
+    Broadcast(CEV_GO_HOME);
 }
 
 bool CGsLBSMgrClt::OpenFightAsk() {

@@ -7,13 +7,13 @@
 #include <thread>
 #include <utility>
 
-#include "client/boot/update/update_views.h"
-#include "client/boot/web_request.h"
 #include "client/core/connections.h"
 #include "client/core/game_client.h"
+#include "client/core/web_request.h"
 #include "client/stages/start/notice.h"
 #include "client/ui/framework/shown_texts.h"
 #include "client/ui/shop/login_shop.h"
+#include "client/update/update_views.h"
 #include "desktop/game.h"
 #include "engine/tree/reprieve.h"
 #include "platform/sdk/channel_stand_in.h"

@@ -187,10 +187,10 @@ TEST_P(DamagedCommandsTest, OnTheWayIntoTheGame) {
 
     for (int turn = 0; turn < 60; ++turn) {
         if (GetUser()) World()->DestroyObject(GetUser(), true);
-        App()->SetCurStage(CGameStageStart::kName);
+        App()->SetCurStage(kStartStage);
         Deliver(Damaged(atStart));
         NowAndThenAFrame();
-        App()->SetCurStage(CGameStageCreateChar::kName);
+        App()->SetCurStage(kRoleStage);
         Deliver(Damaged(atRole));
         NowAndThenAFrame();
         ServerAreas().groupsVersion = 0;
@@ -227,7 +227,7 @@ TEST_P(DamagedCommandsTest, InTheGame) {
 
 TEST_P(DamagedCommandsTest, EveryCommandOfEveryStage) {
     ASSERT_TRUE(EnterGame());
-    for (const char* name : {CGameStageGame::kName, CGameStageCreateChar::kName, CGameStageStart::kName}) {
+    for (const char* name : {kGameStage, kRoleStage, kStartStage}) {
         for (const std::string& head : HeadsOf(*App()->FindStage(name))) {
             for (int turn = 0; turn < kTurnsOfCommand; ++turn) {
                 App()->SetCurStage(name);

@@ -21,7 +21,7 @@ class FightOnScreenTest : public ClientTest {
 protected:
     void SetUp() override {
         ASSERT_TRUE(StartApp());
-        ASSERT_TRUE(App()->SetCurStage(CGameStageGame::kName));
+        ASSERT_TRUE(App()->SetCurStage(kGameStage));
         SetUser(World()->CreateUser());
     }
     void TearDown() override { ExitApp(); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/boot/update/version_files.h"
 #include "client/core/base_scene.h"
 #include "client/core/chat/chat_client.h"
 #include "client/core/connections.h"
@@ -12,6 +11,7 @@
 #include "client/ui/framework/tip_box.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
+#include "client/update/version_files.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
 #include "engine/services/settings.h"
@@ -122,12 +122,12 @@ protected:
     localserver::PlayerState Player() const { return servers.FindPlayer(kRole).value_or(localserver::PlayerState()); }
 
     template <class Stage>
-    static Stage& StageOf() {
-        return *ObjectCast<Stage>(App()->FindStage(Stage::kName));
+    static Stage& StageOf(const char* name) {
+        return *ObjectCast<Stage>(App()->FindStage(name));
     }
-    static CGameStageStart& StartStage() { return StageOf<CGameStageStart>(); }
-    static CGameStageCreateChar& RoleStage() { return StageOf<CGameStageCreateChar>(); }
-    static CGameStageGame& GameStage() { return StageOf<CGameStageGame>(); }
+    static CGameStageStart& StartStage() { return StageOf<CGameStageStart>(kStartStage); }
+    static CGameStageCreateChar& RoleStage() { return StageOf<CGameStageCreateChar>(kRoleStage); }
+    static CGameStageGame& GameStage() { return StageOf<CGameStageGame>(kGameStage); }
 
     static bool IsMasked() { return HasLoadingAction(engine::RunningScene()); }
     static std::vector<CGameTipBox*> Boxes() {  // on the HUD and the running scene, the topmost last

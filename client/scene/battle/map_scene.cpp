@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "client/core/client_events.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/data/file_names.h"
@@ -14,7 +15,6 @@
 #include "client/scene/battle/held_events.h"
 #include "client/scene/battle/screen/battle_screen.h"
 #include "client/scene/battle/track_missile.h"
-#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/function_ids.h"
 #include "client/ui/framework/loading_mask.h"
 #include "client/ui/framework/marks.h"
@@ -65,7 +65,7 @@ CMapScene::CMapScene(CMap& map)
 
 CMapScene::~CMapScene() {
     GiveBackTime();
-    if (SystemSync()) SystemSync()->OnGetServerTime();
+    if (App()) Broadcast(CEV_ASK_SERVER_TIME);
 }
 
 bool CMapScene::init() {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "client/ui/framework/function_ids.h"
+#include "client/ui/guide/guided_city.h"
 #include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
 
@@ -17,7 +18,7 @@ class CGameFrontLayer;
 // functions (building_table.cpp). The hub scene owns it; find it through MainCity each time.
 //
 //     if (CGameMainCity* city = MainCity()) city->RefreshBuliding();
-class CGameMainCity : public engine::Layer {
+class CGameMainCity : public engine::Layer, public CGuidedCity {
 public:
     static constexpr const char* kSheets[] = {"res/plist/main_scene1.plist", "res/plist/main_scene2.plist"};
 
@@ -29,11 +30,10 @@ public:
     void OpenBuildFunc(EFUNC_TYPE id);    // as a tap on that building
     engine::Node* FindBuilding(EFUNC_TYPE id) const;
 
-    void SetParNodePos(float x);  // scrolls: 0 is the left end, and all other values are negative
-    float GetParNodePos() const;
-    // How far the layers behind move with each point of the front.
-    float GetCenterFactor() const { return m_centerFactor; }
-    float GetBackFactor() const { return m_backFactor; }
+    void SetParNodePos(float x) override;
+    float GetParNodePos() const override;
+    float GetCenterFactor() const override { return m_centerFactor; }
+    float GetBackFactor() const override { return m_backFactor; }
 
     void CreateShowCreature();  // lets some of the player's heroes stroll, chosen again each time
 

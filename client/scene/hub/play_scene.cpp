@@ -7,6 +7,7 @@
 #include "client/core/pictures_ahead.h"
 #include "client/core/stage.h"
 #include "client/scene/hub/main_city.h"
+#include "client/ui/guide/guide_layer.h"
 #include "client/ui/hud/ui_layer.h"
 #include "qo_lib/time.h"
 
@@ -44,6 +45,7 @@ bool CGamePlayScene::init() {
     if (!m_city) return false;
     m_hud = Add(create<CGameUILayer>(), 2, 2);
     if (!m_hud) return false;
+    m_hud->Add(create<CGameGuideLayer>(m_city), CGameGuideLayer::kHubZ);
     Add(create<CGameLimitTouch>(), 3);
 
     App()->Panels().ClearPanel();

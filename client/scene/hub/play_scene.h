@@ -17,7 +17,6 @@ public:
 
     CWindowDispatcher* GetWindows() const override;
     CGameMainCity* GetCity() const { return m_city; }
-    CGameUILayer* GetHud() const { return m_hud; }
 
 private:
     engine::SheetHold m_fontSheet;

@@ -37,7 +37,7 @@ void CGameStageGame::EnterStage() {
     RunHubScene();
     GetScene()->startLoadPlist();
     m_latency.Configure(App()->Config().user);
-    if (const auto* roleStage = ObjectCast<CGameStageCreateChar>(App()->FindStage(CGameStageCreateChar::kName))) {
+    if (const auto* roleStage = ObjectCast<CGameStageCreateChar>(App()->FindStage(kRoleStage))) {
         m_home = roleStage->GetGameServer();
     }
 }

@@ -20,8 +20,6 @@ class CGameStageGame : public CGameStage {
     QO_CLASS(CGameStageGame)
 
 public:
-    static constexpr char kName[] = "gs_game";
-
     enum class ESwitch : uint8_t { kNone, kAcross, kUnreachable, kDropped };  // the last two: on the way home
 
     CGameStageGame();
@@ -32,7 +30,7 @@ public:
     void TickLink() override;
     void EnterStage() override;
     void LeaveStage() override;
-    const char* GetName() const override { return kName; }
+    const char* GetName() const override { return kGameStage; }
 
     static void UserQuitGame();
 
@@ -65,6 +63,7 @@ private:
     void Event_ConnectFailed();
     void Event_Disconnected();
     void Event_CloseReason();
+    void Event_GoHome();
     void Event_UserUpdated();
 
     // game_stage_events.cpp

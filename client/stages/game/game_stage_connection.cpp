@@ -36,6 +36,7 @@ void CGameStageGame::ListenToConnection() {
     Listen(CEV_CONNECTSERVER_FAILED, this, &CGameStageGame::Event_ConnectFailed);
     Listen(CEV_DISCONNECT_SERVER, this, &CGameStageGame::Event_Disconnected);
     Listen(CEV_SYS_CLOSE_REASON, this, &CGameStageGame::Event_CloseReason);
+    Listen(CEV_GO_HOME, this, &CGameStageGame::Event_GoHome);
     Listen(CEV_USER_UPDATED, this, &CGameStageGame::Event_UserUpdated);
 }
 
@@ -156,6 +157,10 @@ void CGameStageGame::Event_Disconnected() {
 // The other server closes the connection to send the player home.
 void CGameStageGame::Event_CloseReason() {
     if (IsCurrent() && m_switch != ESwitch::kAcross && App()->Link().autoReconnect) OfferLogout("msg_sys_close");
+}
+
+void CGameStageGame::Event_GoHome() {
+    if (m_switch == ESwitch::kAcross) App()->DisconnectServer();
 }
 
 // Not earlier: the record may come seconds after the connection, and until then the displayed prices are the old ones.

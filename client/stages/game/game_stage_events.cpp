@@ -3,6 +3,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/scene/hub/play_scene.h"
 #include "client/stages/game/game_stage.h"
 #include "client/systems/sync/sync_system.h"
 #include "common/model/creature/creature_events.h"
@@ -36,7 +37,7 @@ void CGameStageGame::Event_UserEnterWorld() {
 
 void CGameStageGame::Event_HeroEnterBattle() {
     ForgetScene();
-    App()->Preloads().ReadHub();
+    App()->Preloads().ReadHub(CGamePlayScene::ReadAhead);
 }
 
 void CGameStageGame::Event_HeroLeaveMap() {

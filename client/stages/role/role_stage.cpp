@@ -33,7 +33,7 @@ void UnloadRoleSheets() {
 }
 
 void BackToStart() {
-    if (App()) App()->SetCurStage(CGameStageStart::kName);
+    if (App()) App()->SetCurStage(kStartStage);
 }
 
 }  // namespace
@@ -174,7 +174,7 @@ int CGameStageCreateChar::RC_CreateRoleRet(QoPacket& in) {
 }
 
 int CGameStageCreateChar::RC_EnterGame(QoPacket& in) {
-    App()->SetCurStage(CGameStageGame::kName);
+    App()->SetCurStage(kGameStage);
     Broadcast(EV_UserEnterGame, &in);
     UnloadRoleSheets();
     if (GetUser()) return kHandled;

@@ -16,13 +16,11 @@ class CGameStageCreateChar : public CGameStage {
     QO_CLASS(CGameStageCreateChar)
 
 public:
-    static constexpr char kName[] = "gs_create_char";
-
     bool Init(const qo_lib::QoIni& config) override;
     void Tick(uint32_t elapsedMs) override;
     void EnterStage() override;
     void LeaveStage() override;
-    const char* GetName() const override { return kName; }
+    const char* GetName() const override { return kRoleStage; }
 
     void DoConnect();
     bool SenderCreateRole(const std::string& name);  // the answer is CEV_CREATE_ROLE

@@ -1,10 +1,10 @@
 #include "client/stages/start/login_panel.h"
 
-#include "client/boot/update/version_files.h"
 #include "client/core/game_client.h"
 #include "client/core/server_areas.h"
 #include "client/stages/start/area_cell.h"
 #include "client/ui/framework/widgets.h"
+#include "client/update/version_files.h"
 #include "engine/widgets/button.h"
 
 using namespace engine;

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "client/boot/update/updater.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/plugins.h"
@@ -17,6 +16,7 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tip_box.h"
 #include "client/ui/framework/tip_layer.h"
+#include "client/update/updater.h"
 
 using namespace engine;
 

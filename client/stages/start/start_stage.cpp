@@ -4,6 +4,7 @@
 #include "client/core/game_client.h"
 #include "client/core/plugins.h"
 #include "client/core/server_areas.h"
+#include "client/scene/hub/play_scene.h"
 #include "client/stages/role/role_stage.h"
 #include "client/stages/start/gate_list.h"
 #include "client/stages/start/start_scene.h"
@@ -76,7 +77,7 @@ void CGameStageStart::EnterStage() {
     m_gateList = std::make_unique<CGetGateList>(listServer.host, listServer.port);
     m_seenToken = ServerAreas().token;
     RunScene(engine::create<CGameStartScene>());
-    App()->Preloads().ReadHub();
+    App()->Preloads().ReadHub(CGamePlayScene::ReadAhead);
 }
 
 void CGameStageStart::LeaveStage() {
@@ -235,7 +236,7 @@ void CGameStageStart::Accept(const SLoginAnswer& answer) {
         savedLogin.account = answer.account;
         PluginsMgr()->SetAlias(answer.account);
     }
-    App()->SetCurStage(CGameStageCreateChar::kName);
+    App()->SetCurStage(kRoleStage);
 }
 
 void CGameStageStart::Refuse(const SLoginAnswer& answer) {

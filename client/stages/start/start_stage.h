@@ -24,8 +24,6 @@ class CGameStageStart : public CGameStage {
     QO_CLASS(CGameStageStart)
 
 public:
-    static constexpr char kName[] = "gs_start";
-
     CGameStageStart();
     ~CGameStageStart() override;
 
@@ -35,7 +33,7 @@ public:
     void Tick(uint32_t elapsedMs) override;
     void EnterStage() override;
     void LeaveStage() override;
-    const char* GetName() const override { return kName; }
+    const char* GetName() const override { return kStartStage; }
 
     // Each returns false and does nothing when that way of logging in isn't available.
     bool DoConnectFast(const std::string& host, int port, int16_t serverId);  // by the SDK, or with savedLogin

@@ -56,6 +56,7 @@ bool CGameSystemSyncClt::Init(const qo_lib::QoIni&) {
     RegisterCmd(this, kCommands);
     Listen(EV_UserEnterGame, this, &Sync::Event_UserEnterGame);
     Listen(EV_UserEnterUpdate, this, &Sync::Event_UserEnterUpdate);
+    Listen(CEV_ASK_SERVER_TIME, this, &Sync::OnGetServerTime);
     Listen(EVENT_SYSMSG, this, &Sync::Event_UserSysMSG);
     Listen(EVENT_SHOWIMG, this, &Sync::Event_ShowImg);
     Listen(EVENT_CRE_ACTION_BEGIN, this, &Sync::Event_CreActionBegin);

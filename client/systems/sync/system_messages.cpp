@@ -4,7 +4,7 @@
 
 #include "client/core/base_scene.h"
 #include "client/core/game_client.h"
-#include "client/stages/game/game_stage.h"
+#include "client/core/stage.h"
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/tip_box.h"
 #include "client/ui/framework/toast.h"
@@ -171,7 +171,7 @@ void CSystemMessages::Log(const std::string& line) {
 }
 
 void CSystemMessages::ShowPicture(const std::string& frameName) {
-    Node* scene = ObjectCast<CGameStageGame>(App()->GetCurStage()) ? StageScene() : nullptr;
+    Node* scene = App()->Stages().IsIn(kGameStage) ? StageScene() : nullptr;
     const Ref<Sprite> picture = Sprite::FromFrame(frameName);
     if (!scene || !picture) return;
     scene->Add(picture, At(ScreenMiddle().x, ScreenSize().height - 100).Anchor({0.5f, 1}).Z(10000));

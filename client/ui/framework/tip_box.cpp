@@ -59,6 +59,15 @@ const std::string& CGameTipBox::GetText() const {
     return m_frame->GetText();
 }
 
+void ShowBox(Node* scene, const std::string& text, std::function<void()> onOk) {
+    if (!scene) return;
+    CloseLoadingAction(scene);
+    CGameTipBox& box = *scene->Add(create<CGameTipBox>(), kAboveAllWindows);
+    box.closesOnOutsideTouch = !onOk;
+    box.onOk = std::move(onOk);
+    box.OpenTip(text);
+}
+
 CGameTipBox* AddOutGame(Node* parent, const char* text) {
     if (!parent) return nullptr;
     CloseLoadingAction(parent);

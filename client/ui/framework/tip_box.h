@@ -38,6 +38,10 @@ private:
     CMessageFrame* m_frame = nullptr;
 };
 
+// Shows a message of a stage, and removes the loading mask, which would take its touches. Does nothing without a scene.
+// A box with an action can only be closed with its button, because that action is the player's only way on.
+void ShowBox(engine::Node* scene, const std::string& text, std::function<void()> onOk = {});
+
 constexpr int GetOutTime() {  // seconds without an answer until the player is informed
     return 90;
 }

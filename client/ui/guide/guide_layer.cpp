@@ -4,17 +4,17 @@
 #include <cmath>
 
 #include "client/core/game_client.h"
-#include "client/scene/hub/main_city.h"
-#include "client/systems/guide_client.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/press.h"
 #include "client/ui/framework/rich_label.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/widgets.h"
+#include "client/ui/guide/guided_city.h"
 #include "common/expr/game_expression.h"
 #include "common/expr/interface_state.h"
 #include "common/model/user/user.h"
+#include "common/world/events.h"
 #include "common/world/game_host.h"
 #include "engine/host/screen.h"
 #include "engine/pictures/sprite.h"
@@ -25,6 +25,9 @@
 
 using namespace engine;
 using qo_lib::QoTime;
+
+qo_lib::QoEventDefine CEV_GUIDE_STEP_DONE("GuideStepDone", "d");
+qo_lib::QoEventDefine CEV_GUIDE_SKIPPED("GuideSkipped", "");
 
 namespace {
 
@@ -67,7 +70,7 @@ bool StartsNow(const SGuideData& step, const CGameUser& user, uint16_t panel) {
 void SendSaveGuideID(uint32_t id) {
     if (id == 0 || !GetUser()) return;
     GetUser()->AddGuide(static_cast<int>(id));
-    GuideSystem()->SendSaveGuide(id);
+    Broadcast(CEV_GUIDE_STEP_DONE, id);
 }
 
 const char* PictureOf(const char* key) {
@@ -173,7 +176,7 @@ void CGameGuideLayer::ShowGuide(const SGuideData& step) {
     if (step.effectJump != 0) {
         After(kSpotDelay, [this, &step] { m_followsSpot = m_step == &step; });
     }
-    if (IsInCity()) MainCity()->SetParNodePos(static_cast<float>(step.cityScroll) * Height() / 640);
+    if (IsInCity()) m_city->SetParNodePos(static_cast<float>(step.cityScroll) * Height() / 640);
 
     SetVisible(!IsCovered());
     SetFill(kBlack.WithOpacity(m_isModal ? step.maskOpacity : 0));
@@ -219,7 +222,7 @@ void CGameGuideLayer::GoToNext() {
 void CGameGuideLayer::SkipAll() {
     if (!m_step || m_closes) return;
     GetUser()->guide.jump = true;
-    GuideSystem()->SendJumpGuide();
+    Broadcast(CEV_GUIDE_SKIPPED);
     m_closes = true;
 }
 
@@ -237,16 +240,15 @@ bool CGameGuideLayer::IsCovered() const {
 }
 
 bool CGameGuideLayer::IsInCity() const {
-    return m_step->touchFaceType != kOnScreen && MainCity();
+    return m_step->touchFaceType != kOnScreen && m_city;
 }
 
 void CGameGuideLayer::Place() {
     const float scale = IsInCity() ? Height() / 640 : 1;
     float x = 0;
     if (IsInCity()) {
-        const CGameMainCity& city = *MainCity();
-        const float factors[] = {0, 1, city.GetCenterFactor(), city.GetBackFactor()};
-        x = city.GetParNodePos() * factors[std::min<int>(m_step->touchFaceType, kBackLayer)];
+        const float factors[] = {0, 1, m_city->GetCenterFactor(), m_city->GetBackFactor()};
+        x = m_city->GetParNodePos() * factors[std::min<int>(m_step->touchFaceType, kBackLayer)];
     }
     if (!m_followsSpot) {
         m_spot = m_step->circlePos * scale + Vec2{x, 0};

@@ -8,6 +8,7 @@
 #include "engine/pictures/nine_slice.h"
 #include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
+#include "qo_lib/event.h"
 
 namespace engine {
 class Armature;
@@ -15,17 +16,23 @@ class Label;
 class Sprite;
 }  // namespace engine
 class CGameRichLabel;
+class CGuidedCity;
+
+extern qo_lib::QoEventDefine CEV_GUIDE_STEP_DONE;  // uint32_t: the step's id, for the servers
+extern qo_lib::QoEventDefine CEV_GUIDE_SKIPPED;    // the player wants no more steps
 
 // Leads a new player through the first steps, which are defined in newguide.csv. It darkens the screen except for the
 // place to tap, points there and explains why. A tap there completes the step, and the servers remember it.
 //
-// One lies over the hub, and one over each battle. A step runs on one panel, and goes with it. While it is modal, only
-// its own place can be touched. A popup that lies before the guide comes first: the step stands back until it closes.
+// One lies over the hub, with the city, and one over each battle. A step runs on one panel, and goes with it. While it
+// is modal, only its own place can be touched. A popup that lies before the guide comes first: the step stands back
+// until it closes.
 class CGameGuideLayer : public engine::ColorLayer {
 public:
     static constexpr int kHubZ = 900;
     static constexpr int kBattleZ = 200;
 
+    explicit CGameGuideLayer(CGuidedCity* city = nullptr) : m_city(city) {}
     bool init() override;
 
     const SGuideData* GetStep() const { return m_step; }  // null while none is shown
@@ -52,6 +59,7 @@ private:
     bool IsShowing() const { return m_step && IsVisible(); }
     bool HearsTouches() const;
 
+    CGuidedCity* const m_city;  // of the same scene
     const engine::SheetHold m_sheet{"res/plist/guide.plist"};
     const engine::SheetHold m_storySheet{"res/plist/story.plist"};
     engine::Armature* m_finger = nullptr;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "client/ui/framework/entrances.h"
-#include "client/ui/hero/slot_state.h"
+#include "client/ui/kit/slot_state.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
 #include "common/model/user/user.h"

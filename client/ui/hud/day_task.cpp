@@ -5,7 +5,6 @@
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/widgets.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/task/task_window.h"
 #include "common/data/task_table.h"
 #include "common/model/user/user.h"
 #include "common/systems/task/task_system.h"
@@ -70,7 +69,7 @@ CGameUIDayTask::CGameUIDayTask(Vec2 topLeft)
     const auto groundTapped = [this] {
         if (!s_isOpenDayTask) return Toggle();
         Enter(kFuncTasks);
-        if (auto* tasks = FindWindow<CGameTaskOpenUI>(kFuncTasks)) tasks->setTaskType(0);
+        if (CGameBaseLayer* tasks = FindWindow(kFuncTasks)) tasks->OpenUI();  // on the day's page
     };
     const auto titleTapped = [this] { Toggle(); };
     MakeButton(ground, groundTapped, kStill);

@@ -5,14 +5,14 @@
 
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
-#include "client/scene/hub/play_scene.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/held_tip.h"
 #include "client/ui/framework/marks.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tip_box.h"
-#include "client/ui/guide/guide_layer.h"
+#include "client/ui/framework/windows.h"
 #include "client/ui/hud/activity_list.h"
+#include "client/ui/hud/buy_stamina.h"
 #include "client/ui/hud/chat_corner.h"
 #include "client/ui/hud/day_task.h"
 #include "client/ui/hud/double_exp.h"
@@ -23,7 +23,6 @@
 #include "client/ui/hud/reply_mask.h"
 #include "client/ui/hud/stamina_tip.h"
 #include "client/ui/hud/value_bar.h"
-#include "client/ui/misc/buy_stamina.h"
 #include "common/model/user/user.h"
 #include "engine/pictures/sprite.h"
 
@@ -57,7 +56,7 @@ const SError kGiftCodeErrors[] = {
 }  // namespace
 
 CGameUILayer* Hud() {
-    return HubScene() ? HubScene()->GetHud() : nullptr;
+    return dynamic_cast<CGameUILayer*>(Windows());
 }
 
 std::vector<std::string> CGameUILayer::Sheets() {
@@ -87,7 +86,6 @@ bool CGameUILayer::init() {
     if (!m_pullDown) return false;
     PutBars(m_info->Box().Right() + 10, m_pullDownButton->Box().x - 10);
 
-    Add(create<CGameGuideLayer>(), CGameGuideLayer::kHubZ);
     Add(create<CGameTongXun>(), kReplyMaskZ);
     return true;
 }

@@ -1,7 +1,7 @@
 #include <malloc.h>
 
-#include "client/boot/update/updater.h"
 #include "client/core/font_change.h"
+#include "client/update/updater.h"
 #include "common/data/script_config.h"
 #include "common/world/events.h"
 #include "engine/pictures/sprite.h"

@@ -1,8 +1,8 @@
-#include "client/boot/update/updater.h"
+#include "client/update/updater.h"
 
-#include "client/boot/update/update_job.h"
-#include "client/boot/update/version_files.h"
 #include "client/ui/framework/widgets.h"
+#include "client/update/update_job.h"
+#include "client/update/version_files.h"
 #include "engine/figures/armature.h"
 #include "engine/figures/skeleton.h"
 #include "engine/host/app.h"

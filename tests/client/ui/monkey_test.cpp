@@ -1,10 +1,10 @@
 // Random fingers on every screen and in every registered window, while the network and the phone misbehave.
 
-#include "client/boot/update/update_views.h"
-#include "client/boot/web_request.h"
+#include "client/core/web_request.h"
 #include "client/stages/start/notice.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/info_block.h"
+#include "client/update/update_views.h"
 #include "engine/pictures/sprite.h"
 #include "engine/widgets/edit_box.h"
 #include "engine/widgets/image_view.h"

@@ -3,7 +3,7 @@
 #include "client/systems/misc_client.h"
 #include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/tip_layer.h"
-#include "client/ui/misc/buy_stamina.h"
+#include "client/ui/hud/buy_stamina.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user_events.h"
 #include "common/protocol/sync.h"

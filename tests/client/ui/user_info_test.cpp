@@ -4,7 +4,7 @@
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/misc/buy_stamina.h"
+#include "client/ui/hud/buy_stamina.h"
 #include "common/data/resources.h"
 #include "common/data/vip_table.h"
 #include "engine/widgets/edit_box.h"

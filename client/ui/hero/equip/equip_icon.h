@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/ui/hero/slot_state.h"
+#include "client/ui/kit/slot_state.h"
 #include "engine/widgets/widget.h"
 
 // The piece in a hero's slot: in colour when the hero wears it, otherwise grey with a word about where it could come

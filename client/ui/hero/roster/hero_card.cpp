@@ -1,8 +1,8 @@
 #include "client/ui/hero/roster/hero_card.h"
 
 #include "client/systems/hero_client.h"
-#include "client/ui/hero/slot_state.h"
 #include "client/ui/kit/hero_head.h"
+#include "client/ui/kit/slot_state.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
 #include "common/data/npc_table.h"

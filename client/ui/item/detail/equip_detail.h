@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "client/ui/hero/slot_state.h"
+#include "client/ui/kit/slot_state.h"
 
 class CGameNpc;
 

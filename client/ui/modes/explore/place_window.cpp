@@ -14,7 +14,7 @@
 #include "client/ui/framework/toast.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/misc/buy_stamina.h"
+#include "client/ui/hud/buy_stamina.h"
 #include "common/data/script_config.h"
 #include "common/expr/interface_state.h"
 #include "common/model/user/user.h"

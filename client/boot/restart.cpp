@@ -1,10 +1,10 @@
-#include "client/boot/update/restart.h"
+#include "client/update/restart.h"
 
 #include "client/boot/app_start.h"
 #include "client/boot/launcher.h"
-#include "client/boot/update/version_files.h"
 #include "client/core/fonts.h"
 #include "client/data/file_names.h"
+#include "client/update/version_files.h"
 #include "engine/figures/armature.h"
 #include "engine/figures/skeleton.h"
 #include "engine/pictures/animations.h"

@@ -1,4 +1,4 @@
-#include "client/boot/update/staging.h"
+#include "client/update/staging.h"
 
 #include <fcntl.h>
 #include <fnmatch.h>
@@ -8,9 +8,9 @@
 #include <optional>
 #include <vector>
 
-#include "client/boot/update/output_file.h"
-#include "client/boot/update/version_files.h"
 #include "client/data/file_names.h"
+#include "client/update/output_file.h"
+#include "client/update/version_files.h"
 #include "engine/services/system_log.h"
 
 namespace fs = std::filesystem;

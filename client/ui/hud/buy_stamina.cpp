@@ -1,4 +1,4 @@
-#include "client/ui/misc/buy_stamina.h"
+#include "client/ui/hud/buy_stamina.h"
 
 #include "client/systems/misc_client.h"
 #include "client/ui/framework/entrances.h"

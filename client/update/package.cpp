@@ -1,4 +1,4 @@
-#include "client/boot/update/package.h"
+#include "client/update/package.h"
 
 #include <minizip/unzip.h>
 #include <sys/stat.h>
@@ -8,8 +8,8 @@
 #include <optional>
 #include <vector>
 
-#include "client/boot/update/output_file.h"
-#include "client/boot/update/staging.h"
+#include "client/update/output_file.h"
+#include "client/update/staging.h"
 #include "engine/services/system_log.h"
 
 namespace fs = std::filesystem;

@@ -1,10 +1,10 @@
-#include "client/boot/update/version_files.h"
+#include "client/update/version_files.h"
 
 #include <filesystem>
 
-#include "client/boot/update/staging.h"
 #include "client/core/plugins.h"
 #include "client/data/file_names.h"
+#include "client/update/staging.h"
 #include "common/data/script_config.h"
 #include "engine/services/files.h"
 #include "engine/services/saving.h"

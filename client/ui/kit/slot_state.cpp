@@ -1,4 +1,4 @@
-#include "client/ui/hero/slot_state.h"
+#include "client/ui/kit/slot_state.h"
 
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"

@@ -5,8 +5,8 @@
 #include <memory>
 #include <vector>
 
-#include "client/boot/update/version_list.h"
 #include "client/ui/framework/ui_constants.h"
+#include "client/update/version_list.h"
 #include "engine/pictures/sheets.h"
 #include "engine/tree/layer.h"
 

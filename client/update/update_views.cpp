@@ -1,4 +1,4 @@
-#include "client/boot/update/update_views.h"
+#include "client/update/update_views.h"
 
 #include <algorithm>
 

@@ -1,13 +1,13 @@
-#include "client/boot/update/update_job.h"
+#include "client/update/update_job.h"
 
 #include <openssl/evp.h>
 #include <strings.h>
 
 #include <memory>
 
-#include "client/boot/update/output_file.h"
-#include "client/boot/update/staging.h"
-#include "client/boot/update/version_files.h"
+#include "client/update/output_file.h"
+#include "client/update/staging.h"
+#include "client/update/version_files.h"
 #include "engine/services/system_log.h"
 #include "platform/java/java_thread.h"
 #include "qo_lib/http.h"

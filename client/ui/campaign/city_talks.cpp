@@ -37,7 +37,7 @@ void TalkOfHelpHero(int npcId, int advice) {
     Show<CGameTalkLayer>(npcId, advice);
 }
 
-const RegisterReactions reactions("story", [](CReactions& on) {
+const RegisterReactions reactions("campaign", [](CReactions& on) {
     on.Event(CEV_STAGE_WON, TalkOfNextStage);
     on.Event(CEV_HELP_HERO, TalkOfHelpHero);
 });

@@ -7,8 +7,8 @@
 #include <thread>
 #include <vector>
 
-#include "client/boot/update/package.h"
-#include "client/boot/update/version_list.h"
+#include "client/update/package.h"
+#include "client/update/version_list.h"
 
 // Downloads and installs entries of the version list on a separate thread, in their order and up to the first failure.
 // The thread only uses this object and the update folder, and calls nobody: the owner asks for its progress. Destroying

@@ -1,4 +1,4 @@
-#include "client/boot/web_request.h"
+#include "client/core/web_request.h"
 
 #include "client/core/deadline.h"
 #include "qo_lib/http.h"

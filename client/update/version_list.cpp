@@ -1,4 +1,4 @@
-#include "client/boot/update/version_list.h"
+#include "client/update/version_list.h"
 
 #include <algorithm>
 
