@@ -9,8 +9,8 @@
 #include "engine/layout/layout.h"
 #include "engine/pictures/sprite.h"
 #include "engine/pictures/textures.h"
-#include "tests/client/boot/update_test.h"
 #include "tests/client/online_test.h"
+#include "tests/client/update/update_test.h"
 
 namespace fs = std::filesystem;
 using localserver::MakeZip;

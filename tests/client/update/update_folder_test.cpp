@@ -3,8 +3,8 @@
 #include "client/update/version_files.h"
 #include "client/update/version_list.h"
 #include "common/data/script_config.h"
-#include "tests/client/boot/update_test.h"
 #include "tests/client/client_test.h"
+#include "tests/client/update/update_test.h"
 
 namespace fs = std::filesystem;
 using localserver::MakeZip;

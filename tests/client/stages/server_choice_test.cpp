@@ -1,7 +1,7 @@
 #include "client/stages/start/area_cell.h"
 #include "client/stages/start/area_layer.h"
 #include "engine/figures/armature.h"
-#include "tests/client/boot/title_test.h"
+#include "tests/client/stages/title_test.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include "client/stages/start/saved_login.h"
 #include "engine/services/secrets.h"
-#include "tests/client/boot/title_test.h"
+#include "tests/client/stages/title_test.h"
 
 namespace {
 

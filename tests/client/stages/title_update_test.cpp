@@ -1,6 +1,6 @@
 #include "engine/services/files.h"
 #include "localserver/zip_writer.h"
-#include "tests/client/boot/title_test.h"
+#include "tests/client/stages/title_test.h"
 
 namespace {
 

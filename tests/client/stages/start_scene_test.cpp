@@ -2,7 +2,7 @@
 #include "client/stages/start/title_picture.h"
 #include "engine/scrolling/scroll_view.h"
 #include "qo_lib/http.h"
-#include "tests/client/boot/title_test.h"
+#include "tests/client/stages/title_test.h"
 
 namespace {
 
