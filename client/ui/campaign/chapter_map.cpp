@@ -81,7 +81,7 @@ private:
     std::array<CStarBox*, SSection::kChests> m_chests{};
 };
 
-const RegisterWindow<CGameBattleSelect> window(kFuncCampaign);
+const RegisterWindow<CGameBattleSelect> window(kFuncCampaign, kBelowBars);
 
 void Refresh() {
     if (auto* map = FindWindow<CGameBattleSelect>(kFuncCampaign)) map->UpDataNow();

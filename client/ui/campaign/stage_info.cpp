@@ -126,7 +126,7 @@ public:
     }
 };
 
-const RegisterWindow<CGameBattleInfo> window(kFuncStageInfo);
+const RegisterWindow<CGameBattleInfo> window(kFuncStageInfo, kBelowBars);
 
 const RegisterReactions reactions("campaign stage", [](CReactions& on) {
     const auto refresh = [] {

@@ -66,6 +66,7 @@ public:
     bool init() override;
     void onEnter() override;
     void onExit() override;
+    bool StaysBehind(EFUNC_TYPE opened) const override { return opened == kFuncChatBlockList; }
 
     void JumpToChannel(uint8_t channel);
     void OnFamilyTold();

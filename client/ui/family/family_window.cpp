@@ -22,7 +22,7 @@ enum PageTag { kNotHave = 1, kHave = 2, kManager = 3 };
 constexpr int kPageZ = 101;  // anything that covers a page also covers the return button
 constexpr int kDialogZ = 200;
 
-const RegisterWindow<CGameFamilyOpenUI> window(kFuncFamily);
+const RegisterWindow<CGameFamilyOpenUI> window(kFuncFamily, kBelowBars);
 
 // They show what only a member has.
 constexpr EFUNC_TYPE kMembersWindows[] = {kFuncFamilyWorship, kFuncFamilyGarrison, kFuncGarrisonHero, kFuncFamilyInput};

@@ -49,7 +49,7 @@ constexpr char kRowName[] = "Label_4";
 constexpr char kRowLevel[] = "Label_11";
 constexpr char kContribution[] = "Label_5";
 
-constexpr float kBelowBars = 34;
+constexpr float kBarsDepth = 34;
 constexpr float kRowNameWidth = 170;
 
 // The texts of a line stand right behind each other, in any language.
@@ -63,7 +63,7 @@ float PlaceBehind(Node& text, const Node& former) {
 bool FamilyHaveUI::init() {
     const Ref<Widget> row = LoadGameLayout("res/family_member.ExportJson");
     SetRoot(Add(LoadGameLayout("res/family_list.ExportJson"),
-                At(ScreenSize().Middle() - Vec2{0, kBelowBars}).Anchor(kMiddle)));
+                At(ScreenSize().Middle() - Vec2{0, kBarsDepth}).Anchor(kMiddle)));
     if (!GetUser() || !row || !Root()) return false;
     m_members = CGridList::InPlaceOf(Get(kMembers), *row, [this](CWidgets& cell, int index) { FillRow(cell, index); });
     m_members->onCellTapped = [this](int index) { ShowUserInfo(index); };

@@ -33,7 +33,7 @@ enum RowTag { kRowName = 4, kRowId = 5, kRowLevel = 6, kNeedLevel = 7, kMembers 
 
 enum EPanel { kJoinPanel = 101, kCreatePanel = 102, kFindPanel = 103 };
 
-constexpr float kBelowBars = 34;
+constexpr float kBarsDepth = 34;
 constexpr float kNameWidth = 190;
 
 std::optional<int64_t> PriceOfFamily(const CGameUser&) {
@@ -45,7 +45,7 @@ std::optional<int64_t> PriceOfFamily(const CGameUser&) {
 bool FamilyNotHaveUI::init() {
     const Ref<Widget> row = LoadGameLayout("res/family_join.ExportJson");
     SetRoot(Add(LoadGameLayout("res/family_open.ExportJson"),
-                At(ScreenSize().Middle() - Vec2{0, kBelowBars}).Anchor(kMiddle)));
+                At(ScreenSize().Middle() - Vec2{0, kBarsDepth}).Anchor(kMiddle)));
     if (!FamilyMgrSystem() || !row || !Root()) return false;
     Get(kCreatePanel)
         .Add(LoadGameLayout("res/family_create.ExportJson"), At(Get(kCreatePanel).Middle()).Anchor(kMiddle));

@@ -31,6 +31,8 @@ public:
     virtual void CloseUI();
     void CloseSoon();         // after a moment in which its pressed button can be seen, and that takes no second tap
     virtual void OpenUI() {}  // it has come back to the front: refresh
+    // False closes this window when the player opens that one, or this one again.
+    virtual bool StaysBehind(EFUNC_TYPE /*opened*/) const { return true; }
 
     // Something of the player has changed: money, bag, level, VIP level or day, or after a reconnect anything. An open
     // window must then show what a new one would, but keep what the player has chosen, typed or scrolled to. Dialogs on
@@ -71,6 +73,7 @@ private:
 
     std::vector<engine::SheetHold> m_sheets;
     engine::Ref<engine::Node> m_return;
+    EFUNC_TYPE m_id = kFuncNone;    // the function that it shows; none for a dialog on another window
     EFUNC_TYPE m_back = kFuncNone;  // the window that opens again when this one closes
     float m_breathingSeconds = 0;
     bool m_coversUserInfo = false;

@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-// The windows' numbers. Tables, scripts and the guide name them too, so none ever changes.
+// The windows whose numbers are given: tables, scripts and the guide name them, so none ever changes. Any other window
+// brings its own number, see windows.h.
 enum EFUNC_TYPE : int32_t {
     kFuncNone = 0,
     kFuncHeroes = 100,

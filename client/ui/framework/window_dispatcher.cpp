@@ -9,28 +9,6 @@ using namespace engine;
 
 namespace {
 
-constexpr EFUNC_TYPE kFirstFunction = kFuncHeroes;
-constexpr EFUNC_TYPE kLastFunction = kFuncCampWarShop;
-
-constexpr int kDialogZ = 500;     // of every window that the table does not name
-constexpr int kBelowBarsZ = 120;  // gold, diamonds and stamina stay in sight
-
-constexpr struct {
-    EFUNC_TYPE id;
-    int z;
-} kDepths[] = {
-    {kFuncHeroes, kBelowBarsZ},    {kFuncBag, kBelowBarsZ},
-    {kFuncTasks, kBelowBarsZ},     {kFuncOrvik, kBelowBarsZ},
-    {kFuncCampaign, kBelowBarsZ},  {kFuncStageInfo, kBelowBarsZ},
-    {kFuncMining, kBelowBarsZ},    {kFuncShop, kBelowBarsZ},
-    {kFuncFamily, kBelowBarsZ},    {kFuncMerchant, kBelowBarsZ},
-    {kFuncLottery, kBelowBarsZ},   {kFuncExplore, kBelowBarsZ},
-    {kFuncWorldBoss, kBelowBarsZ}, {kFuncEmptyBuilding, kBelowBarsZ},
-    {kFuncChips, kBelowBarsZ},     {kFuncExplorePlace, kBelowBarsZ},
-    {kFuncMarkChange, 501},        {kFuncGroups, 501},
-    {kFuncGroupUp, 502},           {kFuncLoginShop, 1000},
-};
-
 // Any of them may close others.
 void TellWindowsOn(Node& parent) {
     const Ref<Node> alive(&parent);
@@ -42,31 +20,35 @@ void TellWindowsOn(Node& parent) {
     }
 }
 
-int DepthOf(EFUNC_TYPE id) {
-    for (const auto& row : kDepths) {
-        if (row.id == id) return row.z;
-    }
-    return kDialogZ;
-}
-
-bool IsFunction(int id) {
-    return id >= kFirstFunction && id <= kLastFunction;
-}
-
 }  // namespace
 
+std::vector<Ref<CGameBaseLayer>> CWindowDispatcher::OpenWindows() const {
+    std::vector<Ref<CGameBaseLayer>> windows;
+    for (const Ref<Node>& child : Children()) {
+        auto* window = dynamic_cast<CGameBaseLayer*>(child.Get());
+        if (window && window->m_id != kFuncNone) windows.emplace_back(window);
+    }
+    return windows;
+}
+
 CGameBaseLayer* CWindowDispatcher::OpenFunction(EFUNC_TYPE id, EFUNC_TYPE back) {
-    if (id != kFuncChatBlockList) DropFunction(kFuncChat);
+    for (const Ref<CGameBaseLayer>& window : OpenWindows()) {
+        if (!window->StaysBehind(id)) DropFunction(window->m_id);
+    }
 
     Ref<CGameBaseLayer> window(GetFunction(id));
     if (!window) {
-        const CWindowRegistration::Factory make = IsFunction(id) ? CWindowRegistration::Find(id) : nullptr;
-        if (!make) {
+        const CWindowRegistration* registration = CWindowRegistration::Find(id);
+        if (!registration) {
             ShowTip(LanStringFind("FUNCTION_UNOPEND"));
             return nullptr;
         }
-        window = make();
-        AddWindow(id, window);
+        window = registration->make();
+        if (window) {
+            window->m_id = id;
+            if (App()) App()->Panels().OpenPanel(static_cast<uint16_t>(id));
+            Add(window, registration->depth);
+        }
     }
     m_hasOpened = true;
     if (!window || window->Parent() != this) return nullptr;  // it may close itself when it enters
@@ -77,12 +59,10 @@ CGameBaseLayer* CWindowDispatcher::OpenFunction(EFUNC_TYPE id, EFUNC_TYPE back) 
 }
 
 CGameBaseLayer* CWindowDispatcher::GetFunction(EFUNC_TYPE id) const {
-    return IsFunction(id) ? Child<CGameBaseLayer>(id) : nullptr;
-}
-
-CGameBaseLayer* CWindowDispatcher::AddWindow(EFUNC_TYPE id, const Ref<CGameBaseLayer>& window) {
-    if (window && App()) App()->Panels().OpenPanel(static_cast<uint16_t>(id));
-    return Add(window, DepthOf(id), id);
+    for (const Ref<CGameBaseLayer>& window : OpenWindows()) {
+        if (window->m_id == id) return window.Get();
+    }
+    return nullptr;
 }
 
 void CWindowDispatcher::DropFunction(EFUNC_TYPE id) {
@@ -98,12 +78,12 @@ void CWindowDispatcher::TellPlayerChanged() {
 
 void CWindowDispatcher::TakeOff(CGameBaseLayer& window) {
     // The list belongs to the current hub. A previous hub may still be closing its windows.
-    if (IsFunction(window.Tag()) && Windows() == this) App()->Panels().ClosePanel(static_cast<uint16_t>(window.Tag()));
+    if (window.m_id != kFuncNone && Windows() == this) App()->Panels().ClosePanel(static_cast<uint16_t>(window.m_id));
     window.Remove();
 }
 
 void CWindowDispatcher::Close(CGameBaseLayer& window) {
-    const auto id = static_cast<EFUNC_TYPE>(window.Tag());
+    const EFUNC_TYPE id = window.m_id;
     const EFUNC_TYPE back = window.m_back;
     const Ref<Node> alive(this);
     TakeOff(window);

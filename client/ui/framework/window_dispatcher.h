@@ -2,9 +2,8 @@
 
 #include "client/ui/framework/base_layer.h"
 
-// The part of the HUD that opens, finds and closes windows, and keeps the list of open panels up to date.
-//
-// An open window is the child whose tag is its function id, so no other child may have a tag from 100 to 181.
+// The part of the HUD that opens, finds and closes windows, and keeps the list of open panels up to date. It knows no
+// window: each registers what is special about it (windows.h).
 class CWindowDispatcher : public engine::Layer {
 public:
     // Opens the window, or brings it to the front of its equals. If "back" is open now, it opens again when this one
@@ -20,12 +19,12 @@ public:
     void subUserInfoCount();
 
 protected:
-    CGameBaseLayer* AddWindow(EFUNC_TYPE id, const engine::Ref<CGameBaseLayer>& window);  // null gives null
     virtual void ShowUserInfo(bool /*shown*/) {}
 
 private:
     friend class CGameBaseLayer;
 
+    std::vector<engine::Ref<CGameBaseLayer>> OpenWindows() const;
     void Close(CGameBaseLayer& window);
     void TakeOff(CGameBaseLayer& window);
 

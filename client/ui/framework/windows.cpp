@@ -5,7 +5,6 @@
 #include "client/ui/framework/window_dispatcher.h"
 
 #include <algorithm>
-#include <set>
 
 namespace {
 
@@ -30,7 +29,8 @@ CGameBaseLayer* FindWindow(EFUNC_TYPE id) {
     return Windows() ? Windows()->GetFunction(id) : nullptr;
 }
 
-CWindowRegistration::CWindowRegistration(EFUNC_TYPE id, Factory factory) : m_id(id), m_factory(factory) {
+CWindowRegistration::CWindowRegistration(EFUNC_TYPE id_, int depth_, Factory make_)
+    : id(id_), depth(depth_), make(make_) {
     Registrations().insert(Registrations().begin(), this);
 }
 
@@ -38,15 +38,16 @@ CWindowRegistration::~CWindowRegistration() {
     Registrations().erase(std::find(Registrations().begin(), Registrations().end(), this));
 }
 
-CWindowRegistration::Factory CWindowRegistration::Find(EFUNC_TYPE id) {
+const CWindowRegistration* CWindowRegistration::Find(EFUNC_TYPE id) {
     for (const CWindowRegistration* registration : Registrations()) {
-        if (registration->m_id == id) return registration->m_factory;
+        if (registration->id == id) return registration;
     }
     return nullptr;
 }
 
 std::vector<EFUNC_TYPE> CWindowRegistration::Ids() {
-    std::set<EFUNC_TYPE> ids;
-    for (const CWindowRegistration* registration : Registrations()) ids.insert(registration->m_id);
-    return {ids.begin(), ids.end()};
+    std::vector<EFUNC_TYPE> ids;
+    for (const CWindowRegistration* registration : Registrations()) ids.push_back(registration->id);
+    std::sort(ids.begin(), ids.end());
+    return ids;
 }

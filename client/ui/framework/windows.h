@@ -11,6 +11,13 @@
 //     if (auto* mail = FindWindow<CGameMailUI>(kFuncMail)) mail->Refresh();   // in a reply's handler
 //
 // Any call of the game may close any window, so search for it again each time.
+//
+// The numbers in function_ids.h are given, because tables and scripts use them. A window that they don't name brings a
+// number of its own, from 1000, that no other window has. It stands in the window's file, or in a header of its
+// feature:
+//
+//     constexpr EFUNC_TYPE kFuncFamilyHistory{1000};
+//     const RegisterWindow<CFamilyHistory> window(kFuncFamilyHistory, kBelowBars);
 
 class CWindowDispatcher;
 CWindowDispatcher* Windows();  // the HUD, or null
@@ -27,26 +34,30 @@ T* FindWindow(EFUNC_TYPE id) {
     return dynamic_cast<T*>(FindWindow(id));
 }
 
+// Where a window lies among the others. Of equals, the one that was opened last is in front.
+constexpr int kBelowBars = 120;  // gold, diamonds and stamina stay in sight
+constexpr int kAboveBars = 500;
+
 // Registers how an id's window is created. Valid while this object exists and no newer one has the same id.
 class CWindowRegistration {
 public:
     using Factory = engine::Ref<CGameBaseLayer> (*)();
 
-    CWindowRegistration(EFUNC_TYPE id, Factory factory);
+    CWindowRegistration(EFUNC_TYPE id, int depth, Factory factory);
     ~CWindowRegistration();
     CWindowRegistration(const CWindowRegistration&) = delete;
     CWindowRegistration& operator=(const CWindowRegistration&) = delete;
 
-    static Factory Find(EFUNC_TYPE id);    // null for an id without a window
-    static std::vector<EFUNC_TYPE> Ids();  // all that have one, from the lowest
+    static const CWindowRegistration* Find(EFUNC_TYPE id);  // null for an id without a window
+    static std::vector<EFUNC_TYPE> Ids();                   // of all registrations, from the lowest
 
-private:
-    const EFUNC_TYPE m_id;
-    const Factory m_factory;
+    const EFUNC_TYPE id;
+    const int depth;
+    const Factory make;
 };
 
 template <class T>
 struct RegisterWindow : CWindowRegistration {
-    explicit RegisterWindow(EFUNC_TYPE id)
-        : CWindowRegistration(id, []() -> engine::Ref<CGameBaseLayer> { return engine::create<T>(); }) {}
+    explicit RegisterWindow(EFUNC_TYPE id, int depth = kAboveBars)
+        : CWindowRegistration(id, depth, []() -> engine::Ref<CGameBaseLayer> { return engine::create<T>(); }) {}
 };

@@ -147,7 +147,7 @@ private:
     CWidgets m_vip;
 };
 
-const RegisterWindow<CGameLottery> window(kFuncLottery);
+const RegisterWindow<CGameLottery> window(kFuncLottery, kBelowBars);
 
 CGameLottery* OpenDraws() {
     return FindWindow<CGameLottery>(kFuncLottery);

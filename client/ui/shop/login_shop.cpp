@@ -56,7 +56,7 @@ private:
     Offer m_offer;  // as the player reads it
 };
 
-const RegisterWindow<CGameLoginShop> window(kFuncLoginShop);
+const RegisterWindow<CGameLoginShop> window(kFuncLoginShop, kQuestionZ + 1);
 
 const RegisterEntrance entrance(kFuncLoginShop, [](SEntrance& shop) {
     shop.gate = {[](const CGameUser& user) { return ShopSystem() && ShopSystem()->CanOpenLoginShop(user); },

@@ -104,8 +104,8 @@ class CShopWindow : public CGameShopLyaer {
     }
 };
 
-const RegisterWindow<CShopWindow<kGeneralShop>> general(kFuncShop);
-const RegisterWindow<CShopWindow<kMerchantShop>> merchant(kFuncMerchant);
+const RegisterWindow<CShopWindow<kGeneralShop>> general(kFuncShop, kBelowBars);
+const RegisterWindow<CShopWindow<kMerchantShop>> merchant(kFuncMerchant, kBelowBars);
 const RegisterWindow<CShopWindow<kTowerShop>> tower(kFuncTowerShop);
 const RegisterWindow<CShopWindow<kLbsShop>> duel(kFuncDuelShop);
 const RegisterWindow<CShopWindow<kPveOrvikShop>> pveOrvik(kFuncPveOrvikShop);

@@ -49,7 +49,7 @@ constexpr float kRightWidth = 176;
 constexpr uint32_t kStoryTask = 1;
 constexpr uint32_t kNowhere = 6;  // a kind of task that no window helps with
 
-const RegisterWindow<CGameTaskOpenUI> window(kFuncTasks);
+const RegisterWindow<CGameTaskOpenUI> window(kFuncTasks, kBelowBars);
 
 bool IsCovered(const CGameBaseLayer& covered) {  // by another window
     if (!covered.Parent()) return false;

@@ -8,8 +8,6 @@
 
 namespace {
 
-const RegisterWindow<CGameBaseLayer> mail(kFuncMail);
-
 class GuideTest : public HubTest {
 protected:
     void SetUp() override {
@@ -41,6 +39,7 @@ protected:
         Pass(1100);
     }
 
+    const RegisterWindow<CGameBaseLayer> mail{kFuncMail};
     int taps = 0;
 };
 

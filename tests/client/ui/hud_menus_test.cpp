@@ -66,7 +66,7 @@ TEST_F(HudMenusTest, TheMenuUnrollsAndRollsUp) {
     TapAndRest("button_12.png");
     EXPECT_FALSE(Picture("menu_bag.png"));
 
-    const RegisterWindow<Blank> bag(kFuncBag);
+    const RegisterWindow<Blank> bag(kFuncBag, kBelowBars);
     Choose("menu_bag.png");
     EXPECT_TRUE(FindWindow(kFuncBag));
     TapAndRest("button_11.png");
@@ -77,7 +77,8 @@ TEST_F(HudMenusTest, TheMenuUnrollsAndRollsUp) {
 }
 
 TEST_F(HudMenusTest, AChoiceClosesTheOtherWindowsForGood) {
-    const RegisterWindow<Blank> heroes(kFuncHeroes), bag(kFuncBag), tasks(kFuncTasks);
+    const RegisterWindow<Blank> heroes(kFuncHeroes, kBelowBars), bag(kFuncBag, kBelowBars),
+        tasks(kFuncTasks, kBelowBars);
     OpenWindow(kFuncHeroes);
     OpenWindow(kFuncTasks, kFuncHeroes);
     TapAndRest("button_11.png");
@@ -190,7 +191,7 @@ TEST_F(HudMenusTest, ThePanelFollowsAProgressOfWhichNoMessageTells) {
 }
 
 TEST_F(HudMenusTest, ThePanelStaysAsItWasSlid) {
-    const RegisterWindow<Blank> tasks(kFuncTasks);
+    const RegisterWindow<Blank> tasks(kFuncTasks, kBelowBars);
     const Vec2 open = PlaceOf("task_open.png");
     FindUserTask(*GetUser())->slots = {};
     RefreshEntrance(kFuncTasks);

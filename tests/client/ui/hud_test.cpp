@@ -182,7 +182,7 @@ TEST_F(HudTest, TheBarsStayAboveAWindowOfTheWholeScreen) {
     struct Whole : CGameBaseLayer {
         Whole() { CoverUserInfo(); }
     };
-    const RegisterWindow<Whole> tasks(kFuncTasks);
+    const RegisterWindow<Whole> tasks(kFuncTasks, kBelowBars);
     const RegisterWindow<Blank> recharge(kFuncRecharge);
     OpenWindow(kFuncTasks);
     EXPECT_FALSE(Shows(kRole));

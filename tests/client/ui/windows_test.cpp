@@ -1,5 +1,7 @@
 #include "client/ui/framework/windows.h"
 
+#include <algorithm>
+
 #include "client/core/client_events.h"
 #include "client/ui/framework/item_source.h"
 #include "client/ui/framework/window_dispatcher.h"
@@ -30,6 +32,10 @@ class CWholeScreenWindow : public CPlainWindow {
     }
 };
 
+class CShyWindow : public CPlainWindow {
+    bool StaysBehind(EFUNC_TYPE opened) const override { return opened == kFuncChatBlockList; }
+};
+
 class CSheetWindow : public CGameBaseLayer {
     bool init() override {
         LoadPlist({"res/plist/skill_icons.plist"});
@@ -58,16 +64,26 @@ protected:
     static std::vector<int> FromBackToFront() {
         std::vector<int> ids;
         for (const Ref<Node>& child : Windows()->Children()) {
-            if (FindWindow(static_cast<EFUNC_TYPE>(child->Tag()))) ids.push_back(child->Tag());
+            const std::vector<EFUNC_TYPE> all = CWindowRegistration::Ids();
+            const auto id =
+                std::find_if(all.begin(), all.end(), [&](EFUNC_TYPE each) { return FindWindow(each) == child.Get(); });
+            if (id != all.end()) ids.push_back(*id);
         }
         return ids;
     }
 
-    const RegisterWindow<CPlainWindow> tasks{kFuncTasks}, mail{kFuncMail}, recharge{kFuncRecharge}, chat{kFuncChat},
-        blockList{kFuncChatBlockList}, groups{kFuncGroups};
+    const RegisterWindow<CPlainWindow> tasks{kFuncTasks, kBelowBars}, mail{kFuncMail}, recharge{kFuncRecharge},
+        blockList{kFuncChatBlockList}, groups{kFuncGroups, kAboveBars + 1};
+    const RegisterWindow<CShyWindow> chat{kFuncChat};
 };
 
-TEST_F(WindowsTest, AWindowIsOpenOnceAndLiesAtTheDepthOfItsId) {
+TEST(WindowNumbersTest, NoTwoWindowsShareANumber) {
+    const std::vector<EFUNC_TYPE> ids = CWindowRegistration::Ids();
+    const auto twice = std::adjacent_find(ids.begin(), ids.end());
+    EXPECT_TRUE(twice == ids.end()) << "Two windows have the number " << *twice;
+}
+
+TEST_F(WindowsTest, AWindowIsOpenOnceAndLiesAtItsDepth) {
     CPlainWindow* first = Open(kFuncMail);
     for (const EFUNC_TYPE id : {kFuncGroups, kFuncRecharge, kFuncTasks}) ASSERT_TRUE(Open(id));
     EXPECT_EQ(FromBackToFront(), (std::vector<int>{kFuncTasks, kFuncMail, kFuncRecharge, kFuncGroups}));

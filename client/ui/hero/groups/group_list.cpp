@@ -54,7 +54,7 @@ private:
     CGridList* m_list = nullptr;
 };
 
-const RegisterWindow<CGameGroupBackUI> window(kFuncGroups);
+const RegisterWindow<CGameGroupBackUI> window(kFuncGroups, kAboveBars + 1);
 
 const RegisterEntrance entrance(kFuncGroups, [](SEntrance& groups) {
     groups.gate = FromLevel("group", "enter_level", "WORLDBOSS_NOT_LEVEL");

@@ -89,7 +89,7 @@ private:
     bool m_isFlying = false;
 };
 
-const RegisterWindow<CGameGroupUpUI> window(kFuncGroupUp);
+const RegisterWindow<CGameGroupUpUI> window(kFuncGroupUp, kAboveBars + 2);
 
 CGameGroupUpUI* Opened() {
     return FindWindow<CGameGroupUpUI>(kFuncGroupUp);

@@ -31,7 +31,7 @@ struct STab {
 };
 constexpr STab kTabs[] = {{5, kHeroAll}, {7, kHeroFront}, {317, kHeroCentre}, {9, kHeroBack}};
 
-const RegisterWindow<CGameHeroLayer> window(kFuncHeroes);
+const RegisterWindow<CGameHeroLayer> window(kFuncHeroes, kBelowBars);
 
 void ReloadRoster() {
     if (const auto* roster = FindWindow<CGameHeroLayer>(kFuncHeroes)) roster->List().ReLoadDataAndItem();

@@ -30,7 +30,7 @@ constexpr int kPurse = 198;  // and whatever else is used one by one
 
 constexpr int kMostAtOnce = 10;
 
-const RegisterWindow<CGameBackpack> window(kFuncBag);
+const RegisterWindow<CGameBackpack> window(kFuncBag, kBelowBars);
 
 }  // namespace
 

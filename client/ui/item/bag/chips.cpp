@@ -23,7 +23,7 @@ private:
     void ShowLook() override;
 };
 
-const RegisterWindow<CGameChipLayer> window(kFuncChips);
+const RegisterWindow<CGameChipLayer> window(kFuncChips, kBelowBars);
 
 const RegisterEntrance entrance(kFuncChips, [](SEntrance& chips) {
     chips.open = [](EFUNC_TYPE id, EFUNC_TYPE back) {

@@ -58,7 +58,7 @@ private:
     float m_listX = 0;  // a few areas stand in the middle
 };
 
-const RegisterWindow<CGameExplore> window(kFuncExplore);
+const RegisterWindow<CGameExplore> window(kFuncExplore, kBelowBars);
 
 const RegisterReactions reactions("explore areas", [](CReactions& on) {
     on.Event(CEV_EXPLORE_OPENED, [](int tab) {

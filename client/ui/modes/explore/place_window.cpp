@@ -78,7 +78,7 @@ private:
     int m_newPlace = 0;  // one that has just opened, at the player's level
 };
 
-const RegisterWindow<CGameExplorePlace> window(kFuncExplorePlace);
+const RegisterWindow<CGameExplorePlace> window(kFuncExplorePlace, kBelowBars);
 
 const RegisterReactions reactions("explore places", [](CReactions& on) {
     const auto refresh = [] {

@@ -64,7 +64,7 @@ private:
     CMarkGlows m_glows{g_blinkStep};
 };
 
-const RegisterWindow<CGameMarkChangeUI> window(kFuncMarkChange);
+const RegisterWindow<CGameMarkChangeUI> window(kFuncMarkChange, kAboveBars + 1);
 
 const RegisterReactions reactions("mark_change", [](CReactions& on) {
     const auto opened = [] { return FindWindow<CGameMarkChangeUI>(kFuncMarkChange); };

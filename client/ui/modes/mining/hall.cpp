@@ -39,7 +39,7 @@ constexpr float kGlide = 0.2f;
 constexpr float kAmountWidth = 66;
 constexpr int kInFront = 6;
 
-const RegisterWindow<CGamMiningBackUI> window(kFuncMining);
+const RegisterWindow<CGamMiningBackUI> window(kFuncMining, kBelowBars);
 
 template <class Action>
 void OnHall(Action action) {

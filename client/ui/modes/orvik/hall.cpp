@@ -52,7 +52,7 @@ private:
     bool m_isAsking = false;  // to enter, and not answered yet
 };
 
-const RegisterWindow<CGameOrvikUI> window(kFuncOrvik);
+const RegisterWindow<CGameOrvikUI> window(kFuncOrvik, kBelowBars);
 
 CGameOrvikUI* Opened() {
     return FindWindow<CGameOrvikUI>(kFuncOrvik);

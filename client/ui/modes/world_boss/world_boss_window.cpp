@@ -50,7 +50,7 @@ private:
     int m_rewardLevel = -1;  // for which the rewards are told
 };
 
-const RegisterWindow<CGameWorldBossUI> window(kFuncWorldBoss);
+const RegisterWindow<CGameWorldBossUI> window(kFuncWorldBoss, kBelowBars);
 
 CGameWorldBossUI* Opened() {
     return FindWindow<CGameWorldBossUI>(kFuncWorldBoss);
