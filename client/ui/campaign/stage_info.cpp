@@ -16,6 +16,7 @@
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/item_tip.h"
 #include "client/ui/kit/reward_icon.h"
+#include "client/ui/kit/vip_limit.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"
@@ -26,7 +27,6 @@
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
-#include "common/script/call_script.h"
 #include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 
@@ -306,10 +306,8 @@ void CGameBattleInfo::TouchEvent_BuyCount() {
     const std::optional<int64_t> price = user ? PriceOfPlays(*user, m_stageId) : std::nullopt;
     if (!vip || !price) {
         constexpr int kCampaign = 3;
-        const char* tip = nullptr;
-        const int vipLevel = user ? user->GetVipLevel() : 0;
-        CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", vipLevel, kCampaign, 1, &tip);
-        if (tip) Confirm(this, tip);
+        const std::string tip = VipLimitText(kCampaign, EVipLimit::kNone);
+        if (!tip.empty()) Confirm(this, tip);
         return;
     }
     const int bought = user->GetBattle().FindUserSubBattleInfo(m_stageId)->purchases;

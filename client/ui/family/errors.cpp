@@ -2,14 +2,16 @@
 
 #include "client/ui/family/family_window.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/kit/vip_limit.h"
 #include "common/data/resources.h"
 #include "common/model/user/user.h"
-#include "common/script/call_script.h"
 #include "common/systems/family/family_system.h"
 #include "common/world/game_host.h"
 #include "qo_lib/ini.h"
 
 namespace {
+
+constexpr int kWorships = 4;  // as the scripts number what a VIP level limits
 
 std::string WithJoinLevel(const char* text) {
     return FormatText(text, static_cast<int>(GetSpecialSetting("family", "join_level")));
@@ -57,19 +59,10 @@ constexpr SError kErrors[] = {
     {kFamilyHeirKeepsJob, "FAMILYE_ALLREADY_IN_CHANGE3"},
 };
 
-// A higher VIP level allows more of them.
-void ShowNoWorshipLeft() {
-    constexpr int kWorships = 4;
-    constexpr int kUsedUp = 2;
-    const char* tip = nullptr;
-    CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", GetUser()->GetVipLevel(), kWorships, kUsedUp, &tip);
-    if (tip) ShowTip(tip);
-}
-
 }  // namespace
 
 void CGameFamilyOpenUI::ShowError(int code) {
     if (!GetUser()) return;
-    if (code == kFamilyNoWorshipLeft) return ShowNoWorshipLeft();
+    if (code == kFamilyNoWorshipLeft) return ShowVipLimit(kWorships, EVipLimit::kUsedUp);
     ShowErrorOf(kErrors, code);
 }

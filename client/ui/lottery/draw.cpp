@@ -5,10 +5,11 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/vip_limit.h"
 #include "common/model/item/bags.h"
 #include "common/model/user/user.h"
-#include "common/script/call_script.h"
 #include "common/systems/lottery/draws.h"
+#include "common/world/game_host.h"
 
 namespace {
 
@@ -23,15 +24,6 @@ void OfferRecharge(const std::string& text) {
         Enter(kFuncRecharge);
     };
     Confirm(Windows(), text, goThere, "UI_GOTO_VIP");
-}
-
-std::string VipTip() {
-    constexpr int kVipDraw = 11;
-    constexpr int kVipTooLow = 2;
-    const char* tip = nullptr;
-    const int level = GetUser() ? GetUser()->GetVipLevel() : 0;
-    CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, kVipDraw, kVipTooLow, &tip);
-    return tip ? tip : "";
 }
 
 void Send(uint8_t kind, bool ten) {
@@ -63,7 +55,8 @@ void Draw(uint8_t kind, bool ten, EFullBag fullBag) {
 
 void ShowVipLotteryError(uint8_t error) {
     if (error == kVipLotteryVipTooLow) {
-        const std::string tip = VipTip();
+        constexpr int kVipDraw = 11;
+        const std::string tip = VipLimitText(kVipDraw, EVipLimit::kUsedUp);
         if (!tip.empty()) OfferRecharge(tip);
     } else if (error == kVipLotteryNoDiamonds) {
         OfferRecharge(LanStringFind("UI_NOR_RMB"));

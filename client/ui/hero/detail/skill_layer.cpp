@@ -14,6 +14,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/hero/detail/skill_info.h"
 #include "client/ui/kit/text_tools.h"
+#include "client/ui/kit/vip_limit.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/battle/skill/skill_system.h"
 #include "common/data/npc_table.h"
@@ -21,8 +22,8 @@
 #include "common/expr/game_expression.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
 using namespace engine;
@@ -55,14 +56,6 @@ SExprContent ContextOf(CGameNpc& hero, CSkillInstance& skill) {
 void PutBehind(CWidgets& widgets, int caption, int value) {
     constexpr float kGap = 8;
     widgets.Get(value).SetX(widgets.Get(caption).Width() + kGap);
-}
-
-void ShowVipTip(const CGameUser& user, int kind) {
-    constexpr int kSkillPointPurchase = 7;
-    const char* text = nullptr;
-    const bool answered = CallScript("CGameSkillLayer::GetFuncTip error: %s", "GetFuncTip", "iii:s",
-                                     static_cast<int>(user.GetVipLevel()), kSkillPointPurchase, kind, &text);
-    if (answered && text) ShowTip(text);
 }
 
 }  // namespace
@@ -249,7 +242,10 @@ void CGameSkillLayer::BuySkillPoints() {
     const SVipInfo* vip = user ? user->GetVipInfo() : nullptr;
     if (!vip) return;
     const std::optional<int> price = SkillPointPrice(*user);
-    if (!price) return ShowVipTip(*user, vip->skillPointBuy.empty() ? 1 : 2);
+    if (!price) {
+        constexpr int kSkillPoints = 7;
+        return ShowVipLimit(kSkillPoints, vip->skillPointBuy.empty() ? EVipLimit::kNone : EVipLimit::kUsedUp);
+    }
     if (user->data.diamonds < *price) return ShowTip(LanStringFind("UI_BUY_SP_DIAMOND"));
 
     const auto priceNow = [](const CGameUser& buyer) -> std::optional<int64_t> {

@@ -3,12 +3,13 @@
 #include "client/core/reactions.h"
 #include "client/systems/mining_client.h"
 #include "client/ui/framework/prompts.h"
+#include "client/ui/kit/vip_limit.h"
 #include "common/data/resources.h"
-#include "common/model/user/user.h"
-#include "common/script/call_script.h"
 #include "qo_lib/ini.h"
 
 namespace {
+
+constexpr int kPlunders = 8;  // as the scripts number what a VIP level limits
 
 std::string WithHallLevel(const char* text) {
     return FormatText(text, static_cast<int>(GetSpecialSetting("mining", "enter_hall_level")));
@@ -38,17 +39,9 @@ constexpr SError kErrors[] = {
     {kMiningPlunderedOut, "MNE_WRONG_PLUNDER_NUM"},
 };
 
-// A higher VIP level allows more plunders.
-void ShowVipError(int kind) {
-    constexpr int kPlunders = 8;
-    const char* tip = nullptr;
-    const int level = GetUser() ? GetUser()->GetVipLevel() : 0;
-    if (CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, kPlunders, kind, &tip) && tip) ShowTip(tip);
-}
-
 void ShowError(int code) {
-    if (code == kMiningVipTooLow) return ShowVipError(1);
-    if (code == kMiningNoPurchaseLeft) return ShowVipError(2);
+    if (code == kMiningVipTooLow) return ShowVipLimit(kPlunders, EVipLimit::kNone);
+    if (code == kMiningNoPurchaseLeft) return ShowVipLimit(kPlunders, EVipLimit::kUsedUp);
     if (!ShowErrorOf(kErrors, code)) ShowTip(std::to_string(code));
 }
 

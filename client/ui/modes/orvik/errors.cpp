@@ -6,6 +6,7 @@
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/vip_limit.h"
 #include "common/model/user/user.h"
 #include "common/script/call_script.h"
 #include "common/world/game_host.h"
@@ -28,10 +29,7 @@ const SError kErrors[] = {
 };
 
 void ShowPurchaseLimit() {
-    constexpr int kUsedUp = 2;
-    const char* tip = nullptr;
-    const int level = GetUser()->GetVipLevel();
-    if (CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, kArena, kUsedUp, &tip) && tip) ShowTip(tip);
+    ShowVipLimit(kArena, EVipLimit::kUsedUp);
 }
 
 std::optional<int64_t> FightPrice(const CGameUser& user) {

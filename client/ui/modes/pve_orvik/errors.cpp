@@ -3,10 +3,12 @@
 #include "client/core/reactions.h"
 #include "client/systems/pve_orvik_client.h"
 #include "client/ui/framework/prompts.h"
-#include "common/model/user/user.h"
-#include "common/script/call_script.h"
+#include "client/ui/kit/vip_limit.h"
+#include "common/world/game_host.h"
 
 namespace {
+
+constexpr int kLadder = 10;  // as the scripts number what a VIP level limits
 
 const SError kErrors[] = {
     {kPveOrvikLacksLevel, "PVEOE_NOT_LEVEL"},
@@ -18,16 +20,6 @@ const SError kErrors[] = {
     {kPveOrvikSelfBusy, "PVEOE_SELF_INFIGHT"},
 };
 
-// A higher VIP level may allow more purchases.
-void ShowUsedUp() {
-    constexpr int kLadder = 10;
-    constexpr int kUsedUp = 2;
-    const char* tip = nullptr;
-    const int level = GetUser()->GetVipLevel();
-    CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, kLadder, kUsedUp, &tip);
-    if (tip) ShowTip(tip);
-}
-
 const RegisterReactions reactions("pve_orvik errors",
                                   [](CReactions& on) { on.Event(CEV_PVE_ORVIK_ERROR, ShowPveOrvikError); });
 
@@ -35,6 +27,6 @@ const RegisterReactions reactions("pve_orvik errors",
 
 void ShowPveOrvikError(int error) {
     if (!GetUser()) return;
-    if (error == kPveOrvikNoPurchaseLeft) return ShowUsedUp();
+    if (error == kPveOrvikNoPurchaseLeft) return ShowVipLimit(kLadder, EVipLimit::kUsedUp);
     ShowErrorOf(kErrors, error, CGsPveOrvikMgr::Setting("enter_hall_level"));
 }

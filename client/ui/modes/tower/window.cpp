@@ -10,6 +10,7 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/actions.h"
 #include "client/ui/kit/adaptive_desc.h"
+#include "client/ui/kit/vip_limit.h"
 #include "client/ui/line_up/line_up.h"
 #include "client/ui/modes/rival_popup.h"
 #include "client/ui/modes/tower/floor.h"
@@ -18,7 +19,7 @@
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/script/call_script.h"
+#include "common/world/game_host.h"
 #include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
 #include "qo_lib/ini.h"
@@ -214,18 +215,11 @@ void CGameBabelBackUI::ShowError(BabelError error) {
     const CGameUser* user = GetUser();
     if (!user) return;
     if (error == kBabelLacksDiamonds) return OfferMore(Windows(), ECoin::kDiamonds);
-    static const struct {
-        BabelError error;
-        int feature;
-        int kind;
-    } kScripted[] = {{kBabelNoResetLeft, 1, 2}, {kBabelNoClimbLeft, 2, 2}, {kBabelNoClimbs, 2, 1}};
-    for (const auto& row : kScripted) {
-        const char* tip = nullptr;
-        if (row.error != error) continue;
-        if (CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", user->GetVipLevel(), row.feature, row.kind, &tip))
-            ShowErrorText(SError::kTip, tip);
-        return;
-    }
+    constexpr int kResets = 1;  // as the scripts number what a VIP level limits
+    constexpr int kFastClimbs = 2;
+    if (error == kBabelNoResetLeft) return ShowVipLimit(kResets, EVipLimit::kUsedUp);
+    if (error == kBabelNoClimbLeft) return ShowVipLimit(kFastClimbs, EVipLimit::kUsedUp);
+    if (error == kBabelNoClimbs) return ShowVipLimit(kFastClimbs, EVipLimit::kNone);
     static const SError kErrors[] = {
         {kBabelUntouched, "UI_BABEL_RESET_NOTIFY1"},
         {kBabelNothingToClimb, "BABEL_NOT_MAX_LEVEL"},

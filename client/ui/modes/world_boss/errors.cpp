@@ -4,9 +4,9 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/vip_limit.h"
 #include "common/data/vip_table.h"
 #include "common/model/user/user.h"
-#include "common/script/call_script.h"
 #include "common/systems/world_boss/world_boss_system.h"
 #include "common/world/game_host.h"
 
@@ -22,12 +22,9 @@ const SError kErrors[] = {
 // Why the heroes' rest cannot be bought off. A higher VIP level may allow more of it.
 void ShowVipTip(bool isUsedUp) {
     constexpr int kWorldBoss = 9;
-    enum EKind { kNone = 1, kUsedUp = 2 };
-    const char* tip = nullptr;
-    const int level = GetUser()->GetVipLevel();
-    CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, kWorldBoss, int{isUsedUp ? kUsedUp : kNone}, &tip);
-    if (!tip) return;
-    const bool hasMore = isUsedUp && ResFindVipInof(static_cast<uint8_t>(level + 1));
+    const std::string tip = VipLimitText(kWorldBoss, isUsedUp ? EVipLimit::kUsedUp : EVipLimit::kNone);
+    if (tip.empty()) return;
+    const bool hasMore = isUsedUp && ResFindVipInof(static_cast<uint8_t>(GetUser()->GetVipLevel() + 1));
     if (!hasMore) return ShowTip(tip);
     Confirm(
         Windows(), tip, [] { Enter(kFuncRecharge); }, "UI_GOTO_VIP");
