@@ -35,10 +35,6 @@ bool IsRefused(uint8_t code) {
     return code != kLbsOk;
 }
 
-bool IsInBattle() {
-    return MapSystem() && MapSystem()->GetCurMap();
-}
-
 }  // namespace
 
 CGsLBSMgrClt* LBSSystem() {
@@ -121,7 +117,7 @@ void CGsLBSMgrClt::GoHome() {
 }
 
 bool CGsLBSMgrClt::OpenFightAsk() {
-    if (!m_challenger || !m_challenger->isPending || IsInBattle()) return false;
+    if (!m_challenger || !m_challenger->isPending || FightMap()) return false;
     m_challenger->isPending = false;
     return true;
 }
@@ -166,7 +162,7 @@ int CGsLBSMgrClt::RC_AcrossFightAsk(QoPacket& in) {
     if (!challenge.Serialize(in) || !GetUser()) return kUnreadable;
     const SDuelist who{challenge.challengerId, challenge.name, challenge.serverId};
     m_challenger = SChallenge{who, GetServerTime() + kLbsAnswerSeconds, challenge.isChallenge};
-    if (challenge.isChallenge && IsInBattle()) {
+    if (challenge.isChallenge && FightMap()) {
         GetUser()->SysMsg(FormatText(LanStringFind("UI_LBS_FIGHT_TITLE"), who.name), kSysMsgCenter);
     }
     return kHandled;
@@ -176,7 +172,7 @@ int CGsLBSMgrClt::RC_FightAskBack(QoPacket& in) {
     uint8_t code = 0;
     if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
     if (IsRefused(code)) return kHandled;
-    if (IsInBattle()) {  // begun while the other server took its time
+    if (FightMap()) {  // begun while the other server took its time
         Send_FightCancel();
     } else {
         ControlFirstHero();
@@ -190,7 +186,7 @@ int CGsLBSMgrClt::RC_FightAnswerBack(QoPacket& in) {
     if ((in << accepted).IsError() || !GetUser()) return kUnreadable;
     Broadcast(CEV_LBS_WAIT_END);
     if (!accepted) Broadcast(CEV_LBS_ERROR, int{kLbsGaveUp});
-    if (accepted && !IsInBattle()) {
+    if (accepted && !FightMap()) {
         ControlFirstHero();
     } else {
         GoHome();

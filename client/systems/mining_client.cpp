@@ -43,7 +43,7 @@ bool IsRefused(uint8_t code) {
 }
 
 bool IsPlundering() {
-    const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+    const CMap* map = FightMap();
     return map && map->type == kMapPlunder && !map->settled;
 }
 

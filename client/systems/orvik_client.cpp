@@ -45,11 +45,6 @@ void TakeChosenHero(CGameUser& user) {
     user.SetServerFightHero(user.GetHeroes().GetHero(user.orvik.heroSlot));
 }
 
-// A battle is shown, and the windows are gone.
-bool IsInMap() {
-    return MapSystem() && MapSystem()->GetCurMap();
-}
-
 }  // namespace
 
 CGsOrvikMgrClt* OrvikSystem() {
@@ -164,7 +159,8 @@ bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
     }
     CGameUser::Orvik& orvik = GetUser()->orvik;
     orvik.roomKind = invitation.roomKind;
-    Send(c2s_orvik::kInviteAgree, SOrvikAgreement{invitation.roomId, IsInMap(), {orvik.roomKind, orvik.heroSlot}});
+    Send(c2s_orvik::kInviteAgree,
+         SOrvikAgreement{invitation.roomId, FightMap() != nullptr, {orvik.roomKind, orvik.heroSlot}});
     return true;
 }
 
@@ -180,7 +176,7 @@ OrvikError CGsOrvikMgrClt::CheckEnterWait(CGameUser& user) const {
 }
 
 bool CGsOrvikMgrClt::EnterWaitRoom() {
-    if (!GetUser() || IsInMap() || !std::exchange(m_waitsForHub, false)) return false;
+    if (!GetUser() || FightMap() || !std::exchange(m_waitsForHub, false)) return false;
     Broadcast(CEV_ORVIK_ROOM);
     Send_ChangeState();  // the player was away, and is back
     return true;
@@ -218,7 +214,7 @@ int CGsOrvikMgrClt::RC_WaitInit(QoPacket& in) {
     const auto room = std::make_shared<OrvikWaitRoom>();
     if (!room->Serialize(in) || !GetUser()) return kUnreadable;
     GetUser()->orvik.waitRoom = room;
-    if (IsInMap()) return kHandled;
+    if (FightMap()) return kHandled;
     TakeChosenHero(*GetUser());
     Broadcast(CEV_ORVIK_ROOM);
     return kHandled;
@@ -273,7 +269,7 @@ int CGsOrvikMgrClt::RC_ChangeHero(QoPacket& in) {
         return kHandled;
     }
     GetUser()->orvik.heroSlot = slot;
-    if (!IsInMap()) TakeChosenHero(*GetUser());
+    if (!FightMap()) TakeChosenHero(*GetUser());
     Broadcast(CEV_ORVIK_HERO);
     return kHandled;
 }
@@ -287,7 +283,7 @@ int CGsOrvikMgrClt::RC_FightRoomInit(QoPacket& in) {
     room.winner = told.winner;
     room.firstValue = told.firstValue;
     room.secondValue = told.secondValue;
-    if (!IsInMap()) TakeChosenHero(*GetUser());
+    if (!FightMap()) TakeChosenHero(*GetUser());
     return kHandled;
 }
 
@@ -317,7 +313,7 @@ int CGsOrvikMgrClt::RC_InvitePlayerFight(QoPacket& in) {
 int CGsOrvikMgrClt::RC_AgreeInvite(QoPacket& in) {
     uint8_t error = 0;
     if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    m_waitsForHub = error == kOrvikOk && IsInMap();
+    m_waitsForHub = error == kOrvikOk && FightMap();
     if (error != kOrvikOk) {
         Broadcast(CEV_ORVIK_ERROR, int{error});
     } else if (!m_waitsForHub) {

@@ -38,7 +38,7 @@ CBabelHeroInfo& Climb() {
 
 // Until the player has left the result. Messages that arrive in the meantime must not touch the creatures on the map.
 bool IsFighting() {
-    const CMap* map = MapSystem()->GetCurMap();
+    const CMap* map = FightMap();
     return map && map->type == kMapTower;
 }
 

@@ -23,11 +23,11 @@ const RegisterReactions reactions("lost fight", [](CReactions& on) {
     on.Event(EV_HeroEnterMap, [state] { state->isDecided = false; });
     on.Event(CEV_SERVER_FIGHT, [state](int step) { state->isDecided |= step != kServerFightRuns; });
     on.Event(EVENT_USER_RECONNECT, [state] {
-        const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+        const CMap* map = FightMap();
         state->isLost = map && map->IsServerWar() && !state->isDecided;
     });
     on.EveryTick([state] {
-        if (!Windows() || !MapSystem() || MapSystem()->GetCurMap() || !std::exchange(state->isLost, false)) return;
+        if (!Windows() || !MapSystem() || FightMap() || !std::exchange(state->isLost, false)) return;
         ShowTip(LanStringFind("BATTLE_LINK_LOST"));
     });
 });

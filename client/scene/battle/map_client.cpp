@@ -37,6 +37,14 @@ CGsMapClt* MapSystem() {
     return FindSystem<CGsMapClt>(kMapSystemName);
 }
 
+CMap* FightMap() {
+    return MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+}
+
+CMapScene* FightScene() {
+    return MapSystem() ? MapSystem()->GetCurScene() : nullptr;
+}
+
 bool CGsMapClt::Init(const qo_lib::QoIni& config) {
     if (!CGsMapMgr::Init(config)) return false;
     using Self = CGsMapClt;

@@ -45,3 +45,7 @@ private:
 };
 
 CGsMapClt* MapSystem();  // null without a world
+
+// The fight that is shown. Both are null in the city, and once the fight has been left, which any call may do.
+CMap* FightMap();
+CMapScene* FightScene();

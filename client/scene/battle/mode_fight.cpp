@@ -83,13 +83,3 @@ void BeginBattle() {
     Broadcast(EV_HeroEnterMap);
     Broadcast(EV_HeroEnterBattle);
 }
-
-SBattleMode::SResult PlainResult(const CMap& map) {
-    SBattleMode::SResult result;
-    result.level = result.heroLevelCap = map.user->GetLevel();
-    result.showsItems = false;
-    for (const COwnedNpc& hero : App()->selfFightHeroes) {
-        if (hero.Get()) result.heroes.push_back({hero.Get()});
-    }
-    return result;
-}

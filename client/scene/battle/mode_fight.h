@@ -55,6 +55,3 @@ void EnterOwnSide(CMap& map, const SHiredFighter& hired = {}, const CarriedState
 // Enemies from a record, in the state in which the last fight has left them.
 void EnterEnemies(CMap& map, const std::array<COwnedNpc, kLineUpSize>& enemies, const EnemyStates& states);
 void BeginBattle();  // all are there
-
-// A victory without its own reward: shows the player's level and the fighters.
-SBattleMode::SResult PlainResult(const CMap& map);

@@ -17,7 +17,7 @@ SBattleMode::ELeave g_way = SBattleMode::kLeaveToWindow;
 const RegisterReactions reactions("way_back", [](CReactions& on) {
     const auto hall = std::make_shared<EFUNC_TYPE>(kFuncNone);
     on.Event(EV_HeroLeaveMap, [hall] {
-        const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+        const CMap* map = FightMap();
         const bool goesElsewhere = std::exchange(g_way, SBattleMode::kLeaveToWindow) != SBattleMode::kLeaveToWindow;
         *hall = map && !goesElsewhere ? BattleModeOf(map->type).hall : kFuncNone;
     });

@@ -141,7 +141,7 @@ void CGameCampWarUI::onEnter() {
 void CGameCampWarUI::onExit() {
     CGameBaseLayer::onExit();
     if (!App()) return;
-    const bool leavesForFight = MapSystem() && MapSystem()->GetCurMap();  // which has its own music by now
+    const bool leavesForFight = FightMap();  // which has its own music by now
     if (!leavesForFight) App()->Sound().PlayBackMusic(App()->Config().game["BackgroundMusic"]["backmusic"].value, true);
     if (CampWarSystem()) CampWarSystem()->Send_ClosePanel();
 }

@@ -22,11 +22,3 @@ std::vector<CGameNpc*> OwnFighters(uint8_t mapType) {
     }
     return heroes;
 }
-
-SBattleMode::SResult PvpResult(const CMap& map) {
-    SBattleMode::SResult result;
-    result.level = result.heroLevelCap = GetUser() ? GetUser()->GetLevel() : 0;
-    result.showsItems = false;
-    for (const CGameNpc* hero : OwnFighters(map.type)) result.heroes.push_back({hero});
-    return result;
-}

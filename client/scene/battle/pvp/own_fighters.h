@@ -9,6 +9,3 @@ class CGameNpc;
 // The player's own heroes in a fight between players: the hero that the player steers in the arena, or those in a fight
 // that the player watches.
 std::vector<CGameNpc*> OwnFighters(uint8_t mapType);
-
-// What such a fight shows after a victory, unless its mode has more to show: the player's level, and these heroes.
-SBattleMode::SResult PvpResult(const CMap& map);

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "client/scene/battle/display_npc.h"
+#include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "common/battle/fighters.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 
-// The fight that is shown, for the parts of its screen. Both are null once it has been left, which any call may do.
-CMap* FightMap();
-CMapScene* FightScene();
+// The fighters on the map that is shown, for the parts of the battle screen.
 
 inline bool IsOwn(const CGameNpc& npc) {
     return npc.side == kOwnSide;

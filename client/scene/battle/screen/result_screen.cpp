@@ -16,6 +16,7 @@
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/kit/level_up.h"
+#include "common/model/user/user.h"
 #include "common/systems/campaign/stage_tables.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/main_thread.h"
@@ -39,6 +40,21 @@ constexpr uint16_t kPanelResult = 3;
 constexpr int kResultTag = 8888;
 constexpr int kResultZ = 10;            // over heads and counters
 constexpr float kGainsSeconds = 0.25f;  // between two looks at them
+
+// For a mode that has no more to tell about a victory.
+SBattleMode::SResult PlainResult(const CMap& map) {
+    SBattleMode::SResult result;
+    result.level = result.heroLevelCap = GetUser() ? GetUser()->GetLevel() : 0;
+    result.showsItems = false;
+    if (map.IsServerWar()) {
+        for (const CGameNpc* hero : OwnFighters(map.type)) result.heroes.push_back({hero});
+    } else {
+        for (const COwnedNpc& copy : App()->selfFightHeroes) {
+            if (copy.Get()) result.heroes.push_back({copy.Get()});
+        }
+    }
+    return result;
+}
 
 }  // namespace
 
@@ -111,7 +127,7 @@ void CGameEndLayer::ShowDefeat(const CMap& map, bool isTimeUp) {
 }
 
 void CGameEndLayer::ShowWin(const CMap& map, const SBattleMode& mode) {
-    const SBattleMode::SResult result = mode.result ? mode.result(map) : PvpResult(map);
+    const SBattleMode::SResult result = mode.result ? mode.result(map) : PlainResult(map);
     Show(kRewards, result.showsRewards);
     Format(kLevel, result.level);
 

@@ -20,17 +20,6 @@ bool IsWon(const CMap&) {
     return hero && GetUser()->lbs.fightRoom && GetUser()->lbs.fightRoom->GetResult() == hero->side;
 }
 
-SBattleMode::SResult DescribeWin(const CMap&) {
-    const CGameUser& user = *GetUser();
-    SBattleMode::SResult result;
-    result.level = result.heroLevelCap = user.GetLevel();
-    result.showsItems = false;
-    for (const int32_t slot : user.lbs.lineUp) {
-        if (const CGameNpc* hero = user.GetHeroes().GetHero(slot)) result.heroes.push_back({hero});
-    }
-    return result;
-}
-
 void Leave(CMap&, SBattleMode::ELeave how) {
     CGsLBSMgrClt::GoHome();
     MapSystem()->Leave();
@@ -41,7 +30,6 @@ const CPointsWon fragments("duel fragments", "CURRENCY_DUEL", [](const CGameUser
 
 const RegisterBattleMode mode(kMapDuel, [](SBattleMode& duel) {
     duel.isWon = IsWon;
-    duel.result = DescribeWin;
     duel.gains = [](const CMap&, bool) { return fragments.Tell(); };
     duel.watchedHeroes = [](const CGameUser& user) { return user.lbs.lineUp; };
     duel.leave = Leave;
@@ -49,7 +37,7 @@ const RegisterBattleMode mode(kMapDuel, [](SBattleMode& duel) {
 
 // The server removes the map two minutes after the end, and when the player has lost the connection.
 void OnTakenOff() {
-    const CMap* map = MapSystem() ? MapSystem()->GetCurMap() : nullptr;
+    const CMap* map = FightMap();
     const bool leavesByHimself = !App()->Link().IsConnected();
     if (!map || map->type != kMapDuel || leavesByHimself) return;
     CGsLBSMgrClt::GoHome();

@@ -1,8 +1,8 @@
 // The teams for the war over the family mines, and its fights.
 
 #include "client/core/reactions.h"
+#include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
-#include "client/scene/battle/mode_fight.h"
 #include "client/systems/family_mines_client.h"
 #include "client/systems/mining_client.h"
 #include "client/ui/framework/entrances.h"
@@ -58,7 +58,6 @@ const RegisterBattleMode mode(kMapFamilyMine, [](SBattleMode& battle) {
     battle.hasPause = false;
     battle.automatic = SBattleMode::kAutomaticAlways;
     battle.reportEnd = [](CMap&) { FamilyMines()->Send_FamilyFightResult(); };
-    battle.result = PlainResult;
     battle.gains = TellProgress;
     battle.leave = [](CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();

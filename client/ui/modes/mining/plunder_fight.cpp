@@ -1,7 +1,7 @@
 // How the fight for another player's mine ends, and where it leads.
 
+#include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
-#include "client/scene/battle/mode_fight.h"
 #include "client/systems/mining_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
@@ -34,7 +34,6 @@ const RegisterBattleMode mode(kMapPlunder, [](SBattleMode& plunder) {
     plunder.hasPause = false;  // nobody can leave to avoid a defeat
     plunder.automatic = SBattleMode::kAutomaticAlways;
     plunder.reportEnd = [](CMap&) { MiningSystem()->Send_PlunderFight(); };
-    plunder.result = PlainResult;
     plunder.gains = TellBooty;
     plunder.leave = [](CMap&, SBattleMode::ELeave how) {
         MapSystem()->Leave();

@@ -40,7 +40,7 @@ private:
 // The HUD, or a battle's scene; null for a moment between the two.
 Node* Ground() {
     if (Windows()) return Windows();
-    return MapSystem() ? MapSystem()->GetCurScene() : nullptr;
+    return FightScene();
 }
 
 const RegisterReactions reactions("orvik_invitations", [](CReactions& on) {

@@ -15,19 +15,10 @@ bool HasWon(const CMap&) {
     return hero && GetUser()->orvik.fightRoom->winner == static_cast<uint8_t>(hero->side);
 }
 
-SBattleMode::SResult DescribeWin(const CMap&) {
-    SBattleMode::SResult result;
-    result.level = result.heroLevelCap = GetUser()->GetLevel();
-    result.heroes.push_back({GetOrvikHero()});
-    result.showsItems = false;
-    return result;
-}
-
 const CPointsWon patches("arena patches", "CURRENCY_ORVIK", [](const CGameUser& user) { return user.orvik.patches; });
 
 const RegisterBattleMode mode(kMapOrvikArena, [](SBattleMode& arena) {
     arena.isWon = HasWon;
-    arena.result = DescribeWin;
     arena.gains = [](const CMap&, bool) { return patches.Tell(); };
     arena.hall = kFuncOrvik;
     arena.leave = [](CMap&, SBattleMode::ELeave) { OrvikSystem()->Send_LeaveFight(); };

@@ -19,19 +19,6 @@ bool IsWon(const CMap&) {
     return hero && room && room->GetResult() == hero->side;
 }
 
-SBattleMode::SResult DescribeWin(const CMap&) {
-    SBattleMode::SResult result;
-    const CGameUser* user = GetUser();
-    if (!user) return result;
-    result.level = result.heroLevelCap = user->GetLevel();
-    result.showsItems = false;
-    for (const int32_t slot : user->pveOrvik.attack) {
-        const CGameNpc* hero = slot == kNoHero ? nullptr : user->GetHeroes().GetHero(slot);
-        if (hero) result.heroes.push_back({hero});
-    }
-    return result;
-}
-
 std::vector<std::string> TellRank(const CMap&, bool won) {
     const auto [before, now] = PveOrvikSystem()->GetRanksOfWin();
     if (!won || now == 0) return {};
@@ -43,7 +30,6 @@ std::vector<std::string> TellRank(const CMap&, bool won) {
 const RegisterBattleMode mode(kMapPveOrvik, [](SBattleMode& ladder) {
     ladder.watchedHeroes = [](const CGameUser& user) { return user.pveOrvik.attack; };
     ladder.isWon = IsWon;
-    ladder.result = DescribeWin;
     ladder.gains = TellRank;
     ladder.onResultShown = [](CMap&, bool) { ShowNewBestRank(PveOrvikSystem()->TakeNewBest()); };
     ladder.hall = kFuncPveOrvik;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
-#include "client/scene/battle/mode_fight.h"
 #include "client/systems/world_boss_client.h"
 #include "common/data/language.h"
 #include "engine/host/screen.h"
@@ -71,7 +71,6 @@ const RegisterBattleMode mode(kMapWorldBoss, [](SBattleMode& boss) {
     boss.hasPause = false;
     boss.addWidgets = [](CMap&, Node& screen) { screen.Put<CWorldBossBar>(At(0, 0).Z(2)); };
     boss.reportEnd = [](CMap&) { WorldBossSystem()->Send_EndFight(); };
-    boss.result = PlainResult;
     boss.gains = TellGains;
     boss.mayLastToItsEnd = true;
     boss.leave = [](const CMap&, SBattleMode::ELeave how) {
