@@ -10,8 +10,6 @@
 #include "client/scene/battle/stations.h"
 #include "client/systems/explore_client.h"
 #include "client/systems/hero_client.h"
-#include "client/systems/lbs_client.h"
-#include "client/systems/orvik_client.h"
 #include "common/data/drop_table.h"
 #include "common/data/encounter_table.h"
 #include "common/model/creature/npc.h"
@@ -34,7 +32,7 @@ qo_lib::QoEventDefine CEV_BATTLE_SWEPT("BattleSwept", "p");
 qo_lib::QoEventDefine CEV_BATTLE_PLAYS("BattlePlays", "i");
 qo_lib::QoEventDefine CEV_BATTLE_CHEST("BattleChest", "ii");
 qo_lib::QoEventDefine CEV_BATTLE_DOUBLE("BattleDouble", "");
-qo_lib::QoEventDefine CEV_BATTLE_LEFT("BattleLeft", "ii");
+qo_lib::QoEventDefine CEV_BATTLE_LEFT("BattleLeft", "iibi");
 qo_lib::QoEventDefine CEV_STAGE_WON("StageWon", "i");
 qo_lib::QoEventDefine CEV_HELP_HERO("HelpHero", "ii");
 qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE("pve out battle", "pdcibbb");
@@ -58,11 +56,6 @@ int ProgressOf(const CGameUser& user, int32_t stageId, int mapType) {
 int TabOf(uint8_t stageType) {  // of the exploration window
     constexpr uint8_t kFirstWithOwnTickets = 3;
     return stageType < kFirstWithOwnTickets ? 0 : stageType < kStageFirstSpecial ? 1 : 2;
-}
-
-// Somebody has called the player during the fight. That opens instead of the map.
-bool IsCalledElsewhere() {
-    return (OrvikSystem() && OrvikSystem()->HasRoomWaiting()) || (LBSSystem() && LBSSystem()->HasFightAskWaiting());
 }
 
 void TakeOut(LineUp& lineUp, int32_t hero) {
@@ -335,10 +328,10 @@ void CGsBattleMgrClt::Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint
     if (mapType == kMapExplore && show && stage && SysExplore_Clt()) SysExplore_Clt()->SenderOpen(TabOf(stage->type));
     if (mapType != kMapGeneral && mapType != kMapElite) return;
     if (won && isOwnFight) AskForHelpHero(*user, id);
-    if (!show || !stage || IsCalledElsewhere()) return;
+    if (!show || !stage) return;
     const bool leadsOn = isFirstWin && stage->nextBattleId > 0;
-    Broadcast(CEV_BATTLE_LEFT, leadsOn ? stage->nextBattleId : id, again ? id : 0);
-    if (won) Broadcast(CEV_STAGE_WON, static_cast<int>(stage->nextBattleId));
+    Broadcast(CEV_BATTLE_LEFT, leadsOn ? stage->nextBattleId : id, again ? id : 0, won,
+              static_cast<int>(stage->nextBattleId));
 }
 
 // The script lends a hero for one stage, and takes it back afterwards. The server uses the same script.

@@ -17,9 +17,9 @@ extern qo_lib::QoEventDefine CEV_BATTLE_DOUBLE;   // the end of the double exper
 // chapter map.
 extern qo_lib::QoEventDefine EVENT_PVE_OUT_BATTLE;
 // The player is back in the city and wants the chapter map: int stage id to show there, int stage id to open (0 for
-// none).
+// none), bool won, int next stage id (0 after the last).
 extern qo_lib::QoEventDefine CEV_BATTLE_LEFT;
-extern qo_lib::QoEventDefine CEV_STAGE_WON;  // int: the next stage, 0 after the last; the city is shown
+extern qo_lib::QoEventDefine CEV_STAGE_WON;  // int: the next stage, 0 after the last; the chapter map is shown
 extern qo_lib::QoEventDefine CEV_HELP_HERO;  // int npc id, int SHelpHero::EAdvice: the hero joins or leaves
 
 // The game system "battle" on the client: the campaign's requests, and the fights that the client runs for it.

@@ -53,7 +53,7 @@ TEST_F(CampaignTest, AWinBringsBothEndsOnByOneStage) {
     for (const SReward& item : result.items) EXPECT_GE(GetUser()->GetBags().GetItemCount(item.ItemId()), item.count);
 
     struct : qo_lib::QoObject {
-        void Hear(int shown, int) { stage = shown; }
+        void Hear(int shown, int, bool, int) { stage = shown; }
         int stage = 0;
     } heard;
     Listen(CEV_BATTLE_LEFT, &heard, &decltype(heard)::Hear);

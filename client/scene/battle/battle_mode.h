@@ -72,7 +72,7 @@ struct SBattleMode {
     bool mayLastToItsEnd = false;                        // when the time is up, the result doesn't call that a defeat
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
     std::function<void(CMap&, ELeave)> leave;            // once; otherwise the map is simply left
-    EFUNC_TYPE hall = kFuncNone;                         // of fights that only the servers end; see way_back.h
+    EFUNC_TYPE hall = kFuncNone;                         // it opens after a fight that only the servers end
 };
 
 const SBattleMode& BattleModeOf(uint8_t mapType);  // the defaults for a type that no mode has named

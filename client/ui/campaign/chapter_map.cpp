@@ -89,10 +89,6 @@ void Refresh() {
 
 const RegisterReactions reactions("campaign", [](CReactions& on) {
     on.Event(CEV_USER_UPDATED, Refresh);
-    on.Event(CEV_BATTLE_LEFT, [](int shownStage, int openedStage) {
-        ShowStageOnMap(shownStage, false);
-        if (openedStage != 0) ShowStageInfo(openedStage);
-    });
     on.Event(CEV_BATTLE_CHEST, [](int chapterId, int chest) {
         if (auto* map = FindWindow<CGameBattleSelect>(kFuncCampaign)) map->OpenChest(chapterId, chest);
     });

@@ -12,17 +12,19 @@
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/scene/battle/screen/result_heroes.h"
 #include "client/scene/battle/screen/result_items.h"
-#include "client/scene/battle/way_back.h"
 #include "client/ui/framework/base_layer.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/kit/level_up.h"
 #include "common/model/user/user.h"
 #include "common/systems/campaign/stage_tables.h"
+#include "common/world/events.h"
 #include "engine/pictures/sprite.h"
 #include "engine/services/main_thread.h"
 #include "engine/widgets/image_view.h"
 
 using namespace engine;
+
+qo_lib::QoEventDefine CEV_LEAVES_FIGHT("LeavesFight", "i");
 
 namespace {
 
@@ -233,7 +235,7 @@ void LeaveFight(SBattleMode::ELeave how) {
     if (!map) return;
     const SBattleMode& mode = BattleModeOf(map->type);
     map->RemoveAllCre();
-    NoteWayBack(how);
+    Broadcast(CEV_LEAVES_FIGHT, int{how});
     if (mode.leave) return mode.leave(*map, how);
     MapSystem()->Leave();
 }
