@@ -22,8 +22,14 @@ bool IsOwnTeam(const CGameUser& user, const LineUp& lineUp, int lowestLevel) {
     return lineUp != kEmptyLineUp && IsOwnLineUp(user, lineUp, lowestLevel);
 }
 
+SSentFighters FightersOf(const CGameUser& user, const LineUp& lineUp) {
+    SSentFighters::Heroes heroes{};
+    for (int place = 0; place < kLineUpSize; ++place) heroes[place] = user.GetHeroes().GetHero(lineUp[place]);
+    return SSentFighters(heroes);
+}
+
 void WriteFighters(const CGameUser& user, const LineUp& lineUp, qo_lib::QoPacket& out) {
-    for (const int32_t slot : lineUp) WriteOptionalNpc(user.GetHeroes().GetHero(slot), out);
+    FightersOf(user, lineUp).Serialize(out);
 }
 
 }  // namespace localserver

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/model/user/line_up.h"
+#include "common/systems/hero/sent_hero.h"
 
 namespace qo_lib {
 class QoPacket;
@@ -15,7 +16,8 @@ namespace localserver {
 bool IsOwnLineUp(const CGameUser& user, const LineUp& lineUp, int lowestLevel = 0);
 bool IsOwnTeam(const CGameUser& user, const LineUp& lineUp, int lowestLevel);  // and there is at least one
 
-// The copies with which the client fights.
+// The heroes whose copies fight on the client.
+SSentFighters FightersOf(const CGameUser& user, const LineUp& lineUp);
 void WriteFighters(const CGameUser& user, const LineUp& lineUp, qo_lib::QoPacket& out);
 
 }  // namespace localserver

@@ -21,12 +21,10 @@ class CMap;
 // against the world boss. The copies are in App()->selfFightHeroes, by place, until the next fight. After the fight the
 // mode reads their remaining strength there.
 //
-//     int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
-//         CFightCopies copies;
-//         if (!ReadFightCopies(in, copies) || !GetUser()) return kUnreadable;
-//         if (!std::exchange(m_awaitsFight, false)) return kHandled;  // it comes late, or twice
-//         CMap* map = BeginModeFight(mapId, kMapTower, "ttt", std::move(copies));
-//         if (!map) return kHandled;
+//     void CGsBabelMgrClt::RC_EnterFight(CGameUser&, SSentFighters fighters) {
+//         if (!std::exchange(m_awaitsFight, false)) return;  // it comes late, or twice
+//         CMap* map = BeginModeFight(mapId, kMapTower, "ttt", std::move(fighters.copies));
+//         if (!map) return;
 //         EnterOwnSide(*map, hired, [&](int place) { return StateOf(place); });
 //         EnterEnemies(*map, babel.enemies, babel.enemyStates);
 //         BeginBattle();
