@@ -258,7 +258,7 @@ void CGsFamilyMgrClt::RC_ChangeLeader(CGameUser& user, uint8_t code, uint64_t me
     Broadcast(CEV_FAMILY_MEMBERS);
 }
 
-void CGsFamilyMgrClt::RC_MemberInfo(CGameUser& user, SFamilyMembers members) {
+void CGsFamilyMgrClt::RC_MemberInfo(CGameUser& user, SFamilyMembers&& members) {
     const auto record = user.family.record ? user.family.record : std::make_shared<FamilyInfo>();
     if (!members.Read(*record)) return;
     std::sort(record->members.begin(), record->members.end(), FamilyMemberSort);

@@ -77,7 +77,7 @@ private:
     void RC_KickMember(CGameUser& user, uint8_t code, uint64_t memberId);
     void RC_LeaveFamily(CGameUser& user);
     void RC_ChangeLeader(CGameUser& user, uint8_t code, uint64_t memberId, uint32_t time);
-    void RC_MemberInfo(CGameUser& user, SFamilyMembers members);
+    void RC_MemberInfo(CGameUser& user, SFamilyMembers&& members);
     void RC_ChangeMemberJob(CGameUser& user, uint8_t code, uint64_t memberId, uint8_t job);
     void RC_KickLeader(CGameUser& user, uint8_t code);
     void RC_AskAnew(CGameUser&);  // the vote is over
