@@ -1,11 +1,8 @@
 #include "client/systems/absence_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/absence.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_ABSENCE_ENDED("AbsenceEnded", "");
 qo_lib::QoEventDefine CEV_ABSENCE_LEFT("AbsenceLeft", "");
@@ -14,12 +11,9 @@ namespace {
 
 const RegisterSystemPart<CAbsenceClt> part(kMiscSystemName);
 
-bool ReadAbsence(QoPacket& in) {
-    SLeaveExp told;
-    if (!told.Serialize(in) || !GetUser()) return false;
-    GetUser()->absence.exp = told.exp;
-    GetUser()->absence.seconds = told.seconds;
-    return true;
+void Keep(CGameUser& user, const SLeaveExp& absence) {
+    user.absence.exp = absence.exp;
+    user.absence.seconds = absence.seconds;
 }
 
 }  // namespace
@@ -38,17 +32,15 @@ void CAbsenceClt::RegisterCmds(CCmdChannel& channel) {
 
 // Nobody waits for the answer, so the offer ends here. A refusal brings it back.
 void CAbsenceClt::SendBuyVipLeaveTime() const {
-    if (App()->SendPacket(BeginWriteCmd(Packet(), c2s_absence::kBuyAgain)) && GetUser()) GetUser()->absence.exp = 0;
+    if (Ask(c2s_absence::kBuyAgain)) GetUser()->absence.exp = 0;
 }
 
-int CAbsenceClt::RC_LeaveExp(QoPacket& in) {
-    if (!ReadAbsence(in)) return kUnreadable;
+void CAbsenceClt::RC_LeaveExp(CGameUser& user, const SLeaveExp& absence) {
+    Keep(user, absence);
     Broadcast(CEV_ABSENCE_ENDED);
-    return kHandled;
 }
 
-int CAbsenceClt::RC_VipLeaveExp(QoPacket& in) {
-    if (!ReadAbsence(in)) return kUnreadable;
+void CAbsenceClt::RC_VipLeaveExp(CGameUser& user, const SLeaveExp& absence) {
+    Keep(user, absence);
     Broadcast(CEV_ABSENCE_LEFT);
-    return kHandled;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/absence.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -13,8 +14,8 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_LeaveExp(qo_lib::QoPacket& in);
-    int RC_VipLeaveExp(qo_lib::QoPacket& in);
+    void RC_LeaveExp(CGameUser& user, const SLeaveExp& absence);
+    void RC_VipLeaveExp(CGameUser& user, const SLeaveExp& absence);
 };
 
 CAbsenceClt* AbsenceSystem();  // null without a world

@@ -1,12 +1,9 @@
 #include "client/systems/block_list_client.h"
 
 #include "client/core/client_events.h"
-#include "client/core/game_client.h"
 #include "client/core/reactions.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/block_list.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_BLOCK_LIST("BlockList", "");
 
@@ -50,19 +47,14 @@ void CBlockListClt::Unblock(uint64_t playerId) const {
 void CBlockListClt::SendAddChatBlack(uint64_t playerId, const std::string& name, const std::string& head,
                                      int16_t level) const {
     const SUserValues::BlockedPlayer player{playerId, name, head, level};
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_block_list::kBlock), player));
+    Ask(c2s_block_list::kBlock, player);
 }
 
 void CBlockListClt::SendRemoveChatBlack(uint64_t playerId) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_block_list::kUnblock), playerId));
+    Ask(c2s_block_list::kUnblock, playerId);
 }
 
-int CBlockListClt::RC_ChatBlack(QoPacket& in) {
-    SBlockList list;
-    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
-    for (const auto& player : list.players) {
-        GetUser()->AddChatBlack(player.id, player.name, player.head, player.level);
-    }
+void CBlockListClt::RC_ChatBlack(CGameUser& user, const SBlockList& list) {
+    for (const auto& player : list.players) user.AddChatBlack(player.id, player.name, player.head, player.level);
     Broadcast(CEV_BLOCK_LIST);
-    return kHandled;
 }

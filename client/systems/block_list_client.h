@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/model/user/user_values.h"
+#include "common/protocol/block_list.h"
 #include "common/world/events.h"
 #include "common/world/system_part.h"
 
@@ -21,7 +22,7 @@ private:
     void SendRemoveChatBlack(uint64_t playerId) const;
 
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_ChatBlack(qo_lib::QoPacket& in);
+    void RC_ChatBlack(CGameUser& user, const SBlockList& list);
 };
 
 CBlockListClt* BlockList();  // null without a world

@@ -1,11 +1,8 @@
 #include "client/systems/friend_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/friend.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_FRIEND_FOUND("FriendFound", "p");
 qo_lib::QoEventDefine CEV_FRIEND_BOUND("FriendBound", "");
@@ -33,40 +30,31 @@ void CFriendClt::RegisterCmds(CCmdChannel& channel) {
 bool CFriendClt::SendBindFriend(uint64_t roleId) const {
     const CGameUser* user = GetUser();
     if (!user || roleId == 0 || roleId == user->GetDbId() || user->profile.boundFriendId != 0) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_friend::kFind), roleId));
+    return Ask(c2s_friend::kFind, roleId);
 }
 
 void CFriendClt::SendBindFriendSure() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_friend::kBind));
+    Ask(c2s_friend::kBind);
 }
 
 void CFriendClt::SendBindFriendName() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_friend::kGetName));
+    Ask(c2s_friend::kGetName);
 }
 
-int CFriendClt::RC_BindFriendBack(QoPacket& in) {
-    SFoundFriend answer;
-    if (!answer.Serialize(in) || !GetUser()) return kUnreadable;
+void CFriendClt::RC_BindFriendBack(CGameUser&, const SFoundFriend& answer) {
     const SFoundFriend* found = answer.found == 1 ? &answer : nullptr;
     Broadcast(CEV_FRIEND_FOUND, found);
-    return kHandled;
 }
 
-int CFriendClt::RC_BindFriendSureBack(QoPacket& in) {
-    SBoundFriend answer;
-    if (!answer.Serialize(in) || !GetUser()) return kUnreadable;
+void CFriendClt::RC_BindFriendSureBack(CGameUser& user, const SBoundFriend& answer) {
     if (answer.bound == 1) {
-        GetUser()->profile.boundFriendId = answer.id;
-        GetUser()->profile.boundFriendName = answer.name;
+        user.profile.boundFriendId = answer.id;
+        user.profile.boundFriendName = answer.name;
     }
     Broadcast(CEV_FRIEND_BOUND);
-    return kHandled;
 }
 
-int CFriendClt::RC_BindFriendName(QoPacket& in) {
-    std::string name;
-    if (!in.ReadString(name) || !GetUser()) return kUnreadable;
-    GetUser()->profile.boundFriendName = name;
+void CFriendClt::RC_BindFriendName(CGameUser& user, const std::string& name) {
+    user.profile.boundFriendName = name;
     Broadcast(CEV_FRIEND_NAMED);
-    return kHandled;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/friend.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -17,9 +18,9 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_BindFriendBack(qo_lib::QoPacket& in);
-    int RC_BindFriendSureBack(qo_lib::QoPacket& in);
-    int RC_BindFriendName(qo_lib::QoPacket& in);
+    void RC_BindFriendBack(CGameUser&, const SFoundFriend& answer);
+    void RC_BindFriendSureBack(CGameUser& user, const SBoundFriend& answer);
+    void RC_BindFriendName(CGameUser& user, const std::string& name);
 };
 
 CFriendClt* FriendSystem();  // null without a world

@@ -1,9 +1,8 @@
 #include "client/systems/gift_code_client.h"
 
 #include "client/core/client_events.h"
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/reward.h"
-#include "common/protocol/gift_code.h"
 #include "common/world/events.h"
 
 qo_lib::QoEventDefine CEV_GIFT_CODE_REFUSED("GiftCodeRefused", "i");
@@ -26,17 +25,11 @@ void CGiftCodesClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CGiftCodesClt::SendDuiHuan(const std::string& code) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_gift_code::kUse), code));
+    Ask(c2s_gift_code::kUse, code);
 }
 
-int CGiftCodesClt::RC_GetCard(qo_lib::QoPacket& in) {
-    SGiftCodeAnswer answer;
-    if (!answer.Serialize(in)) return kUnreadable;
+void CGiftCodesClt::RC_GetCard(const SGiftCodeAnswer& answer) {
+    if (answer.error != kCardOk) return Broadcast(CEV_GIFT_CODE_REFUSED, int{answer.error});
     const std::vector<SReward> rewards = PairRewards(answer.rewards, answer.counts);
-    if (answer.error != kCardOk) {
-        Broadcast(CEV_GIFT_CODE_REFUSED, int{answer.error});
-    } else {
-        Broadcast(CEV_REWARDS, &rewards, "UI_SYSSET_DUIJIANG_OK");
-    }
-    return kHandled;
+    Broadcast(CEV_REWARDS, &rewards, "UI_SYSSET_DUIJIANG_OK");
 }

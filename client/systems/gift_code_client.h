@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/protocol/gift_code.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -14,7 +15,7 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_GetCard(qo_lib::QoPacket& in);
+    void RC_GetCard(const SGiftCodeAnswer& answer);
 };
 
 CGiftCodesClt* GiftCodes();  // null without a world

@@ -1,13 +1,10 @@
 #include "client/systems/guide_client.h"
 
-#include "client/core/game_client.h"
 #include "client/core/reactions.h"
+#include "client/core/requests.h"
 #include "client/ui/guide/guide_layer.h"
 #include "common/model/user/user.h"
-#include "common/protocol/guide.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine EVENT_CLT_USER_BORN("clt_user_born", "");
 
@@ -35,27 +32,22 @@ void CGuideClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CGuideClt::SendSaveGuide(uint32_t step) const {
-    if (step != 0) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_guide::kSaveStep), step));
+    if (step != 0) Ask(c2s_guide::kSaveStep, step);
 }
 
 void CGuideClt::SendBronFight() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_guide::kFirstFightDone));
+    Ask(c2s_guide::kFirstFightDone);
 }
 
 void CGuideClt::SendJumpGuide() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_guide::kSkip));
+    Ask(c2s_guide::kSkip);
 }
 
-int CGuideClt::RC_Born(QoPacket&) {
+void CGuideClt::RC_Born() {
     Broadcast(EVENT_CLT_USER_BORN);
-    return kHandled;
 }
 
-int CGuideClt::RC_ForcedGuide(QoPacket& in) {
-    SGuideState state;
-    if (!state.Serialize(in)) return kUnreadable;
-    if (!GetUser()) return kHandled;
-    GetUser()->guide.needForced = state.needForced;
-    GetUser()->guide.jump = state.skipped;
-    return kHandled;
+void CGuideClt::RC_ForcedGuide(CGameUser& user, const SGuideState& state) {
+    user.guide.needForced = state.needForced;
+    user.guide.jump = state.skipped;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/guide.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -14,8 +15,8 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_Born(qo_lib::QoPacket& in);
-    int RC_ForcedGuide(qo_lib::QoPacket& in);
+    void RC_Born();
+    void RC_ForcedGuide(CGameUser& user, const SGuideState& state);
 };
 
 CGuideClt* GuideSystem();  // null without a world

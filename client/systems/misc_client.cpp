@@ -3,8 +3,8 @@
 #include "client/core/client_events.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/core/server_areas.h"
-#include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/prompts.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
@@ -12,8 +12,6 @@
 #include "common/protocol/sync.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemMiscClt, CGameSystemImp, 0)
 
@@ -52,23 +50,22 @@ EChangeNameError CGameSystemMiscClt::CheckChangeName(const CGameUser* user, cons
 }
 
 void CGameSystemMiscClt::OnEditUserName(const std::string& name) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeName), name), s2c_misc::kChangeName,
-                      ERefusal::kByMessage);
+    Ask(c2s_misc::kChangeName, name);
 }
 
 bool CGameSystemMiscClt::SenderChangeHead(uint32_t headId, EHeadKind kind, int* unmet) const {
     if (!CheckChangeHead(GetUser(), headId, kind, unmet)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kChangeHead), SHeadChoice{kind, headId}));
+    return Ask(c2s_misc::kChangeHead, SHeadChoice{kind, headId});
 }
 
 void CGameSystemMiscClt::SendBuyBp() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuyBp), s2c_misc::kBuyBpBack);
+    Ask(c2s_misc::kBuyBp);
 }
 
 void CGameSystemMiscClt::SendBuySp() const {
-    if (!GetUser() || !SystemSync() || GetUser()->skillPoints.points > 0) return;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_misc::kBuySp), s2c_sync::kSkillPoints, ERefusal::kInReply,
-                      static_cast<int16_t>(SystemSync()->GetIndex()));
+    if (!GetUser() || GetUser()->skillPoints.points > 0) return;
+    SendRequest(WriteMessage(BeginRequest(kMiscSystemName), c2s_misc::kBuySp), kMiscSystemName,
+                {kSyncSystemName, s2c_sync::kSkillPoints});
 }
 
 // The reminders of events that only this server has.
@@ -84,44 +81,34 @@ void CGameSystemMiscClt::Event_GmCommand(const char* command) {
     if (*command == '\0') return;
     if (*command != '-') return user->SysMsg("gm cmd wrong format", kSysMsgLog);
     user->SysMsg(FormatText("send gm cmd: %s", command), kSysMsgLog);
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_misc::kGmCommand), command));
+    Ask(c2s_misc::kGmCommand, command);
 }
 
-int CGameSystemMiscClt::RC_ChangeName(QoPacket& in) {
-    CGameUser* user = GetUser();
-    if (!user) return kUnreadable;
+void CGameSystemMiscClt::RC_ChangeName(CGameUser& user, SNewName&& told) {
     SNameChange change;
-    change.wasRenamed = user->profile.renamed;
-    if (!change.Serialize(in)) return kUnreadable;
-    if (change.name == user->name && change.renames == user->profile.renames) return kHandled;  // refused
+    change.wasRenamed = user.profile.renamed;
+    if (!told.Read(change)) return;
+    if (change.name == user.name && change.renames == user.profile.renames) return;  // refused
 
-    SetUserName(*user, change.name);
-    user->profile.renamed = change.renamed;
-    user->profile.renames = change.renames;
-    Broadcast(EV_UserChangeName, user);
+    SetUserName(user, change.name);
+    user.profile.renamed = change.renamed;
+    user.profile.renames = change.renames;
+    Broadcast(EV_UserChangeName, &user);
     App()->SendRegister(0);
-    return kHandled;
 }
 
-int CGameSystemMiscClt::RC_ChangeHead(QoPacket& in) {
-    if (!GetUser() || !in.ReadUint(GetUser()->profile.headId)) return kUnreadable;
-    Broadcast(EV_UserChangeHead, GetUser());
+void CGameSystemMiscClt::RC_ChangeHead(CGameUser& user, uint32_t headId) {
+    user.profile.headId = headId;
+    Broadcast(EV_UserChangeHead, &user);
     App()->SendRegister(0);
-    return kHandled;
 }
 
-int CGameSystemMiscClt::RC_BuyBpBack(QoPacket& in) {
-    uint8_t result = 0;
-    if (!in.ReadByte(result) || !GetUser()) return kUnreadable;
-    if (result != kBuyBpAllowed) return kHandled;
-    ++GetUser()->stamina.purchases;
+void CGameSystemMiscClt::RC_BuyBpBack(CGameUser& user, uint8_t result) {
+    if (result != kBuyBpAllowed) return;
+    ++user.stamina.purchases;
     ShowTip(LanStringFind("UI_BUY_SUCCESS"));
-    return kHandled;
 }
 
-int CGameSystemMiscClt::RC_ChatServerInfo(QoPacket& in) {
-    SChatServerInfo chat;
-    if (!chat.Serialize(in) || !GetUser()) return kUnreadable;
+void CGameSystemMiscClt::RC_ChatServerInfo(CGameUser&, const SChatServerInfo& chat) {
     App()->SetChatInfo(chat.host, static_cast<uint16_t>(chat.port));
-    return kHandled;
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "common/protocol/misc.h"
 #include "common/systems/misc/name_table.h"
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_system.h"
@@ -30,10 +31,10 @@ private:
     void Event_CrePostEnterWorld(CGameCreature* creature);
     void Event_GmCommand(const char* command);
 
-    int RC_ChangeName(qo_lib::QoPacket& in);
-    int RC_ChangeHead(qo_lib::QoPacket& in);
-    int RC_BuyBpBack(qo_lib::QoPacket& in);
-    int RC_ChatServerInfo(qo_lib::QoPacket& in);
+    void RC_ChangeName(CGameUser& user, SNewName&& told);
+    void RC_ChangeHead(CGameUser& user, uint32_t headId);
+    void RC_BuyBpBack(CGameUser& user, uint8_t result);
+    void RC_ChatServerInfo(CGameUser&, const SChatServerInfo& chat);
 
     std::unique_ptr<CRoleNameTable> m_names;
 };

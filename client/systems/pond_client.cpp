@@ -1,12 +1,10 @@
 #include "client/systems/pond_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsPontClt, CGsPondMgr, 0)
 
@@ -31,51 +29,41 @@ bool CGsPontClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-// No answer has a result, so the server refuses with a toast.
-EPondError CGsPontClt::Send(EPondError check, c2s_pond::Id request, s2c_pond::Id answer) const {
-    if (check == kPondOk) App()->SendPacket(BeginWriteCmd(Packet(), request), answer, ERefusal::kByMessage);
-    return check;
-}
-
 EPondError CGsPontClt::Send_Shell(const CGameUser* user) const {
     SShellData shell;
     const EPondError check = user ? CheckRes(user, user->GetPond().shellIndex, shell) : kPondNoUser;
-    return Send(check, c2s_pond::kOpenShell, s2c_pond::kShellOpened);
+    if (check == kPondOk) Ask(c2s_pond::kOpenShell);
+    return check;
 }
 
 EPondError CGsPontClt::Send_Reset(const CGameUser* user) const {
-    return Send(CheckReset(user), c2s_pond::kReset, s2c_pond::kReset);
+    const EPondError check = CheckReset(user);
+    if (check == kPondOk) Ask(c2s_pond::kReset);
+    return check;
 }
 
 EPondError CGsPontClt::Send_BuyResetCount(const CGameUser* user) const {
-    return Send(CheckBuyCount(user), c2s_pond::kBuyReset, s2c_pond::kResetBought);
+    const EPondError check = CheckBuyCount(user);
+    if (check == kPondOk) Ask(c2s_pond::kBuyReset);
+    return check;
 }
 
-int CGsPontClt::RC_Shell(QoPacket& in) {
-    SOpenedShell opened;
-    if (!opened.Serialize(in) || !GetUser()) return kUnreadable;
-    CUserPond& pond = GetUser()->GetPond();
+void CGsPontClt::RC_Shell(CGameUser& user, const SOpenedShell& opened) {
+    CUserPond& pond = user.GetPond();
     pond.shellIndex = opened.nextShell;
     pond.AddEveryDayCount(1);
     pond.AddGetItemData(opened.itemId, opened.count);
     Broadcast(CEV_POND_SHELL, opened.itemId, int{opened.count});
-    return kHandled;
 }
 
-int CGsPontClt::RC_Reset(QoPacket& in) {
-    uint8_t resets = 0;
-    if ((in << resets).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->GetPond().resets = resets;
-    GetUser()->GetPond().ResetShellIdx();
+void CGsPontClt::RC_Reset(CGameUser& user, uint8_t resets) {
+    user.GetPond().resets = resets;
+    user.GetPond().ResetShellIdx();
     Broadcast(CEV_POND_RESET);
-    return kHandled;
 }
 
-int CGsPontClt::RC_BuyResetCount(QoPacket& in) {
-    uint8_t purchases = 0, resets = 0;
-    if ((in << purchases << resets).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->GetPond().purchases = purchases;
-    GetUser()->GetPond().resets = resets;
+void CGsPontClt::RC_BuyResetCount(CGameUser& user, uint8_t purchases, uint8_t resets) {
+    user.GetPond().purchases = purchases;
+    user.GetPond().resets = resets;
     Broadcast(CEV_POND_RESET_BOUGHT);
-    return kHandled;
 }

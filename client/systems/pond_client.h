@@ -21,10 +21,9 @@ public:
     EPondError Send_BuyResetCount(const CGameUser* user) const;
 
 private:
-    EPondError Send(EPondError check, c2s_pond::Id request, s2c_pond::Id answer) const;
-    int RC_Shell(qo_lib::QoPacket& in);
-    int RC_Reset(qo_lib::QoPacket& in);
-    int RC_BuyResetCount(qo_lib::QoPacket& in);
+    void RC_Shell(CGameUser& user, const SOpenedShell& opened);
+    void RC_Reset(CGameUser& user, uint8_t resets);
+    void RC_BuyResetCount(CGameUser& user, uint8_t purchases, uint8_t resets);
 };
 
 CGsPontClt* CGsPontCltSystem();  // null without a world

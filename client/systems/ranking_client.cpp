@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_RANKING("Ranking", "ci");
 
@@ -41,29 +39,19 @@ void CRankingsClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CRankingsClt::Send_GetTop(ERanking ranking) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_ranking::kGetTop), ranking));
+    Ask(c2s_ranking::kGetTop, ranking);
 }
 
 template <ERanking kRanking>
-int CRankingsClt::RC_Top(QoPacket& in) {
-    STopList list;
-    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
+void CRankingsClt::RC_Top(CGameUser&, const STopList& list) {
     if (kRanking == kOrvikRanking) m_players[kRanking].fill({});
     Take(list.entries, m_players[kRanking]);
-    return kHandled;
 }
 
-int CRankingsClt::RC_FamilyTop(QoPacket& in) {
-    SFamilyTopList list;
-    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
+void CRankingsClt::RC_FamilyTop(CGameUser&, const SFamilyTopList& list) {
     Take(list.entries, m_families);
-    return kHandled;
 }
 
-int CRankingsClt::RC_SelfTop(QoPacket& in) {
-    uint8_t ranking = 0;
-    int32_t ownRank = 0;
-    if ((in << ranking << ownRank).IsError() || !GetUser()) return kUnreadable;
+void CRankingsClt::RC_SelfTop(CGameUser&, uint8_t ranking, int32_t ownRank) {
     Broadcast(CEV_RANKING, ranking, ownRank);
-    return kHandled;
 }

@@ -22,9 +22,9 @@ public:
 private:
     void RegisterCmds(CCmdChannel& channel) override;
     template <ERanking kRanking>
-    int RC_Top(qo_lib::QoPacket& in);
-    int RC_FamilyTop(qo_lib::QoPacket& in);
-    int RC_SelfTop(qo_lib::QoPacket& in);
+    void RC_Top(CGameUser&, const STopList& list);
+    void RC_FamilyTop(CGameUser&, const SFamilyTopList& list);
+    void RC_SelfTop(CGameUser&, uint8_t ranking, int32_t ownRank);
 
     std::array<Players, kBestCombatRanking + 1> m_players;
     Families m_families;

@@ -2,10 +2,7 @@
 
 #include "common/model/arithmetic.h"
 #include "common/model/user/user.h"
-#include "common/protocol/recharge.h"
 #include "common/world/game_host.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSysRechargeClt, CGameSysRecharge, 0)
 
@@ -23,48 +20,32 @@ bool CGameSysRechargeClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-int CGameSysRechargeClt::RC_Recharge(QoPacket& in) {
-    SRechargeBooked booked;
-    if (!booked.Serialize(in)) return kUnreadable;
+void CGameSysRechargeClt::RC_Recharge(CGameUser& user, const SRechargeBooked& booked, SBoughtCard&& told) {
     const SRecharge* offer = GetRecharge(booked.offerId);
-    SMonthRecharge card;
-    if (offer && offer->IsCard() && !card.Serialize(in)) return kUnreadable;
+    std::optional<SMonthRecharge> card;
+    if (offer && offer->IsCard()) card.emplace();
+    if (offer && !told.Read(card)) return;
 
-    CGameUser* user = GetUser();
-    if (!user) return offer ? kHandled : kUnreadable;
-    user->vip.paid = booked.paid;
-    user->vip.rechargeDiamonds = booked.rechargeDiamonds;
-    user->UpdateVipInfo();
-    if (!offer) return kUnreadable;  // only the table can tell whether a card follows
-
-    if (offer->IsCard()) user->GetRecharge().setMonthRecharge(card);
-    if (offer->type == kOneTimeOffer) user->GetRecharge().addRechargeOne(offer->id);
-    OnRecharge(user, offer->id);
-    return kHandled;
+    user.vip.paid = booked.paid;
+    user.vip.rechargeDiamonds = booked.rechargeDiamonds;
+    user.UpdateVipInfo();
+    if (!offer) return;
+    if (card) user.GetRecharge().setMonthRecharge(*card);
+    if (offer->type == kOneTimeOffer) user.GetRecharge().addRechargeOne(offer->id);
+    OnRecharge(&user, offer->id);
 }
 
-int CGameSysRechargeClt::RC_GetDayDiamond(QoPacket& in) {
-    SDayDiamonds pay;
-    if (!pay.Serialize(in)) return kUnreadable;
-    CGameUser* user = GetUser();
-    if (!user) return kHandled;
-    SMonthRecharge& card = user->GetRecharge().GetMonthRecharge();
+void CGameSysRechargeClt::RC_GetDayDiamond(CGameUser& user, const SDayDiamonds& pay) {
+    SMonthRecharge& card = user.GetRecharge().GetMonthRecharge();
     card.daysLeft = Saturate(int64_t{card.daysLeft} - pay.days);
     card.lastPayTime = pay.payTime;
-    OnCanGetDayDiamond(user, pay.offerId, pay.days);
-    return kHandled;
+    OnCanGetDayDiamond(&user, pay.offerId, pay.days);
 }
 
-int CGameSysRechargeClt::RC_Info(QoPacket& in) {
-    SMonthRecharge card;
-    if (!card.Serialize(in)) return kUnreadable;
-    if (GetUser()) GetUser()->GetRecharge().setMonthRecharge(card);
-    return kHandled;
+void CGameSysRechargeClt::RC_Info(CGameUser& user, const SMonthRecharge& card) {
+    user.GetRecharge().setMonthRecharge(card);
 }
 
-int CGameSysRechargeClt::RC_Activities(QoPacket& in) {
-    SRechargeActivities announced;
-    if (!announced.Serialize(in)) return kUnreadable;
+void CGameSysRechargeClt::RC_Activities(const SRechargeActivities& announced) {
     for (const SActivityRecharge& activity : announced.activities) addRechargeActivity(activity);
-    return kHandled;
 }

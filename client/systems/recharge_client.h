@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/recharge.h"
 #include "common/systems/recharge/recharge_system.h"
 
 // The game system "recharge" on the client: it receives the player's payments, card and recharge activities.
@@ -10,8 +11,8 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
 private:
-    int RC_Recharge(qo_lib::QoPacket& in);
-    int RC_GetDayDiamond(qo_lib::QoPacket& in);
-    int RC_Info(qo_lib::QoPacket& in);
-    int RC_Activities(qo_lib::QoPacket& in);
+    void RC_Recharge(CGameUser& user, const SRechargeBooked& booked, SBoughtCard&& told);
+    void RC_GetDayDiamond(CGameUser& user, const SDayDiamonds& pay);
+    void RC_Info(CGameUser& user, const SMonthRecharge& card);
+    void RC_Activities(const SRechargeActivities& announced);
 };

@@ -1,11 +1,8 @@
 #include "client/systems/recharge_return_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/recharge_return.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine EVENT_RECHARGE_RETURN("EVENT_RECHARGE_RETURN", "p");
 
@@ -27,18 +24,14 @@ void CRechargeReturnClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CRechargeReturnClt::SendRechargeReturn(uint8_t spins) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_recharge_return::kSpin), spins),
-                      s2c_recharge_return::kSpun);
+    Ask(c2s_recharge_return::kSpin, spins);
 }
 
-int CRechargeReturnClt::RC_RechargeReturn(QoPacket& in) {
-    SSpins spins;
-    if (!spins.Serialize(in) || !GetUser()) return kUnreadable;
+void CRechargeReturnClt::RC_RechargeReturn(CGameUser& user, const SSpins& spins) {
     if (spins.error == kRechargeReturnAllowed) {
-        GetUser()->rechargeReturn.spins = spins.spins;
-        GetUser()->rechargeReturn.spinsToday = spins.spinsToday;
-        for (const SRechargeReturn& result : spins.results) GetUser()->AddRReturnResult(result.diamonds);
+        user.rechargeReturn.spins = spins.spins;
+        user.rechargeReturn.spinsToday = spins.spinsToday;
+        for (const SRechargeReturn& result : spins.results) user.AddRReturnResult(result.diamonds);
     }
     Broadcast(EVENT_RECHARGE_RETURN, &spins);
-    return kHandled;
 }

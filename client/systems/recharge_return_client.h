@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/recharge_return.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -12,7 +13,7 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_RechargeReturn(qo_lib::QoPacket& in);
+    void RC_RechargeReturn(CGameUser& user, const SSpins& spins);
 };
 
 CRechargeReturnClt* RechargeReturn();  // null without a world

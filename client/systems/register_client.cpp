@@ -1,13 +1,10 @@
 #include "client/systems/register_client.h"
 
 #include "client/core/client_events.h"
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/register.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsRegisterMgrClt, CGsRegisterMgr, 0)
 
@@ -33,26 +30,22 @@ bool CGsRegisterMgrClt::Init(const qo_lib::QoIni& config) {
 }
 
 bool CGsRegisterMgrClt::Send_GetReward() const {
-    return GetUser() && CheckCanGet(*GetUser()) && App()->SendPacket(BeginWriteCmd(Packet(), c2s_register::kGetReward));
+    return GetUser() && CheckCanGet(*GetUser()) && Ask(c2s_register::kGetReward);
 }
 
 bool CGsRegisterMgrClt::Send_GetVipReward() const {
     const SRegisterInfo* entry = nullptr;
-    return GetUser() && CheckCanGetVip(*GetUser(), entry, true) &&
-           App()->SendPacket(BeginWriteCmd(Packet(), c2s_register::kGetVipReward));
+    return GetUser() && CheckCanGetVip(*GetUser(), entry, true) && Ask(c2s_register::kGetVipReward);
 }
 
-int CGsRegisterMgrClt::RC_Init(QoPacket& in) {
-    if (!GetUser() || !_SerializeInfo(in, *GetUser())) return kUnreadable;
-    Broadcast(CEV_SIGN_IN_TOLD);
-    return kHandled;
+void CGsRegisterMgrClt::RC_Init(CGameUser& user, SSignInRecord&& record) {
+    if (record.Read(user)) Broadcast(CEV_SIGN_IN_TOLD);
 }
 
-int CGsRegisterMgrClt::RC_GetReward(QoPacket&) {
-    if (GetUser()) Broadcast(CEV_SIGN_IN_TAKEN);
-    return kHandled;
+void CGsRegisterMgrClt::RC_GetReward(CGameUser&) {
+    Broadcast(CEV_SIGN_IN_TAKEN);
 }
 
-int CGsRegisterMgrClt::RC_GetVipReward(QoPacket& in) {
-    return RC_GetReward(in);
+void CGsRegisterMgrClt::RC_GetVipReward(CGameUser& user) {
+    RC_GetReward(user);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/register.h"
 #include "common/systems/register/register_system.h"
 #include "qo_lib/event.h"
 
@@ -21,9 +22,9 @@ public:
 private:
     void Event_UserEnterWorld() { LoadData(); }
 
-    int RC_Init(qo_lib::QoPacket& in);
-    int RC_GetReward(qo_lib::QoPacket& in);
-    int RC_GetVipReward(qo_lib::QoPacket& in);
+    void RC_Init(CGameUser& user, SSignInRecord&& record);
+    void RC_GetReward(CGameUser&);
+    void RC_GetVipReward(CGameUser& user);
 };
 
 CGsRegisterMgrClt* RegisterSystem();  // null without a world

@@ -1,12 +1,9 @@
 #include "client/systems/seven_days_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/reward.h"
 #include "common/model/user/user.h"
-#include "common/protocol/seven_days.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_DAY_GIFT_TAKEN("DayGiftTaken", "pb");
 
@@ -28,17 +25,13 @@ void CSevenDaysClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CSevenDaysClt::Send7DayGet() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_seven_days::kTake));
+    Ask(c2s_seven_days::kTake);
 }
 
-int CSevenDaysClt::RC_7DayGet(QoPacket& in) {
-    SDayGift gift;
-    if (!gift.Serialize(in) || !GetUser()) return kUnreadable;
-    if (gift.refused != 0) return kHandled;
-    if (gift.day < 0 || gift.day >= CGameUser::SevenDays::kCount) return kUnreadable;
-    GetUser()->Add7Day(static_cast<uint8_t>(gift.day));
-    GetUser()->sevenDays.lastDay = gift.takenOn;
+void CSevenDaysClt::RC_7DayGet(CGameUser& user, const SDayGift& gift) {
+    if (gift.refused != 0 || gift.day < 0 || gift.day >= CGameUser::SevenDays::kCount) return;
+    user.Add7Day(static_cast<uint8_t>(gift.day));
+    user.sevenDays.lastDay = gift.takenOn;
     const std::vector<SReward> rewards = PairRewards(gift.codes, gift.counts);
     Broadcast(CEV_DAY_GIFT_TAKEN, &rewards, gift.asFragments);
-    return kHandled;
 }

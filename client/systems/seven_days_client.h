@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/seven_days.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -12,7 +13,7 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_7DayGet(qo_lib::QoPacket& in);
+    void RC_7DayGet(CGameUser& user, const SDayGift& gift);
 };
 
 CSevenDaysClt* SevenDaysSystem();  // null without a world

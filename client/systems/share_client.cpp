@@ -1,13 +1,10 @@
 #include "client/systems/share_client.h"
 
 #include "client/core/client_events.h"
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/reward.h"
 #include "common/model/user/user.h"
-#include "common/protocol/share.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_SHARE_ASKED("ShareAsked", "");
 qo_lib::QoEventDefine CEV_SHARE_ANSWERED("ShareAnswered", "");
@@ -31,30 +28,20 @@ void CShareClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CShareClt::Send(std::optional<uint8_t> kind) const {
-    const bool sent = App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_share::kShare), SShare{kind}));
+    const bool sent = Ask(c2s_share::kShare, SShare{kind});
     if (sent && !kind) Broadcast(CEV_SHARE_ASKED);
 }
 
 // Each state is only reached from the one before, and the last brings a reward.
-int CShareClt::RC_ShareMessage(QoPacket& in) {
-    CGameUser* user = GetUser();
-    uint8_t state = 0;
-    if (!in.ReadByte(state) || !user) return kUnreadable;
-    const uint8_t before = user->profile.shareState;
-    std::vector<SReward> rewards;
-    if (before == kShared && state == kShareRewarded) {
-        std::string codes;
-        std::string counts;
-        if ((in << codes << counts).IsError()) return kUnreadable;
-        rewards = PairRewards(codes, counts);
-    }
-    if (before < kShareRewarded && state == before + 1) user->profile.shareState = state;
+void CShareClt::RC_ShareMessage(CGameUser& user, SShareProgress&& progress) {
+    SShareState told;
+    told.before = user.profile.shareState;
+    if (!progress.Read(told)) return;
+    if (told.before < kShareRewarded && told.state == told.before + 1) user.profile.shareState = told.state;
+    const std::vector<SReward> rewards = PairRewards(told.codes, told.counts);
     if (!rewards.empty()) Broadcast(CEV_REWARDS, &rewards, "SHARE_GET_TITLE");
     Broadcast(CEV_SHARE_ANSWERED);
-    return before == kNotShared && state == kShareRewarded ? kUnreadable : kHandled;  // rewards may follow, or not
 }
 
-int CShareClt::RC_MisShare(QoPacket& in) {
-    uint8_t ignored = 0;
-    return in.ReadByte(ignored) ? kHandled : kUnreadable;
+void CShareClt::RC_MisShare(uint8_t) {
 }

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "common/protocol/share.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -17,8 +18,8 @@ public:
 private:
     void RegisterCmds(CCmdChannel& channel) override;
     void Send(std::optional<uint8_t> kind) const;
-    int RC_ShareMessage(qo_lib::QoPacket& in);
-    int RC_MisShare(qo_lib::QoPacket& in);
+    void RC_ShareMessage(CGameUser& user, SShareProgress&& progress);
+    void RC_MisShare(uint8_t);
 };
 
 CShareClt* ShareSystem();  // null without a world

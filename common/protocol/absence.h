@@ -4,24 +4,7 @@
 
 #include "common/protocol/misc.h"
 
-// The experience for a player's absence. Its commands belong to the game system "misc".
-
-namespace c2s_absence {
-enum Id : int16_t { kBuyAgain = 124 };  // the answer is kLeft
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_absence
-
-namespace s2c_absence {
-enum Id : int16_t {
-    kCameBack = 132,  // SLeaveExp, of an absence that has just ended
-    kLeft = 133,      // SLeaveExp, of what can still be bought
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_absence
+// The experience for a player's absence. Its messages belong to the game system "misc".
 
 // What the player's last absence has brought. It can be bought once more; then both are 0.
 struct SLeaveExp {
@@ -30,3 +13,18 @@ struct SLeaveExp {
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << exp << seconds).IsError(); }
 };
+
+namespace s2c_absence {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SLeaveExp> kCameBack{132};  // of an absence that has just ended
+constexpr Message<SLeaveExp> kLeft{133};      // of what can still be bought
+}  // namespace s2c_absence
+
+namespace c2s_absence {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<> kBuyAgain{124};  // the answer is kLeft
+}  // namespace c2s_absence

@@ -3,30 +3,10 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/model/user/user_values.h"
 #include "common/protocol/misc.h"
 
-// The commands for a player's list of blocked players, in the game system "misc".
-
-namespace c2s_block_list {
-enum Id : int16_t {
-    kBlock = 114,    // SUserValues::BlockedPlayer
-    kUnblock = 115,  // uint64 role id
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_block_list
-
-namespace s2c_block_list {
-enum Id : int16_t {
-    kBlocked = 111,  // SBlockList
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_block_list
+// The messages for a player's list of blocked players, in the game system "misc".
 
 struct SBlockList {
     std::vector<SUserValues::BlockedPlayer> players;
@@ -36,3 +16,18 @@ struct SBlockList {
         return !packet.IsError();
     }
 };
+
+namespace s2c_block_list {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SBlockList> kBlocked{111};
+}  // namespace s2c_block_list
+
+namespace c2s_block_list {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<SUserValues::BlockedPlayer> kBlock{114};
+constexpr Request<uint64_t> kUnblock{115};  // role
+}  // namespace c2s_block_list

@@ -5,29 +5,7 @@
 
 #include "common/protocol/misc.h"
 
-// A player can bind one friend, permanently. The commands belong to the game system "misc".
-
-namespace c2s_friend {
-enum Id : int16_t {
-    kFind = 117,  // uint64 role id
-    kBind = 118,  // the one that was found last
-    kGetName = 119,
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_friend
-
-namespace s2c_friend {
-enum Id : int16_t {
-    kFound = 123,  // SFoundFriend
-    kBound = 124,  // SBoundFriend
-    kName = 125,   // string name
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_friend
+// A player can bind one friend, permanently. The messages belong to the game system "misc".
 
 struct SFoundFriend {
     uint8_t found = 0;  // only 1 is followed by the rest
@@ -53,3 +31,21 @@ struct SBoundFriend {
         return !packet.IsError();
     }
 };
+
+namespace s2c_friend {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SFoundFriend> kFound{123};
+constexpr Message<SBoundFriend> kBound{124};
+constexpr Message<std::string> kName{125};
+}  // namespace s2c_friend
+
+namespace c2s_friend {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<uint64_t> kFind{117};  // role
+constexpr Request<> kBind{118};          // the one that was found last
+constexpr Request<> kGetName{119};
+}  // namespace c2s_friend

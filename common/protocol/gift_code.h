@@ -5,25 +5,7 @@
 
 #include "common/protocol/misc.h"
 
-// A gift code and what it brings; the commands belong to the game system "misc".
-
-namespace c2s_gift_code {
-enum Id : int16_t {
-    kUse = 109,  // string code
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_gift_code
-
-namespace s2c_gift_code {
-enum Id : int16_t {
-    kUsed = 109,  // SGiftCodeAnswer
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_gift_code
+// A gift code and what it brings; the messages belong to the game system "misc".
 
 enum CardTypeError : uint8_t {
     kCardOk = 0,
@@ -46,3 +28,17 @@ struct SGiftCodeAnswer {
         return !packet.IsError();
     }
 };
+
+namespace s2c_gift_code {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SGiftCodeAnswer> kUsed{109};
+}  // namespace s2c_gift_code
+
+namespace c2s_gift_code {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<std::string> kUse{109};  // code
+}  // namespace c2s_gift_code

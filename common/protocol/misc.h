@@ -3,41 +3,16 @@
 #include <cstdint>
 #include <string>
 
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "misc": the small features of a player's account.
+// The messages of the game system "misc": the small features of a player's account.
 
-constexpr char kMiscSystemName[] = "misc";
+inline constexpr char kMiscSystemName[] = "misc";
 
 enum EHeadKind : uint8_t {
     kHeroHead = 0,     // its id is the npc id of one of the player's heroes
     kSpecialHead = 1,  // a row of headtable.csv; so is every other kind
 };
-
-namespace c2s_misc {
-enum Id : int16_t {
-    kChangeName = 101,  // string name
-    kChangeHead = 103,  // SHeadChoice
-    kBuyBp = 105,
-    kBuySp = 107,      // the answer is s2c_sync::kSkillPoints
-    kGmCommand = 110,  // string command, from a "-" on; the answer is a line in the system log
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_misc
-
-namespace s2c_misc {
-enum Id : int16_t {
-    kChangeName = 102,      // SNameChange
-    kChangeHead = 103,      // uint32 head id
-    kBuyBpBack = 105,       // byte EBuyBpResult
-    kChatServerInfo = 110,  // SChatServerInfo
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_misc
 
 struct SHeadChoice {
     uint8_t kind = kHeroHead;  // an EHeadKind
@@ -59,9 +34,32 @@ struct SNameChange {
     }
 };
 
+using SNewName = Form<&SNameChange::Serialize>;
+
 struct SChatServerInfo {
     std::string host;
     int32_t port = 0;
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << host << port).IsError(); }
 };
+
+namespace s2c_misc {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SNewName> kChangeName{102};
+constexpr Message<uint32_t> kChangeHead{103};  // head id
+constexpr Message<uint8_t> kBuyBpBack{105};    // EBuyBpResult
+constexpr Message<SChatServerInfo> kChatServerInfo{110};
+}  // namespace s2c_misc
+
+namespace c2s_misc {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<std::string> kChangeName{101, s2c_misc::kChangeName, ERefusal::kByMessage};
+constexpr Request<SHeadChoice> kChangeHead{103};
+constexpr Request<> kBuyBp{105, s2c_misc::kBuyBpBack};
+constexpr Request<> kBuySp{107};                 // the answer is s2c_sync::kSkillPoints
+constexpr Request<std::string> kGmCommand{110};  // command, from a "-" on; the answer is a line in the system log
+}  // namespace c2s_misc

@@ -2,33 +2,11 @@
 
 #include <cstdint>
 
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "pond".
+// The messages of the game system "pond".
 
-constexpr char kPondSystemName[] = "pond";
-
-namespace c2s_pond {
-enum Id : int16_t {
-    kOpenShell = 101,
-    kReset = 102,
-    kBuyReset = 103,
-};
-constexpr const char* SystemOf(Id) {
-    return kPondSystemName;
-}
-}  // namespace c2s_pond
-
-namespace s2c_pond {
-enum Id : int16_t {
-    kShellOpened = 101,  // SOpenedShell
-    kReset = 102,        // byte resets used today
-    kResetBought = 103,  // byte resets bought today, byte resets used
-};
-constexpr const char* SystemOf(Id) {
-    return kPondSystemName;
-}
-}  // namespace s2c_pond
+inline constexpr char kPondSystemName[] = "pond";
 
 struct SOpenedShell {
     uint8_t nextShell = 1;
@@ -38,3 +16,22 @@ struct SOpenedShell {
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << nextShell << itemId << count << reserved).IsError(); }
 };
+
+namespace s2c_pond {
+template <class... Fields>
+using Message = SystemMessage<kPondSystemName, Fields...>;
+
+constexpr Message<SOpenedShell> kShellOpened{101};
+constexpr Message<uint8_t> kReset{102};                 // resets used today
+constexpr Message<uint8_t, uint8_t> kResetBought{103};  // resets bought today, resets used
+}  // namespace s2c_pond
+
+namespace c2s_pond {
+template <class... Fields>
+using Request = SystemRequest<kPondSystemName, Fields...>;
+
+// No answer has a result, so the server refuses with a toast.
+constexpr Request<> kOpenShell{101, s2c_pond::kShellOpened, ERefusal::kByMessage};
+constexpr Request<> kReset{102, s2c_pond::kReset, ERefusal::kByMessage};
+constexpr Request<> kBuyReset{103, s2c_pond::kResetBought, ERefusal::kByMessage};
+}  // namespace c2s_pond

@@ -4,12 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/model/user/shown_team.h"
 #include "common/protocol/misc.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The rankings. Their commands belong to the game system "misc".
+// The rankings. Their messages belong to the game system "misc".
 
 enum ERanking : uint8_t {
     kLevelRanking = 1,
@@ -20,30 +19,6 @@ enum ERanking : uint8_t {
     kBestCombatRanking = 6,
 };
 constexpr size_t kRankingSize = 50;
-
-namespace c2s_ranking {
-enum Id : int16_t {
-    kGetTop = 116,  // byte ERanking
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_ranking
-
-namespace s2c_ranking {
-enum Id : int16_t {
-    kOwnRank = 113,  // byte ERanking, int32 the player's own rank, 0 for none. It comes behind the list
-    kLevel = 114,    // STopList
-    kFamily = 115,   // SFamilyTopList
-    kOrvik = 116,    // STopList, and so are the rest
-    kTotalCombat = 120,
-    kBestCombat = 121,
-    kTower = 122,
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_ranking
 
 // One of the best players.
 struct STopDataInfo {
@@ -84,3 +59,23 @@ struct SRankingList {
 };
 using STopList = SRankingList<STopDataInfo>;
 using SFamilyTopList = SRankingList<SFamilyTopInfo>;
+
+namespace s2c_ranking {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<uint8_t, int32_t> kOwnRank{113};  // ERanking, the player's own rank or 0. It comes behind the list
+constexpr Message<STopList> kLevel{114};
+constexpr Message<SFamilyTopList> kFamily{115};
+constexpr Message<STopList> kOrvik{116};
+constexpr Message<STopList> kTotalCombat{120};
+constexpr Message<STopList> kBestCombat{121};
+constexpr Message<STopList> kTower{122};
+}  // namespace s2c_ranking
+
+namespace c2s_ranking {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<uint8_t> kGetTop{116};  // ERanking
+}  // namespace c2s_ranking

@@ -3,26 +3,15 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/model/record/record_io.h"
+#include <optional>
+
 #include "common/systems/recharge/recharge_system.h"
 #include "common/systems/recharge/user_recharge.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "recharge". It has no requests: the store tells the server of a payment.
+// The messages of the game system "recharge". It has no requests: the store tells the server of a payment.
 
-constexpr char kRechargeSystemName[] = "recharge";
-
-namespace s2c_recharge {
-enum Id : int16_t {
-    kRecharge = 101,     // SRechargeBooked, and for a card its SMonthRecharge
-    kDayDiamonds = 102,  // SDayDiamonds
-    kInfo = 104,         // SMonthRecharge
-    kActivities = 106,   // SRechargeActivities
-};
-constexpr const char* SystemOf(Id) {
-    return kRechargeSystemName;
-}
-}  // namespace s2c_recharge
+inline constexpr char kRechargeSystemName[] = "recharge";
 
 struct SRechargeBooked {
     uint32_t offerId = 0;
@@ -48,3 +37,19 @@ struct SRechargeActivities {
         return !packet.IsError();
     }
 };
+
+// The player's card, behind an offer that is one: only the table can tell whether it follows.
+inline void SerializeBoughtCard(qo_lib::QoPacket& packet, std::optional<SMonthRecharge>& card) {
+    if (card) packet << *card;
+}
+using SBoughtCard = Form<&SerializeBoughtCard>;
+
+namespace s2c_recharge {
+template <class... Fields>
+using Message = SystemMessage<kRechargeSystemName, Fields...>;
+
+constexpr Message<SRechargeBooked, SBoughtCard> kRecharge{101};
+constexpr Message<SDayDiamonds> kDayDiamonds{102};
+constexpr Message<SMonthRecharge> kInfo{104};
+constexpr Message<SRechargeActivities> kActivities{106};
+}  // namespace s2c_recharge

@@ -5,7 +5,7 @@
 
 #include "common/protocol/misc.h"
 
-// The commands of the recharge-return wheel in the game system "misc".
+// The messages of the recharge-return wheel in the game system "misc".
 
 enum ERechargeReturnError : uint8_t {
     kRechargeReturnAllowed,
@@ -16,24 +16,6 @@ enum ERechargeReturnError : uint8_t {
 
 constexpr uint8_t kOneSpin = 1;
 constexpr uint8_t kTenSpins = 10;
-
-namespace c2s_recharge_return {
-enum Id : int16_t {
-    kSpin = 126,  // byte kOneSpin or kTenSpins
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_recharge_return
-
-namespace s2c_recharge_return {
-enum Id : int16_t {
-    kSpun = 134,  // SSpins
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_recharge_return
 
 struct SRechargeReturn {
     int32_t diamonds = 0;
@@ -54,3 +36,17 @@ struct SSpins {
         return !packet.IsError();
     }
 };
+
+namespace s2c_recharge_return {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SSpins> kSpun{134};
+}  // namespace s2c_recharge_return
+
+namespace c2s_recharge_return {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<uint8_t> kSpin{126, s2c_recharge_return::kSpun};  // kOneSpin or kTenSpins
+}  // namespace c2s_recharge_return

@@ -2,28 +2,29 @@
 
 #include <cstdint>
 
-// The commands of the game system "register", the daily sign-in. What it keeps of a player travels by
-// CGsRegisterMgr::_SerializeInfo.
+#include "common/systems/register/register_system.h"
+#include "common/world/message.h"
 
-constexpr char kRegisterSystemName[] = "register";
+// The messages of the game system "register", the daily sign-in.
 
-namespace c2s_register {
-enum Id : int16_t {
-    kGetReward = 101,
-    kGetVipReward = 102,
-};
-constexpr const char* SystemOf(Id) {
-    return kRegisterSystemName;
-}
-}  // namespace c2s_register
+inline constexpr char kRegisterSystemName[] = "register";
+
+// What the game system keeps of a player.
+using SSignInRecord = Form<&CGsRegisterMgr::_SerializeInfo>;
 
 namespace s2c_register {
-enum Id : int16_t {
-    kInit = 101,  // the player's record
-    kGetRewardBack = 102,
-    kGetVipRewardBack = 103,
-};
-constexpr const char* SystemOf(Id) {
-    return kRegisterSystemName;
-}
+template <class... Fields>
+using Message = SystemMessage<kRegisterSystemName, Fields...>;
+
+constexpr Message<SSignInRecord> kInit{101};
+constexpr Message<> kGetRewardBack{102};
+constexpr Message<> kGetVipRewardBack{103};
 }  // namespace s2c_register
+
+namespace c2s_register {
+template <class... Fields>
+using Request = SystemRequest<kRegisterSystemName, Fields...>;
+
+constexpr Request<> kGetReward{101};
+constexpr Request<> kGetVipReward{102};
+}  // namespace c2s_register

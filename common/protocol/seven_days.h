@@ -5,21 +5,7 @@
 
 #include "common/protocol/misc.h"
 
-// The gifts of a player's first seven days. The commands belong to the game system "misc".
-
-namespace c2s_seven_days {
-enum Id : int16_t { kTake = 121 };
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_seven_days
-
-namespace s2c_seven_days {
-enum Id : int16_t { kTaken = 128 };  // SDayGift
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_seven_days
+// The gifts of a player's first seven days. The messages belong to the game system "misc".
 
 struct SDayGift {
     uint8_t refused = 0;       // not 0: nothing follows
@@ -35,3 +21,17 @@ struct SDayGift {
         return !packet.IsError();
     }
 };
+
+namespace s2c_seven_days {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SDayGift> kTaken{128};
+}  // namespace s2c_seven_days
+
+namespace c2s_seven_days {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<> kTake{121};
+}  // namespace c2s_seven_days

@@ -47,8 +47,8 @@ class Absence : public Feature {
         player.Send(Left(player, isNews ? s2c_absence::kCameBack : s2c_absence::kLeft));
     }
 
-    static Reply Left(const Player& player, s2c_absence::Id id = s2c_absence::kLeft) {
-        return Reply(id, SLeaveExp{player.user->absence.exp, player.user->absence.seconds});
+    static Reply Left(const Player& player, const s2c_absence::Message<SLeaveExp>& message = s2c_absence::kLeft) {
+        return Reply(message, SLeaveExp{player.user->absence.exp, player.user->absence.seconds});
     }
 
     Reply BuyAgain(Player& player) {

@@ -15,7 +15,7 @@ namespace {
 
 struct Kind {
     ERanking ranking;
-    s2c_ranking::Id reply;
+    s2c_ranking::Message<STopList> reply;
     int RoleSummary::*value;
 };
 

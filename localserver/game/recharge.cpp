@@ -59,12 +59,12 @@ Payment Recharge::Book(Player& player, uint32_t offerId, int& diamonds) {
     const SRechargeBooked booked{offer->id, user.vip.paid, user.vip.rechargeDiamonds};
     CGameUserRecharge& record = user.GetRecharge();
     if (offer->type == kOneTimeOffer) record.addRechargeOne(offer->id);
+    std::optional<SMonthRecharge> card;
     if (offer->IsCard()) {
         Prolong(record.GetMonthRecharge(), *offer);
-        player.Send(s2c_recharge::kRecharge, booked, record.GetMonthRecharge());
-    } else {
-        player.Send(s2c_recharge::kRecharge, booked);
+        card = record.GetMonthRecharge();
     }
+    player.Send(s2c_recharge::kRecharge, booked, card);
 
     const SActivityRecharge* bonus = offer->type == kActivityOffer ? rules.HaveRechargeActivity(offer->id) : nullptr;
     diamonds = offer->diamonds + offer->rewardDiamonds;

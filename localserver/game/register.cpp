@@ -28,9 +28,7 @@ class Register : public Feature {
     void OnNewDay(Player& player) override { player.Send(Record(player)); }
 
     // Also the answer to a request that is refused: the client sees from it why.
-    static Reply Record(Player& player) {
-        return Reply(s2c_register::kInit, [&](QoPacket& out) { CGsRegisterMgr::_SerializeInfo(out, *player.user); });
-    }
+    static Reply Record(Player& player) { return Reply(s2c_register::kInit, *player.user); }
 
     Reply GetReward(Player& player) {
         CGameUser& user = *player.user;
@@ -50,7 +48,7 @@ class Register : public Feature {
     }
 
     // The client is informed about the claim first, because it only shows a hero as new before the player has it.
-    static Reply Give(Player& player, s2c_register::Id answer, qo_lib::QoExpr* formula) {
+    static Reply Give(Player& player, const s2c_register::Message<>& answer, qo_lib::QoExpr* formula) {
         player.Send(Record(player));
         player.Send(answer);
         (void)Grant(player, RewardsOf(player, {formula}));

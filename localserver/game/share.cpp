@@ -21,9 +21,10 @@ class Share : public Feature {
     Reply Tell(Player& player, const SShare& share) {
         if (share.kind) return Reply(s2c_share::kTold, *share.kind);
         uint8_t& state = player.user->profile.shareState;
-        if (state == kShareRewarded) return Reply(s2c_share::kState, state);
-        if (++state == kShared) return Reply(s2c_share::kState, state);
-        player.Send(s2c_share::kState, state, JoinCodes(kThanks), JoinCounts(kThanks));
+        const uint8_t before = state;
+        if (state != kShareRewarded) ++state;
+        player.Send(s2c_share::kState, SShareState{before, state, JoinCodes(kThanks), JoinCounts(kThanks)});
+        if (before != kShared) return Reply::None();
         (void)Grant(player, kThanks);
         return Reply::None();
     }

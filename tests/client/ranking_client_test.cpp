@@ -9,7 +9,7 @@ namespace {
 class RankingClientTest : public HubTest {
 protected:
     template <class... Fields>
-    bool Tell(s2c_ranking::Id id, const Fields&... fields) {
+    bool Tell(const MessageNumber& id, const Fields&... fields) {
         return servers.Send(kRole, Bytes(kGameSystemMessage, I16(MiscSystem()->GetIndex()), id, fields...)) && Settle();
     }
     static STopList List(std::initializer_list<const char*> names) {

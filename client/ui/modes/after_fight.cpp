@@ -6,9 +6,8 @@
 //   3. The player leaves, and the mode leads out (LeaveFight, SBattleMode::leave). The servers may take a while to let
 //      the player go, and may end their own fights without being asked.
 // In the city, which appears as soon as the map is gone:
-//   4. After a won stage, a lent hero may come or go and says so (CEV_HELP_HERO). ShowNextStage shows what a stage
-//   leads
-//      to. Other modes open their own window.
+//   4. After a won stage, a lent hero may come or go and says so (CEV_HELP_HERO). ShowNextStage shows the next stage.
+//      Other modes open their own window.
 //   5. ShowWhatElse: the message about a fight that went on without the player, calls of other players, and the hall.
 
 #include <memory>
