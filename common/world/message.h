@@ -136,6 +136,10 @@ private:
 template <auto kSerialize>
 class Form {
 public:
+    Form() = default;
+    Form(const Form&) = delete;  // the one that the message has given is the one to be read: take a Form&&
+    Form& operator=(const Form&) = delete;
+
     template <class Object>
     bool Read(Object& object) {
         m_isRead = true;
