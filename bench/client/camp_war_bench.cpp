@@ -36,7 +36,7 @@ struct General : Phone {
         CampWarSystem()->ProcessCmd(s2c_camp_war::kOpened, told);
     }
 
-    CGameBaseLayer* OpenMap() { return scene->Add(CWindowRegistration::Find(kFuncCampWar)()); }
+    CGameBaseLayer* OpenMap() { return scene->Add(CWindowRegistration::Find(kFuncCampWar)->make()); }
 };
 
 // Goal: under 50 ms, with the frame that shows it.

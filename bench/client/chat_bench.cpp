@@ -32,7 +32,7 @@ void OpenAFullChatInABurst(benchmark::State& state) {
     SetUser(World()->CreateUser());
     for (auto _ : state) {
         Hear(200);
-        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(kFuncChat)());
+        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(kFuncChat)->make());
         phone.host.Frames();
         if (!window || ShownTexts(*window).size() < 20) return state.SkipWithError("the window does not open");
         window->CloseUI();

@@ -26,7 +26,7 @@ void OpenAnOffer(benchmark::State& state, EFUNC_TYPE id) {
     ShopSystem()->SetPackageInfo(list);
 
     for (auto _ : state) {
-        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(id)());
+        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(id)->make());
         phone.host.Frames();
         if (!window || ShownTexts(*window).empty()) return state.SkipWithError("the window does not open");
         window->CloseUI();

@@ -32,7 +32,7 @@ void OpenAWindow(benchmark::State& state, EFUNC_TYPE id, void (*fill)(CGameUser&
     SetUser(World()->CreateUser());
     fill(*GetUser());
     for (auto _ : state) {
-        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(id)());
+        CGameBaseLayer* window = phone.scene->Add(CWindowRegistration::Find(id)->make());
         if (window) window->OpenUI();  // some wait for their server's list
         phone.host.Frames();
         if (!window || ShownTexts(*window).empty()) return state.SkipWithError("it does not open");
