@@ -323,9 +323,7 @@ class Lbs : public Feature {
     }
 
     static void Pay(Player& player, bool won) {
-        const int score = CGsLBSMgr::GetScore(won);
-        player.user->lbs.fragments = Saturate(int64_t{player.user->lbs.fragments} + score);
-        player.user->OnLBSFragmentUpdate(score);
+        player.user->AddCurrency(kCostLbs, CGsLBSMgr::GetScore(won));
         Count(player, Deed::kLbsFight, 0, 1);
     }
 

@@ -328,10 +328,7 @@ Reply Mail::Take(Player& player, const SMailTake& take) {
     rewards.push_back({kRewardGold, Saturate(amounts[kMailGold])});
     rewards.push_back({kRewardDiamonds, Saturate(amounts[kMailDiamonds])});
     user.AddPveOrvikPatch(Saturate(amounts[kMailPvePatches]));
-    if (const int32_t patches = Saturate(amounts[kMailOrvikPatches])) {
-        user.orvik.patches = Saturate(int64_t{user.orvik.patches} + patches);
-        user.OnOrvikPatchUpdate(patches);
-    }
+    user.AddCurrency(kCostOrvik, Saturate(amounts[kMailOrvikPatches]));
     const std::vector<SReward> left = Grant(player, rewards);
     if (!left.empty()) qo_lib::qoLog().Error("%zu gifts of a mail could not be given", left.size());
     return Reply::None();

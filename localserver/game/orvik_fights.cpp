@@ -151,8 +151,7 @@ void Orvik::Pay(Player& player, bool hasWon) {
     record.scores += gain.score;
     record.time = GetServerTime();
     user.orvik.score = record.scores;
-    user.orvik.patches = Saturate(int64_t{user.orvik.patches} + gain.patches);
-    user.OnOrvikPatchUpdate(gain.patches);
+    user.AddCurrency(kCostOrvik, gain.patches);
 }
 
 Reply Orvik::LeaveFight(Player& player) {

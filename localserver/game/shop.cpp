@@ -89,7 +89,7 @@ class Shop : public Feature {
         }
         SShopInfo& entry = *user.GetShops().GetShop(wanted.shop)->GetShopInfo(wanted.entryId, nullptr);
         const SShopPrice price = *CGameSystemShop::PriceOf(entry, wanted.shop);
-        FindCurrency(price.costType)->take(user, static_cast<int32_t>(price.amount));
+        user.RemoveCurrency(ECostType{price.costType}, static_cast<int32_t>(price.amount));
         entry.sold = 1;
         player.Send(s2c_shop::kBuy, wanted);
         (void)Grant(player, {{static_cast<int32_t>(entry.itemId), entry.amount}});  // the check has found room for it

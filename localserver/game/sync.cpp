@@ -19,18 +19,12 @@ class Sync : public Feature {
         Serve(c2s_sync::kKuso, &Sync::GetChallenge);
         Ignore<SLocation>(c2s_sync::kLocation);
 
-        Relay(EV_CreMoneyChanged, &Sync::Money);
-        Relay(EV_CreDiamondChanged, &Sync::Diamonds);
+        Relay(EV_UserCurrencyChanged, &Sync::Currency);
         Relay(EV_CreExpChanged, &Sync::Exp);
         Relay(EV_CreLevelUp, &Sync::Level);
         Relay(EVENT_NPC_CHARM_CHANGED, &Sync::Charm);
         Relay(EV_UserChangedBp, &Sync::Stamina);
         Relay(EV_UserChangedSP, &Sync::SkillPoints);
-        Relay(EV_UserOrvikPatchChanged, &Sync::OrvikPatches);
-        Relay(EV_UserPveOrvikPatchChanged, &Sync::PveOrvikPatches);
-        Relay(EV_UserBabelPatchChanged, &Sync::TowerPatches);
-        Relay(EV_UserLBSFragmentChanged, &Sync::LbsFragments);
-        Relay(EV_UserFeatsChanged, &Sync::Feats);
         Relay(EV_UserRewardVip, &Sync::VipPoints);
         Relay(EV_UserCrossDay, &Sync::CrossDay);
         Relay(EV_UserKUSO, &Sync::Challenge);
@@ -45,14 +39,9 @@ class Sync : public Feature {
         return Reply(s2c_sync::kKusoData, player.ChallengeEndTime(), player.user->kuso.finished);
     }
 
-    void Money(Player& player, CGameCreature& creature, int32_t change) {
-        if (creature.IsUser()) player.Send(s2c_sync::kMoney, creature.data.money, change);
-    }
-
-    void Diamonds(Player& player, CGameCreature& creature, int32_t change) {
-        if (!creature.IsUser()) return;
-        player.Send(s2c_sync::kDiamonds, creature.data.diamonds, change);
-        if (change < 0) Count(player, Deed::kDiamondsSpent, 0, Negate(change));
+    void Currency(Player& player, CGameUser& user, int32_t type, int32_t change) {
+        player.Send(kCurrencies[type].message, kCurrencies[type].HeldBy(user), change);
+        if (type == kCostDiamonds && change < 0) Count(player, Deed::kDiamondsSpent, 0, Negate(change));
     }
 
     void Exp(Player& player, CGameCreature& creature, int32_t amount, bool notify) {
@@ -81,26 +70,6 @@ class Sync : public Feature {
     void SkillPoints(Player& player, CGameUser& user) {
         const auto& skill = user.skillPoints;
         player.Send(s2c_sync::kSkillPoints, skill.points, skill.lastAddTime, skill.purchases);
-    }
-
-    void OrvikPatches(Player& player, CGameUser& user, int32_t change) {
-        player.Send(s2c_sync::kOrvikPatch, user.orvik.patches, change);
-    }
-
-    void PveOrvikPatches(Player& player, CGameUser& user, int32_t change) {
-        player.Send(s2c_sync::kPveOrvikPatch, user.pveOrvik.patches, change);
-    }
-
-    void TowerPatches(Player& player, CGameUser& user, int32_t change) {
-        player.Send(s2c_sync::kBabelPatch, user.tower.patches, change);
-    }
-
-    void LbsFragments(Player& player, CGameUser& user, int32_t change) {
-        player.Send(s2c_sync::kLbsFragment, user.lbs.fragments, change);
-    }
-
-    void Feats(Player& player, CGameUser& user, int32_t change) {
-        player.Send(s2c_sync::kFeats, user.campWar.feats, change);
     }
 
     void VipPoints(Player& player, CGameUser&, uint32_t points) { player.Send(s2c_sync::kRewardVip, points); }

@@ -67,7 +67,7 @@ class Tower : public Feature {
         TellClimb(player);
         TellHire(player);
         player.Send(s2c_tower::kFastClimbs, player.user->GetBabel().fastFights);
-        Broadcast(EV_UserBabelPatchChanged, player.user, 0);
+        player.user->OnBabelPatchUpdate(0);
     }
 
     void OnNewDay(Player& player) override {

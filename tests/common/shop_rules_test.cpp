@@ -68,7 +68,7 @@ TEST_F(ShopRulesTest, EachShopTakesItsOwnCurrency) {
         EXPECT_EQ(rules.CheckBuyItem(*user, index, offer.entryId), errors[index]);
         ++*purses[index];
         EXPECT_EQ(rules.CheckBuyItem(*user, index, offer.entryId), kBuyAllowed);
-        FindCurrency(price.costType)->take(*user, static_cast<int32_t>(price.amount));
+        user->RemoveCurrency(ECostType{price.costType}, static_cast<int32_t>(price.amount));
         EXPECT_EQ(*purses[index], 0);
 
         offer.sold = 1;

@@ -13,49 +13,16 @@
 
 using qo_lib::QoPacket;
 
-namespace {
-
 // A currency's new total, and the change that has led to it.
-template <class Held>
-int ReadAmount(QoPacket& in, void (CGameUser::*announce)(int), Held held) {
+int CGameSystemSyncClt::ReadAmount(QoPacket& in, const SCurrency& currency) {
     int32_t total = 0;
     int32_t change = 0;
     if ((in << total << change).IsError()) return kUnreadable;
     if (CGameUser* user = GetUser()) {
-        *held(*user) = total;
-        (user->*announce)(change);
+        currency.amount(*user) = total;
+        user->OnCurrencyUpdate(currency.type, change);
     }
     return kHandled;
-}
-
-}  // namespace
-
-int CGameSystemSyncClt::RC_Money(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnMoneyUpdate, [](CGameUser& user) { return &user.data.money; });
-}
-
-int CGameSystemSyncClt::RC_Diamonds(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnDiamondUpdate, [](CGameUser& user) { return &user.data.diamonds; });
-}
-
-int CGameSystemSyncClt::RC_OrvikPatch(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnOrvikPatchUpdate, [](CGameUser& user) { return &user.orvik.patches; });
-}
-
-int CGameSystemSyncClt::RC_PveOrvikPatch(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnPveOrvikPatchUpdate, [](CGameUser& user) { return &user.pveOrvik.patches; });
-}
-
-int CGameSystemSyncClt::RC_BabelPatch(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnBabelPatchUpdate, [](CGameUser& user) { return &user.tower.patches; });
-}
-
-int CGameSystemSyncClt::RC_LbsFragment(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnLBSFragmentUpdate, [](CGameUser& user) { return &user.lbs.fragments; });
-}
-
-int CGameSystemSyncClt::RC_Feats(QoPacket& in) {
-    return ReadAmount(in, &CGameUser::OnFeatsUpdate, [](CGameUser& user) { return &user.campWar.feats; });
 }
 
 int CGameSystemSyncClt::RC_Stamina(QoPacket& in) {

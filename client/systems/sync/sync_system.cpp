@@ -23,8 +23,6 @@ bool CGameSystemSyncClt::Init(const qo_lib::QoIni&) {
     using Sync = CGameSystemSyncClt;
     static const Command<Sync> kCommands[] = {
         {s2c_sync::kStamina, &Sync::RC_Stamina, "s2c_sync_user_changed_bp"},
-        {s2c_sync::kMoney, &Sync::RC_Money, "s2c_sync_user_changed_money"},
-        {s2c_sync::kDiamonds, &Sync::RC_Diamonds, "s2c_sync_user_changed_diamond"},
         {s2c_sync::kActionBegin, &Sync::RC_ActionBegin, "s2c_sync_action_begin"},
         {s2c_sync::kSysMsg, &Sync::RC_SysMsg, "s2c_sync_sysmsg"},
         {s2c_sync::kCreatureDie, &Sync::RC_CreatureDie, "s2c_sync_cre_die"},
@@ -37,23 +35,22 @@ bool CGameSystemSyncClt::Init(const qo_lib::QoIni&) {
         {s2c_sync::kSkillPoints, &Sync::RC_SkillPoints, "s2c_sync_user_changed_sp"},
         {s2c_sync::kExp, &Sync::RC_Exp, "s2c_sync_cre_expchanged"},
         {s2c_sync::kCharm, &Sync::RC_Charm, "s2c_sync_npc_charmchanged"},
-        {s2c_sync::kOrvikPatch, &Sync::RC_OrvikPatch, "s2c_sync_user_changed_orvikpatch"},
         {s2c_sync::kLevelUp, &Sync::RC_LevelUp, "s2c_sync_user_levelup"},
-        {s2c_sync::kBabelPatch, &Sync::RC_BabelPatch, "s2c_sync_user_changed_babelpatch"},
         {s2c_sync::kServerTime, &Sync::RC_ServerTime, "s2c_sync_get_server_time"},
         {s2c_sync::kPosition, &Sync::RC_Position, "s2c_sync_sync_position"},
         {s2c_sync::kShowImage, &Sync::RC_ShowImage, "s2c_sync_showmsg"},
-        {s2c_sync::kLbsFragment, &Sync::RC_LbsFragment, "s2c_sync_user_changed_lbs"},
         {s2c_sync::kUserUpdate, &Sync::RC_UserUpdate, "s2c_sync_user_recon_update"},
         {s2c_sync::kRewardVip, &Sync::RC_RewardVip, "s2c_sync_user_reward_vip"},
-        {s2c_sync::kFeats, &Sync::RC_Feats, "s2c_sync_user_changed_feats"},
         {s2c_sync::kCrossDay, &Sync::RC_CrossDay, "s2c_sync_user_crossday"},
-        {s2c_sync::kPveOrvikPatch, &Sync::RC_PveOrvikPatch, "s2c_sync_user_changed_pveorvikpatch"},
         {s2c_sync::kMapBackground, &Sync::RC_MapBackground, "s2c_sync_change_map_back"},
         {s2c_sync::kModelRate, &Sync::RC_ModelRate, "s2c_sync_change_model_rate"},
         {s2c_sync::kKusoData, &Sync::RC_KusoData, "s2c_sync_kuso_data_back"},
     };
     RegisterCmd(this, kCommands);
+    for (const SCurrency& currency : kCurrencies) {
+        RegisterCmd(currency.message, currency.messageName,
+                    [&currency](QoPacket& in) { return ReadAmount(in, currency); });
+    }
     Listen(EV_UserEnterGame, this, &Sync::Event_UserEnterGame);
     Listen(EV_UserEnterUpdate, this, &Sync::Event_UserEnterUpdate);
     Listen(CEV_ASK_SERVER_TIME, this, &Sync::OnGetServerTime);

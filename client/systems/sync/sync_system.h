@@ -11,6 +11,7 @@
 
 class CAction;
 class CGameNpc;
+struct SCurrency;
 
 // Keeps the player on this device identical to the server's record. It creates the player at the entry into the game,
 // reads the record again after a reconnect, and applies the server's small updates in between. In a fight on the server
@@ -51,13 +52,7 @@ private:
     bool RC_UserEnterWorld(qo_lib::QoPacket& in);
 
     // sync_player.cpp
-    int RC_Money(qo_lib::QoPacket& in);
-    int RC_Diamonds(qo_lib::QoPacket& in);
-    int RC_OrvikPatch(qo_lib::QoPacket& in);
-    int RC_PveOrvikPatch(qo_lib::QoPacket& in);
-    int RC_BabelPatch(qo_lib::QoPacket& in);
-    int RC_LbsFragment(qo_lib::QoPacket& in);
-    int RC_Feats(qo_lib::QoPacket& in);
+    static int ReadAmount(qo_lib::QoPacket& in, const SCurrency& currency);
     int RC_Stamina(qo_lib::QoPacket& in);
     int RC_SkillPoints(qo_lib::QoPacket& in);
     int RC_Exp(qo_lib::QoPacket& in);

@@ -15,10 +15,7 @@
 namespace {
 
 qo_lib::QoEventDefine* const kChanges[] = {
-    &EV_CreMoneyChanged,        &EV_CreDiamondChanged,
-    &EV_UserOrvikPatchChanged,  &EV_UserPveOrvikPatchChanged,
-    &EV_UserBabelPatchChanged,  &EV_UserLBSFragmentChanged,
-    &EV_UserFeatsChanged,       &EVENT_ITEM_BAGITEM_AFTER_ADD,
+    &EV_UserCurrencyChanged,    &EVENT_ITEM_BAGITEM_AFTER_ADD,
     &EVENT_ITEM_BAGITEM_UPDATE, &EVENT_ITEM_BAGITEM_AFTER_REMOVE,
     &EV_CreExpChanged,          &EV_CreLevelUp,
     &EV_UserRewardVip,          &EVENT_RECHARGE,

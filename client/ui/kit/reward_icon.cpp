@@ -16,13 +16,13 @@ namespace {
 constexpr Size kIconSize{88, 88};
 constexpr float kHeadScale = 0.8f;  // makes the rim of a head that large
 
-constexpr struct SCurrency {
+constexpr struct SValue {
     int32_t code;
     const char* nameKey;
     const char* tipKey;
     const char* picture;
     const char* icon;
-} kCurrencies[] = {
+} kValues[] = {
     {kRewardDiamonds, "UI_SHOW_DIAMOND", "UI_TIP_DIAMOND", "decorate_04.png", "reward_1.png"},
     {kRewardGold, "UI_SHOW_GOLD", "UI_TIP_GOLD", "decorate_03.png", "reward_2.png"},
     {kRewardExp, "UI_SHOW_EXP", "UI_TIP_EXP", "font_87.png", "reward_3.png"},
@@ -30,9 +30,9 @@ constexpr struct SCurrency {
     {kRewardVipPoints, "UI_SHOW_VIPEXP", "UI_TIP_VIPEXP", "vipexp.png", "reward_5.png"},
 };
 
-const SCurrency* CurrencyOf(int32_t code) {
-    for (const SCurrency& currency : kCurrencies) {
-        if (currency.code == code) return &currency;
+const SValue* ValueOf(int32_t code) {
+    for (const SValue& value : kValues) {
+        if (value.code == code) return &value;
     }
     return nullptr;
 }
@@ -48,9 +48,9 @@ const SNpc* HeroOf(int32_t code) {
 }
 
 Ref<Widget> CreateBareIcon(int32_t code) {
-    const SCurrency* currency = CurrencyOf(code);
+    const SValue* value = ValueOf(code);
     const SNpc* hero = HeroOf(code);
-    if (!currency && !hero) return CGameItemIcon::CreateItemIcon(ItemOf(code));
+    if (!value && !hero) return CGameItemIcon::CreateItemIcon(ItemOf(code));
 
     const Ref<Widget> icon = create<Widget>();
     icon->SetSize(kIconSize);
@@ -58,7 +58,7 @@ Ref<Widget> CreateBareIcon(int32_t code) {
     if (hero) {
         icon->Add(CHeroHead::CreateHead(hero->head, hero->defaultColorLevel, hero->campType, false), asHead);
     } else {
-        icon->Put<Sprite>(At(icon->Middle()), currency->icon);
+        icon->Put<Sprite>(At(icon->Middle()), value->icon);
         icon->Put<Sprite>(asHead, "rim_100.png");
     }
     return icon;
@@ -75,15 +75,15 @@ Ref<Widget> CreateRewardIcon(SReward reward, ERewardTip tip) {
 }
 
 std::string RewardName(int32_t code) {
-    if (const SCurrency* currency = CurrencyOf(code)) return LanStringFind(currency->nameKey);
+    if (const SValue* value = ValueOf(code)) return LanStringFind(value->nameKey);
     if (const SNpc* hero = HeroOf(code)) return hero->name;
     const CItemBaseClass* item = ItemOf(code);
     return item ? item->name : std::string();
 }
 
 Ref<Node> CreateRewardTip(int32_t code) {
-    if (const SCurrency* currency = CurrencyOf(code)) {
-        return CSummary::CreateSummary(RewardName(code), LanStringFind(currency->tipKey), 0);
+    if (const SValue* value = ValueOf(code)) {
+        return CSummary::CreateSummary(RewardName(code), LanStringFind(value->tipKey), 0);
     }
     const Ref<CGameItemTip> tip = create<CGameItemTip>();
     const bool loaded = ItemOf(code) ? tip->LoadUI(code, false, true) : tip->LoadUI(HeroOf(code));
@@ -91,6 +91,6 @@ Ref<Node> CreateRewardTip(int32_t code) {
 }
 
 const char* CurrencyPicture(int32_t code) {
-    const SCurrency* currency = CurrencyOf(code);
-    return currency ? currency->picture : nullptr;
+    const SValue* value = ValueOf(code);
+    return value ? value->picture : nullptr;
 }

@@ -4,7 +4,6 @@
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/kit/currency.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/item_intro.h"
 #include "client/ui/kit/text_tools.h"
@@ -33,10 +32,12 @@ constexpr SError kErrors[] = {
     {kBuyLacksRoom, "BUY_FAIL_BAG", SError::kToast},
     {kBuyLacksGold, "NOT_ENOUGH_MONEY", SError::kOfferGold},
     {kBuyLacksDiamonds, "UI_NOR_RMB", SError::kOfferDiamonds},
-    {kBuyLacksOrvikPatches, "BUY_FAIL_ORVIK", SError::kToast},
-    {kBuyLacksTowerPatches, "BUY_BABLE_ORVIK", SError::kToast},
-    {kBuyLacksPveOrvikPatches, "BUY_PVE_ORVIK", SError::kToast},
+    {kBuyLacksFeats, "BUY_FAIL", SError::kToast},  // only the packages say that it is merit
 };
+
+ECoin CoinOf(int costType) {
+    return costType == kCostGold ? ECoin::kGold : costType == kCostDiamonds ? ECoin::kDiamonds : ECoin::kOther;
+}
 
 class CGameBuyItemLayer : public CGameBaseLayer {
 public:
@@ -123,7 +124,7 @@ void CGameBuyItemLayer::ShowPrice(const SShopInfo& offer) {
     Show(kCoin, price.has_value());
     Show(kPrice, price.has_value());
     if (!price) return;
-    Get<ImageView>(kCoin).SetFrame(FindCurrencyLook(price->costType)->picture);
+    Get<ImageView>(kCoin).SetFrame(kCurrencies[price->costType].picture);
     SetText(kPrice, numToThreeString(price->amount));
 }
 
@@ -132,7 +133,8 @@ bool CGameBuyItemLayer::OnBuyItem() {
     if (!offer || !ShopSystem()) return true;
     const EBuyError error = ShopSystem()->CheckBuyItem(*GetUser(), m_shop, m_entryId).value_or(kBuyNotOffered);
     if (error != kBuyAllowed) {
-        if (!ShowErrorOf(kErrors, error)) ShowErrorText(SError::kToast, LanStringFind("BUY_FAIL"));
+        const char* lacking = FindLackingKey(error);
+        if (!ShowErrorOf(kErrors, error)) ShowErrorText(SError::kToast, LanStringFind(lacking ? lacking : "BUY_FAIL"));
         return error != kBuyLacksGold;
     }
 
@@ -143,7 +145,7 @@ bool CGameBuyItemLayer::OnBuyItem() {
     };
     const auto send = [shop = m_shop, entryId = m_entryId] { ShopSystem()->OnBuyItem(shop, entryId); };
     const SShopPrice price = *CGameSystemShop::PriceOf(*offer, m_shop);
-    return Spend(this, {{FindCurrencyLook(price.costType)->coin, price.amount}, priceNow, send});
+    return Spend(this, {{CoinOf(price.costType), price.amount}, priceNow, send});
 }
 
 }  // namespace

@@ -38,15 +38,10 @@ const SError kErrors[] = {
     {kBuyLacksRoom, "BUY_FAIL_BAG"},
     {kBuyLacksGold, "NOT_ENOUGH_MONEY", SError::kOfferGold},
     {kBuyLacksDiamonds, "UI_NOR_RMB", SError::kOfferDiamonds},
-    {kBuyLacksOrvikPatches, "BUY_FAIL_ORVIK"},
-    {kBuyLacksTowerPatches, "BUY_BABLE_ORVIK"},
-    {kBuyLacksDuelFragments, "BUY_FAIL"},
-    {kBuyLacksPveOrvikPatches, "BUY_PVE_ORVIK"},
     {kBuySoldOut, "UI_BUY_END"},
     {kBuyNotOffered, "UI_BUY_NOT_EXIST"},
     {kBuyLimitReached, "UI_BUY_LIMIT"},
     {kBuyLacksVipLevel, "BUY_FAIL_VIP_LV"},
-    {kBuyLacksFeats, "UI_BUY_FEAT"},
 };
 
 const RegisterWindow<CGamePackage> window(kFuncPackages);
@@ -95,7 +90,8 @@ void AskForNextList(Node& opened) {
 }  // namespace
 
 void CGamePackage::ShowError(EBuyError error) {
-    ShowErrorOf(kErrors, error);
+    const char* lacking = FindLackingKey(error);
+    if (!ShowErrorOf(kErrors, error) && lacking) ShowTip(LanStringFind(lacking));
     if (error == kBuyNotOffered && ShopSystem()) ShopSystem()->OnRefreshPackage();
 }
 

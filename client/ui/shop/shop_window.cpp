@@ -8,7 +8,6 @@
 #include "client/ui/framework/countdown.h"
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/windows.h"
-#include "client/ui/kit/currency.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/ui_text.h"
@@ -128,23 +127,19 @@ void Event_ShopBuyItem(CGameUser* user, int shop, uint32_t entryId) {
     window->SetSoldOut(index);
     window->showBuyWord();
     if (const SCurrency* currency = FindCurrency(kWindows[shop].costType)) {
-        window->SetCoinIconNum(currency->heldBy(*user));
+        window->SetCoinIconNum(currency->HeldBy(*user));
     }
 }
 
 void ShowPurses() {
     for (int shop = 0; shop < kShopCount; ++shop) {
         const SCurrency* currency = Opened(shop) ? FindCurrency(kWindows[shop].costType) : nullptr;
-        if (currency) Opened(shop)->SetCoinIconNum(currency->heldBy(*GetUser()));
+        if (currency) Opened(shop)->SetCoinIconNum(currency->HeldBy(*GetUser()));
     }
 }
 
 const RegisterReactions reactions("shop-window", [](CReactions& on) {
-    for (qo_lib::QoEventDefine* changed :
-         {&EV_UserOrvikPatchChanged, &EV_UserPveOrvikPatchChanged, &EV_UserBabelPatchChanged,
-          &EV_UserLBSFragmentChanged, &EV_UserFeatsChanged}) {
-        on.Event(*changed, ShowPurses);
-    }
+    on.Event(EV_UserCurrencyChanged, ShowPurses);
     on.Event(EVENT_SHOP_REFRESH, Event_ShopRefresh);
     on.Event(EVENT_SHOP_MAN_COME, [](CGameUser* user) { Event_ShopRefresh(user, kMerchantShop); });
     on.Event(EVENT_SHOP_BUY_ITEM, Event_ShopBuyItem);
@@ -199,12 +194,12 @@ void CGameShopLyaer::OverLoaded() {
 void CGameShopLyaer::ShowHeader() {
     const SShopWindow& shop = kWindows[m_shop];
     SetText(kTitle, LanStringFind(shop.titleKey));
-    const SCurrencyLook* look = FindCurrencyLook(shop.costType);
-    Show(kCoin, look);
-    Show(kCoinCount, look);
-    if (!look) return;
-    Get<ImageView>(kCoin).SetFrame(look->picture);
-    SetCoinIconNum(FindCurrency(shop.costType)->heldBy(*GetUser()));
+    const SCurrency* currency = FindCurrency(shop.costType);
+    Show(kCoin, currency);
+    Show(kCoinCount, currency);
+    if (!currency) return;
+    Get<ImageView>(kCoin).SetFrame(currency->picture);
+    SetCoinIconNum(currency->HeldBy(*GetUser()));
 }
 
 void CGameShopLyaer::SetCoinIconNum(int amount) {
@@ -271,7 +266,7 @@ void CGameShopLyaer::FillOffer(CWidgets& offer, const SShopInfo& info) const {
     const std::optional<SShopPrice> price = CGameSystemShop::PriceOf(info, m_shop);
     offer.Show(kPriceCoin, price.has_value());
     if (!price) return;
-    offer.Get<ImageView>(kPriceCoin).SetFrame(FindCurrencyLook(price->costType)->picture);
+    offer.Get<ImageView>(kPriceCoin).SetFrame(kCurrencies[price->costType].picture);
     offer.SetText(kPrice, numToThreeString(price->amount));
     FitWidth(offer.Get(kPrice), kPriceWidth);
 }

@@ -18,11 +18,6 @@ constexpr struct {
     {301, 400, kBagMaterials}, {401, 600, kBagEquipmentChips}, {601, 800, kBagScrollChips},
 };
 
-template <ECostType kCurrency>
-void ReadPrice(const QoCsvValue& cell, CItemBaseClass& row) {
-    row.prices[kCurrency] = cell.Dword();
-}
-
 void ReadReleaseValues(const QoCsvValue& cell, CItemBaseClass& row) {
     for (const std::string& pair : SplitList<std::string>(cell.Str())) {
         const std::vector<int> numbers = SplitList<int>(pair, "|");
@@ -43,13 +38,6 @@ const Column<CItemBaseClass> kItemColumns[] = {
     {"m_UseType", &CItemBaseClass::useType},
     {"m_DefaultColor", &CItemBaseClass::defaultColor},
     {"m_vecCostType", &CItemBaseClass::costTypes},
-    {"m_BuyGold", ReadPrice<kCostGold>},
-    {"m_Diamond", ReadPrice<kCostDiamonds>},
-    {"m_Orvik", ReadPrice<kCostOrvik>},
-    {"m_Babel", ReadPrice<kCostBabel>},
-    {"m_lbs", ReadPrice<kCostLbs>},
-    {"m_pve", ReadPrice<kCostPve>},
-    {"iFeat", ReadPrice<kCostFeats>},
     {"m_SellValue", &CItemBaseClass::sellValue},
     {"m_ItemLevel", &CItemBaseClass::itemLevel},
     {"m_ItemMaxLevel", &CItemBaseClass::itemMaxLevel},
@@ -160,6 +148,7 @@ int SPV::GetTotal(const SExprContent& context) const {
 ERowResult CGameResTableItem::LoadLine(const QoCsvLine& line, CItemBaseClass& row, bool) {
     row = {};
     ReadColumns(line, kItemColumns, row);
+    for (const SCurrency& currency : kCurrencies) ReadCell(line[currency.priceColumn], row.prices[currency.type]);
     const char* fault = FindFault(row);
     return fault ? RejectRow("item %u: %s", row.id, fault) : kRowAccepted;
 }

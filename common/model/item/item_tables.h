@@ -8,6 +8,7 @@
 
 #include "common/data/res_table.h"
 #include "common/model/creature/attributes.h"
+#include "common/systems/shop/currencies.h"
 
 struct SExprContent;
 
@@ -23,18 +24,6 @@ enum EITEM_BAG_TYPE : int {
     kBagEquipmentChips,
     kBagAllChips,
     kBagTypeCount
-};
-
-// What a shop takes for an item.
-enum ECostType : int {
-    kCostGold,
-    kCostDiamonds,
-    kCostOrvik,
-    kCostBabel,
-    kCostLbs,
-    kCostPve,
-    kCostFeats,
-    kCostTypeCount
 };
 
 // A row of "itemtalbe.csv": what all items with the same id have in common.

@@ -7,6 +7,7 @@
 
 #include "common/model/creature/creature.h"
 #include "common/model/user/user_values.h"
+#include "common/systems/shop/currencies.h"
 
 namespace qo_lib {
 class IBuffer;
@@ -152,14 +153,18 @@ public:
     bool Is7DayGet(uint8_t day) const { return sevenDays.taken.Test(day); }
     int Get7DayIdx() const;  // the first gift that hasn't been taken; 7 when all have
 
-    // The other currencies follow the rules of money. Removing returns how much was taken.
-    void AddPveOrvikPatch(int amount);
-    int RemovePveOrvikPatch(int amount);
-    void AddBabelPatch(int amount);
-    int RemoveBabelPatch(int amount);
-    void AddFeats(int amount);
-    int RemoveFeats(int amount);
-    // Only their arenas change these two currencies.
+    // All currencies follow the rules of money. Removing returns how much was taken.
+    void AddCurrency(ECostType type, int amount);
+    int RemoveCurrency(ECostType type, int amount);
+    void OnCurrencyUpdate(ECostType type, int change);  // reports a change of the amount itself
+
+    void AddPveOrvikPatch(int amount) { AddCurrency(kCostPve, amount); }
+    int RemovePveOrvikPatch(int amount) { return RemoveCurrency(kCostPve, amount); }
+    void AddBabelPatch(int amount) { AddCurrency(kCostBabel, amount); }
+    int RemoveBabelPatch(int amount) { return RemoveCurrency(kCostBabel, amount); }
+    void AddFeats(int amount) { AddCurrency(kCostFeats, amount); }
+    int RemoveFeats(int amount) { return RemoveCurrency(kCostFeats, amount); }
+    // These four change nothing, whatever their names say. AddCurrency and RemoveCurrency do.
     int AddOrvikPatch(int amount) const { return amount; }
     int RemoveOrvikPatch(int /*amount*/) const { return 0; }
     int AddLBSFragment(int amount) const { return amount; }
@@ -167,11 +172,11 @@ public:
 
     void OnMoneyUpdate(int change) override;
     void OnDiamondUpdate(int change) override;
-    void OnOrvikPatchUpdate(int change);
-    void OnPveOrvikPatchUpdate(int change);
-    void OnBabelPatchUpdate(int change);
-    void OnLBSFragmentUpdate(int change);
-    void OnFeatsUpdate(int change);
+    void OnOrvikPatchUpdate(int change) { OnCurrencyUpdate(kCostOrvik, change); }
+    void OnPveOrvikPatchUpdate(int change) { OnCurrencyUpdate(kCostPve, change); }
+    void OnBabelPatchUpdate(int change) { OnCurrencyUpdate(kCostBabel, change); }
+    void OnLBSFragmentUpdate(int change) { OnCurrencyUpdate(kCostLbs, change); }
+    void OnFeatsUpdate(int change) { OnCurrencyUpdate(kCostFeats, change); }
 
     void AddChatBlack(uint64_t id, const std::string& playerName, const std::string& head, int16_t level);
     bool IsChatBlack(uint64_t id) const;
@@ -190,7 +195,6 @@ private:
 
     void RegenerateStamina();
     void RegenerateSkillPoints();
-    int RemoveCurrency(int32_t& held, int amount, void (CGameUser::*report)(int));
 
     std::unique_ptr<CHeroContainer> m_heroes;
     std::unique_ptr<CBagMgr> m_bags;

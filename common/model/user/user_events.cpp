@@ -22,6 +22,7 @@ QoEventDefine EVENT_USER_RECONNECT("EVENT_USER_RECONNECT", "p");
 QoEventDefine EVENT_SYSMSG("EVENT_SYSMSG", "psc");
 QoEventDefine EVENT_SHOWIMG("EVENT_SHOWIMG", "ps");
 
+QoEventDefine EV_UserCurrencyChanged("EV_UserCurrencyChanged", "pii");
 QoEventDefine EV_UserOrvikPatchChanged("EV_UserOrvikPatchChanged", "pi");
 QoEventDefine EV_UserPveOrvikPatchChanged("EV_UserPveOrvikPatchChanged", "pi");
 QoEventDefine EV_UserBabelPatchChanged("EV_UserBabelPatchChanged", "pi");

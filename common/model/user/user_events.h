@@ -25,7 +25,8 @@ extern qo_lib::QoEventDefine EVENT_USER_RECONNECT;
 extern qo_lib::QoEventDefine EVENT_SYSMSG;   // const char* text, uint8_t ESysMsgFlag bits
 extern qo_lib::QoEventDefine EVENT_SHOWIMG;  // const char* name of the sprite frame
 
-// The second argument of each is the int by which the currency has changed.
+extern qo_lib::QoEventDefine EV_UserCurrencyChanged;  // int ECostType, int change
+// One currency alone: int change.
 extern qo_lib::QoEventDefine EV_UserOrvikPatchChanged;
 extern qo_lib::QoEventDefine EV_UserPveOrvikPatchChanged;
 extern qo_lib::QoEventDefine EV_UserBabelPatchChanged;

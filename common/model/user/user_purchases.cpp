@@ -20,60 +20,34 @@ constexpr size_t kKeptReturnResults = 4;
 
 }  // namespace
 
-void CGameUser::AddPveOrvikPatch(int amount) {
-    if (AddWealth(pveOrvik.patches, amount)) OnPveOrvikPatchUpdate(amount);
+void CGameUser::AddCurrency(ECostType type, int amount) {
+    if (AddWealth(kCurrencies[type].amount(*this), amount)) OnCurrencyUpdate(type, amount);
 }
 
-int CGameUser::RemovePveOrvikPatch(int amount) {
-    return RemoveCurrency(pveOrvik.patches, amount, &CGameUser::OnPveOrvikPatchUpdate);
-}
-
-void CGameUser::AddBabelPatch(int amount) {
-    if (AddWealth(tower.patches, amount)) OnBabelPatchUpdate(amount);
-}
-
-int CGameUser::RemoveBabelPatch(int amount) {
-    return RemoveCurrency(tower.patches, amount, &CGameUser::OnBabelPatchUpdate);
-}
-
-void CGameUser::AddFeats(int amount) {
-    if (AddWealth(campWar.feats, amount)) OnFeatsUpdate(amount);
-}
-
-int CGameUser::RemoveFeats(int amount) {
-    return RemoveCurrency(campWar.feats, amount, &CGameUser::OnFeatsUpdate);
-}
-
-int CGameUser::RemoveCurrency(int32_t& held, int amount, void (CGameUser::*report)(int)) {
-    const int taken = TakeUpTo(held, amount);
-    if (amount > 0) (this->*report)(-taken);
+int CGameUser::RemoveCurrency(ECostType type, int amount) {
+    if (type == kCostDiamonds) return RemoveDiamond(amount);  // others want to know what is spent
+    const int taken = TakeUpTo(kCurrencies[type].amount(*this), amount);
+    if (amount > 0) OnCurrencyUpdate(type, -taken);
     return taken;
+}
+
+void CGameUser::OnCurrencyUpdate(ECostType type, int change) {
+    if (type == kCostGold) return OnMoneyUpdate(change);
+    if (type == kCostDiamonds) return OnDiamondUpdate(change);
+    if (kCurrencies[type].changed) Broadcast(*kCurrencies[type].changed, this, change);
+    Broadcast(EV_UserCurrencyChanged, this, int{type}, change);
 }
 
 void CGameUser::OnMoneyUpdate(int change) {
     CGameCreature::OnMoneyUpdate(change);
     m_changedValues |= kMoneyChanged;
+    Broadcast(EV_UserCurrencyChanged, this, int{kCostGold}, change);
 }
 
 void CGameUser::OnDiamondUpdate(int change) {
     CGameCreature::OnDiamondUpdate(change);
     m_changedValues |= kDiamondsChanged;
-}
-
-void CGameUser::OnOrvikPatchUpdate(int change) {
-    Broadcast(EV_UserOrvikPatchChanged, this, change);
-}
-void CGameUser::OnPveOrvikPatchUpdate(int change) {
-    Broadcast(EV_UserPveOrvikPatchChanged, this, change);
-}
-void CGameUser::OnBabelPatchUpdate(int change) {
-    Broadcast(EV_UserBabelPatchChanged, this, change);
-}
-void CGameUser::OnLBSFragmentUpdate(int change) {
-    Broadcast(EV_UserLBSFragmentChanged, this, change);
-}
-void CGameUser::OnFeatsUpdate(int change) {
-    Broadcast(EV_UserFeatsChanged, this, change);
+    Broadcast(EV_UserCurrencyChanged, this, int{kCostDiamonds}, change);
 }
 
 const SVipInfo* CGameUser::GetVipInfo() const {

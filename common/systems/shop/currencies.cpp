@@ -1,41 +1,46 @@
 #include "common/systems/shop/currencies.h"
 
-#include <array>
-
-#include "common/model/arithmetic.h"
-#include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
-#include "common/systems/shop/shop_system.h"
+#include "common/model/user/user_events.h"
 
-namespace {
-
-// The removals of these two leave the booking to their arenas.
-void TakeOrvikPatches(CGameUser& user, int32_t amount) {
-    user.OnOrvikPatchUpdate(-TakeUpTo(user.orvik.patches, amount));
-}
-void TakeDuelFragments(CGameUser& user, int32_t amount) {
-    user.OnLBSFragmentUpdate(-TakeUpTo(user.lbs.fragments, amount));
-}
-
-template <auto kRemove>
-void Take(CGameUser& user, int32_t amount) {
-    (user.*kRemove)(amount);
-}
-
-constexpr std::array<SCurrency, kCostTypeCount> kCurrencies = {{
-    {[](const CGameUser& user) { return user.data.money; }, Take<&CGameUser::RemoveMoney>, kBuyLacksGold},
-    {[](const CGameUser& user) { return user.data.diamonds; }, Take<&CGameUser::RemoveDiamond>, kBuyLacksDiamonds},
-    {[](const CGameUser& user) { return user.orvik.patches; }, TakeOrvikPatches, kBuyLacksOrvikPatches},
-    {[](const CGameUser& user) { return user.tower.patches; }, Take<&CGameUser::RemoveBabelPatch>,
-     kBuyLacksTowerPatches},
-    {[](const CGameUser& user) { return user.lbs.fragments; }, TakeDuelFragments, kBuyLacksDuelFragments},
-    {[](const CGameUser& user) { return user.pveOrvik.patches; }, Take<&CGameUser::RemovePveOrvikPatch>,
-     kBuyLacksPveOrvikPatches},
-    {[](const CGameUser& user) { return user.campWar.feats; }, Take<&CGameUser::RemoveFeats>, kBuyLacksFeats},
-}};
-
-}  // namespace
+// clang-format off
+const SCurrency kCurrencies[kCostTypeCount] = {
+    {kCostGold, [](CGameUser& user) -> int32_t& { return user.data.money; },
+     s2c_sync::kMoney, "s2c_sync_user_changed_money",
+     kBuyLacksGold, "NOT_ENOUGH_MONEY", "UI_SHOW_GOLD", "decorate_03.png", "m_BuyGold"},
+    {kCostDiamonds, [](CGameUser& user) -> int32_t& { return user.data.diamonds; },
+     s2c_sync::kDiamonds, "s2c_sync_user_changed_diamond",
+     kBuyLacksDiamonds, "UI_NOR_RMB", "UI_SHOW_DIAMOND", "decorate_04.png", "m_Diamond"},
+    {kCostOrvik, [](CGameUser& user) -> int32_t& { return user.orvik.patches; },
+     s2c_sync::kOrvikPatch, "s2c_sync_user_changed_orvikpatch",
+     kBuyLacksOrvikPatches, "BUY_FAIL_ORVIK", "CURRENCY_ORVIK", "decorate_126.png", "m_Orvik",
+     &EV_UserOrvikPatchChanged},
+    {kCostBabel, [](CGameUser& user) -> int32_t& { return user.tower.patches; },
+     s2c_sync::kBabelPatch, "s2c_sync_user_changed_babelpatch",
+     kBuyLacksTowerPatches, "BUY_BABLE_ORVIK", "CURRENCY_TOWER", "decorate_201.png", "m_Babel",
+     &EV_UserBabelPatchChanged},
+    {kCostLbs, [](CGameUser& user) -> int32_t& { return user.lbs.fragments; },
+     s2c_sync::kLbsFragment, "s2c_sync_user_changed_lbs",
+     kBuyLacksDuelFragments, "BUY_FAIL", "CURRENCY_DUEL", "decorate_223.png", "m_lbs",
+     &EV_UserLBSFragmentChanged},
+    {kCostPve, [](CGameUser& user) -> int32_t& { return user.pveOrvik.patches; },
+     s2c_sync::kPveOrvikPatch, "s2c_sync_user_changed_pveorvikpatch",
+     kBuyLacksPveOrvikPatches, "BUY_PVE_ORVIK", "CURRENCY_PVE_ORVIK", "decorate_258.png", "m_pve",
+     &EV_UserPveOrvikPatchChanged},
+    {kCostFeats, [](CGameUser& user) -> int32_t& { return user.campWar.feats; },
+     s2c_sync::kFeats, "s2c_sync_user_changed_feats",
+     kBuyLacksFeats, "UI_BUY_FEAT", "CURRENCY_FEATS", "herowar_shopicon.png", "iFeat",
+     &EV_UserFeatsChanged},
+};
+// clang-format on
 
 const SCurrency* FindCurrency(int costType) {
     return costType >= 0 && costType < kCostTypeCount ? &kCurrencies[costType] : nullptr;
+}
+
+const char* FindLackingKey(EBuyError error) {
+    for (const SCurrency& currency : kCurrencies) {
+        if (currency.lacking == error) return currency.lackingKey;
+    }
+    return nullptr;
 }

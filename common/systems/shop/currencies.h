@@ -2,14 +2,64 @@
 
 #include <cstdint>
 
-class CGameUser;
-enum EBuyError : int32_t;
+#include "common/protocol/sync.h"
 
-// What the shops take, by ECostType. client/ui/kit/currency.h adds what the player sees of it.
-struct SCurrency {
-    int32_t (*heldBy)(const CGameUser&);
-    void (*take)(CGameUser&, int32_t);  // no more than the player has
-    EBuyError lacking;
+namespace qo_lib {
+class QoEventDefine;
+}
+
+class CGameUser;
+
+// Everything that a player can collect and pay with. The columns of "itemtalbe.csv" use the numbers, too.
+enum ECostType : int {
+    kCostGold,
+    kCostDiamonds,
+    kCostOrvik,
+    kCostBabel,
+    kCostLbs,
+    kCostPve,
+    kCostFeats,
+    kCostTypeCount
 };
 
+// Why something can't be bought. This is also sent.
+enum EBuyError : int32_t {
+    kBuyAllowed = 0,
+    kBuyLacksRoom = 1,
+    kBuyLacksGold = 2,
+    kBuyLacksDiamonds = 3,
+    kBuyLacksOrvikPatches = 4,
+    kBuyLacksTowerPatches = 5,
+    kBuyLacksDuelFragments = 6,
+    kBuyLacksPveOrvikPatches = 7,
+    kBuySoldOut = 8,
+    kBuyNotOffered = 9,
+    kBuyLimitReached = 10,
+    kBuyLacksVipLevel = 11,
+    kBuyLacksFeats = 12,
+};
+
+// What client and servers know about a currency. A new one is a row of kCurrencies: then the servers tell the client
+// every change, the windows follow it, and shops take it. The feature that it belongs to
+//     user.AddCurrency(kCostShells, 5);              // gives it
+//     fields("shells", user.pond.shells);            // stores it, in its server's Keep
+//     player.user->OnCurrencyUpdate(kCostShells, 0)  // tells it to a client that has just entered, in OnWholeUser
+struct SCurrency {
+    int32_t HeldBy(const CGameUser& user) const { return amount(const_cast<CGameUser&>(user)); }
+
+    ECostType type;
+    int32_t& (*amount)(CGameUser&);
+    s2c_sync::Id message;  // the total and the change
+    const char* messageName;
+    EBuyError lacking;
+    const char* lackingKey;
+    const char* nameKey;
+    const char* picture;                       // about 42 x 42
+    const char* priceColumn;                   // of "itemtalbe.csv"
+    qo_lib::QoEventDefine* changed = nullptr;  // sent before EV_UserCurrencyChanged, for this currency alone
+};
+
+extern const SCurrency kCurrencies[kCostTypeCount];  // by ECostType
+
 const SCurrency* FindCurrency(int costType);  // null for an unknown code
+const char* FindLackingKey(EBuyError error);  // the text for a currency that the player lacks; null for other errors

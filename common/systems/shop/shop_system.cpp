@@ -12,7 +12,6 @@
 #include "common/protocol/shop.h"
 #include "common/script/call_script.h"
 #include "common/systems/item/item_system.h"
-#include "common/systems/shop/currencies.h"
 #include "common/world/world.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/time.h"
@@ -122,7 +121,7 @@ std::optional<EBuyError> CGameSystemShop::CheckBuyItem(const CGameUser& user, in
     const std::optional<SShopPrice> price = PriceOf(*entry, index);
     const SCurrency* currency = price ? FindCurrency(price->costType) : nullptr;
     if (!currency) return std::nullopt;
-    return currency->heldBy(user) < price->amount ? currency->lacking : kBuyAllowed;
+    return currency->HeldBy(user) < price->amount ? currency->lacking : kBuyAllowed;
 }
 
 std::optional<SShopPrice> CGameSystemShop::PriceOf(const SShopInfo& entry, int index) {

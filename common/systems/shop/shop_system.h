@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/systems/shop/currencies.h"
 #include "common/systems/shop/packages.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/world/game_system.h"
@@ -23,23 +24,6 @@ extern qo_lib::QoEventDefine EVENT_SHOP_BUY_PACKAGE;  // uint32_t package id, in
 extern qo_lib::QoEventDefine EVENT_SHOP_PACKAGE_REFRESH;
 extern qo_lib::QoEventDefine EVENT_SHOP_LOGIN_SHOP;
 extern qo_lib::QoEventDefine EVENT_SHOP_VIP_PACKS;  // int VIP level
-
-// Why something can't be bought. This is also sent. CGamePackage::ShowError shows the text for the player.
-enum EBuyError : int32_t {
-    kBuyAllowed = 0,
-    kBuyLacksRoom = 1,
-    kBuyLacksGold = 2,
-    kBuyLacksDiamonds = 3,
-    kBuyLacksOrvikPatches = 4,
-    kBuyLacksTowerPatches = 5,
-    kBuyLacksDuelFragments = 6,
-    kBuyLacksPveOrvikPatches = 7,
-    kBuySoldOut = 8,
-    kBuyNotOffered = 9,
-    kBuyLimitReached = 10,
-    kBuyLacksVipLevel = 11,
-    kBuyLacksFeats = 12,
-};
 
 struct SShopPrice {
     int costType = 0;    // an ECostType

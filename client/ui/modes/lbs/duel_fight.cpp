@@ -26,7 +26,7 @@ void Leave(CMap&, SBattleMode::ELeave how) {
     if (how == SBattleMode::kLeaveToWindow) Enter(kFuncDuels);
 }
 
-const CPointsWon fragments("duel fragments", "CURRENCY_DUEL", [](const CGameUser& user) { return user.lbs.fragments; });
+const CPointsWon fragments("duel fragments", kCostLbs);
 
 const RegisterBattleMode mode(kMapDuel, [](SBattleMode& duel) {
     duel.isWon = IsWon;

@@ -15,7 +15,7 @@ bool HasWon(const CMap&) {
     return hero && GetUser()->orvik.fightRoom->winner == static_cast<uint8_t>(hero->side);
 }
 
-const CPointsWon patches("arena patches", "CURRENCY_ORVIK", [](const CGameUser& user) { return user.orvik.patches; });
+const CPointsWon patches("arena patches", kCostOrvik);
 
 const RegisterBattleMode mode(kMapOrvikArena, [](SBattleMode& arena) {
     arena.isWon = HasWon;

@@ -2,9 +2,8 @@
 
 #include "client/core/game_client.h"
 #include "client/ui/framework/grid_list.h"
-#include "client/ui/kit/currency.h"
 #include "client/ui/kit/reward_icon.h"
-#include "common/model/item/item_tables.h"
+#include "common/systems/shop/currencies.h"
 #include "engine/pictures/sprite.h"
 
 using namespace engine;
@@ -39,11 +38,9 @@ void CGameBabelGetRewardUI::addListener() {
 }
 
 void CGameBabelGetRewardUI::SetReward(const STowerClimb& gain) {
-    const SCurrencyLook* coins = FindCurrencyLook(kCostBabel);
+    const SCurrency& coins = kCurrencies[kCostBabel];
     if (gain.gold > 0) m_rows.push_back({CurrencyPicture(kRewardGold), RewardName(kRewardGold), {}, gain.gold});
-    if (gain.patches > 0 && coins) {
-        m_rows.push_back({coins->picture, LanStringFind(coins->nameKey), {}, gain.patches});
-    }
+    if (gain.patches > 0) m_rows.push_back({coins.picture, LanStringFind(coins.nameKey), {}, gain.patches});
     for (const std::vector<SReward>* list : {&gain.potions, &gain.items}) {
         for (const SReward& item : *list) m_rows.push_back({"", RewardName(item.code), item, item.count});
     }
