@@ -4,7 +4,7 @@
 #include "common/model/user/user_events.h"
 
 // clang-format off
-const SCurrency kCurrencies[kCostTypeCount] = {
+constexpr SCurrency kCurrencies[kCostTypeCount] = {
     {kCostGold, [](CGameUser& user) -> int32_t& { return user.data.money; },
      s2c_sync::kMoney, "s2c_sync_user_changed_money",
      kBuyLacksGold, "NOT_ENOUGH_MONEY", "UI_SHOW_GOLD", "decorate_03.png", "m_BuyGold"},
@@ -33,6 +33,18 @@ const SCurrency kCurrencies[kCostTypeCount] = {
      &EV_UserFeatsChanged},
 };
 // clang-format on
+
+namespace {
+
+constexpr bool HasARowForEach() {
+    for (int type = 0; type < kCostTypeCount; ++type) {
+        if (kCurrencies[type].type != type || !kCurrencies[type].amount) return false;
+    }
+    return true;
+}
+static_assert(HasARowForEach(), "the rows stand in the order of ECostType");
+
+}  // namespace
 
 const SCurrency* FindCurrency(int costType) {
     return costType >= 0 && costType < kCostTypeCount ? &kCurrencies[costType] : nullptr;
