@@ -5,18 +5,15 @@
 
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/stations.h"
 #include "client/systems/mining_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
-#include "common/model/record/record_io.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
-#include "common/protocol/mining.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine CEV_FAMILY_MINES("FamilyMines", "");
 qo_lib::QoEventDefine CEV_MINE_DEFENDERS("MineDefenders", "i");
@@ -33,13 +30,6 @@ const RegisterReactions reactions("family mines' fights", [](CReactions& on) {
         if (FamilyMines()) FamilyMines()->Report();
     });
 });
-
-constexpr int16_t kNoReply = 0;
-
-template <class... Fields>
-void SendTo(QoPacket& packet, int16_t replyId, Fields... fields) {
-    if (GetUser()) App()->SendPacket(WriteFields(packet, fields...), replyId);
-}
 
 // The base of the eleven attributes from the hit points to the dodge.
 void Strengthen(CGameNpc& defender, double factor) {
@@ -90,33 +80,32 @@ LineUp CFamilyMinesClt::GetOwnDefence() const {
 }
 
 void CFamilyMinesClt::Send_GetFamilyMining() const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kGetFamilyMines), kNoReply);
+    Ask(c2s_mining::kGetFamilyMines);
 }
 void CFamilyMinesClt::Send_GetFamilyDefanse(int32_t place) const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kGetDefenders), s2c_mining::kDefenders, place);
+    Ask(c2s_mining::kGetDefenders, place);
 }
 void CFamilyMinesClt::Send_FamilyApply(int32_t place) const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kApply), s2c_mining::kApplied, place);
+    Ask(c2s_mining::kApply, place);
 }
 void CFamilyMinesClt::Send_GetFamilyDefenseHero(int32_t place, uint64_t memberId) const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kGetEnemy), s2c_mining::kEnemy, place, memberId);
+    Ask(c2s_mining::kGetEnemy, place, memberId);
 }
 void CFamilyMinesClt::Send_GetFamilyFriendHero(int32_t place, uint64_t memberId) const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kGetDefence), s2c_mining::kDefence, place, memberId);
+    Ask(c2s_mining::kGetDefence, place, memberId);
 }
 void CFamilyMinesClt::Send_FamilySetHero(int32_t place, const LineUp& heroes) const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kSetDefence), s2c_mining::kDefenceSet, place, heroes);
+    Ask(c2s_mining::kSetDefence, place, heroes);
 }
 void CFamilyMinesClt::Send_GetDayReward() const {
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kTakeDayReward), s2c_mining::kDayRewardTaken);
+    Ask(c2s_mining::kTakeDayReward);
 }
 
 void CFamilyMinesClt::Send_FamilyStartFight(int32_t place, const LineUp& heroes) {
     if (!GetUser()) return;
     GetUser()->GetMining().familyLineUp = heroes;
     m_awaited = {place, m_opponent.memberId};
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kStartFamilyFight), s2c_mining::kFamilyFightStarted, place,
-           m_opponent.memberId, heroes);
+    Ask(c2s_mining::kStartFamilyFight, place, m_opponent.memberId, heroes);
 }
 
 void CFamilyMinesClt::Send_FamilyFightResult() {
@@ -129,120 +118,78 @@ void CFamilyMinesClt::Send_FamilyFightResult() {
 void CFamilyMinesClt::Report() const {
     if (!m_report) return;
     const auto& [fight, won] = *m_report;
-    SendTo(BeginWriteCmd(Packet(), c2s_mining::kFamilyFought), kNoReply, won, fight.place, fight.defenderId);
+    Ask(c2s_mining::kFamilyFought, won, fight.place, fight.defenderId);
 }
 
-int CFamilyMinesClt::RC_GetFamilyMining(QoPacket& in) {
-    CFamilyMines told = m_mines;
-    uint8_t phase = kWarApplying;
-    if (!told.SerializeFamilyList(in, phase) || !GetUser()) return kUnreadable;
-    m_mines = std::move(told);
-    m_phase = static_cast<EWarPhase>(std::min<uint8_t>(phase, kWarFighting));
+void CFamilyMinesClt::RC_GetFamilyMining(CGameUser&, Form<&SFamilyMines::Serialize>&& told) {
+    CFamilyMines mines = m_mines;
+    SFamilyMines list{mines};
+    if (!told.Read(list)) return;
+    m_mines = std::move(mines);
+    m_phase = static_cast<EWarPhase>(std::min<uint8_t>(list.phase, kWarFighting));
     Broadcast(CEV_FAMILY_MINES);
-    return kHandled;
 }
 
-int CFamilyMinesClt::RC_GetFamilyDefense(QoPacket& in) {
-    int32_t place = -1;
-    in << place;
-    CFamilyMiningInfo unknown;
+void CFamilyMinesClt::RC_GetFamilyDefense(CGameUser& user, int32_t place,
+                                          Rows<int16_t, CFamilyMiningHeroInfo> defenders,
+                                          Rows<int16_t, uint64_t> alive) {
     CFamilyMiningInfo* mine = m_mines.Find(place);
-    CFamilyMiningInfo told = mine ? *mine : unknown;
-    const uint64_t familyId = GetUser() ? GetUser()->family.id : 0;
-    if (!told.SerializeMembers(in) || !told.SerializeAlive(in, familyId) || !GetUser()) return kUnreadable;
-    if (!mine) return kHandled;
+    if (!mine) return;
     m_report.reset();
-    *mine = std::move(told);
+    mine->defenders = std::move(defenders);
+    mine->SetAlive(user.family.id, std::move(alive));
     Broadcast(CEV_MINE_DEFENDERS, place);
-    return kHandled;
 }
 
-int CFamilyMinesClt::RC_FamilyApply(QoPacket& in) {
-    uint8_t code = 0;
-    int32_t place = -1;
-    in << code << place;
-    CFamilyMiningInfo unknown;
-    CFamilyMiningInfo* mine = m_mines.Find(place);
-    if (code == kMiningOk) (mine ? *mine : unknown).SerializeApplications(in);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    if (code != kMiningOk) {
-        Broadcast(CEV_MINING_ERROR, int{code});
-    } else {
-        Broadcast(CEV_FAMILY_MINES);
-    }
-    return kHandled;
+void CFamilyMinesClt::RC_FamilyApply(CGameUser&, Form<&SMineApplied::Serialize>&& told) {
+    SMineApplied applied{m_mines};
+    if (!told.Read(applied)) return;
+    if (applied.code != kMiningOk) return Broadcast(CEV_MINING_ERROR, int{applied.code});
+    Broadcast(CEV_FAMILY_MINES);
 }
 
-int CFamilyMinesClt::RC_GetFamilyDefenseHero(QoPacket& in) {
-    CFamilyMiningHeroInfo told;
-    in << told.memberId;
-    if (!told.SerializeFriend(in) || !told.SerializeEnemy(in) || !GetUser()) return kUnreadable;
-    m_opponent = std::move(told);
+void CFamilyMinesClt::RC_GetFamilyDefenseHero(CGameUser&, SMineOpponent opponent) {
+    m_opponent = std::move(opponent.defender);
     Broadcast(CEV_MINE_DEFENDER, static_cast<const CFamilyMiningHeroInfo*>(&m_opponent), false);
-    return kHandled;
 }
 
-int CFamilyMinesClt::RC_GetFamilyFriendHero(QoPacket& in) {
-    CFamilyMiningHeroInfo told;
-    in << told.memberId;
-    if (!told.SerializeSlots(in) || !told.SerializeFriend(in) || !GetUser()) return kUnreadable;
-    if (told.memberId == GetUser()->GetDbId()) m_ownDefence = told.slots;
-    Broadcast(CEV_MINE_DEFENDER, static_cast<const CFamilyMiningHeroInfo*>(&told), true);
-    return kHandled;
+void CFamilyMinesClt::RC_GetFamilyFriendHero(CGameUser& user, const SMineDefence& told) {
+    if (told.defender.memberId == user.GetDbId()) m_ownDefence = told.defender.slots;
+    Broadcast(CEV_MINE_DEFENDER, &told.defender, true);
 }
 
-int CFamilyMinesClt::RC_FamilySetHero(QoPacket& in) {
-    int32_t place = -1;
-    in << place;
-    CFamilyMiningInfo told;
+void CFamilyMinesClt::RC_FamilySetHero(CGameUser&, int32_t place, Rows<int16_t, CFamilyMiningHeroInfo> defenders) {
     CFamilyMiningInfo* mine = m_mines.Find(place);
-    if (!told.SerializeMembers(in) || !GetUser()) return kUnreadable;
-    if (!mine) return kHandled;
-    mine->defenders = std::move(told.defenders);
+    if (!mine) return;
+    mine->defenders = std::move(defenders);
     Broadcast(CEV_MINE_DEFENCE_SET);
     Broadcast(CEV_MINE_DEFENDERS, place);
-    return kHandled;
 }
 
-int CFamilyMinesClt::RC_GetDayReward(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
-    if (code != kMiningOk) {
-        Broadcast(CEV_MINING_ERROR, int{code});
-    } else {
-        Broadcast(CEV_MINE_DAY_REWARD);
-    }
-    return kHandled;
+void CFamilyMinesClt::RC_GetDayReward(CGameUser&, uint8_t code) {
+    if (code != kMiningOk) return Broadcast(CEV_MINING_ERROR, int{code});
+    Broadcast(CEV_MINE_DAY_REWARD);
 }
 
-int CFamilyMinesClt::RC_FamilyMiningInfo(QoPacket& in) {
-    uint32_t coolDownEnd = 0;
-    uint32_t rewardDay = 0;
-    if ((in << coolDownEnd << rewardDay).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->GetMining().familyFightCoolDownEnd = coolDownEnd;
-    GetUser()->GetMining().familyRewardDay = rewardDay;
-    return kHandled;
+void CFamilyMinesClt::RC_FamilyMiningInfo(CGameUser& user, uint32_t coolDownEnd, uint32_t rewardDay) {
+    user.GetMining().familyFightCoolDownEnd = coolDownEnd;
+    user.GetMining().familyRewardDay = rewardDay;
 }
 
-int CFamilyMinesClt::RC_FamilyFight(QoPacket& in) {
-    uint8_t code = 0;
-    CFightCopies copies;
-    in << code;
-    if (in.IsError() || (code == kMiningOk && !ReadFightCopies(in, copies)) || !GetUser()) return kUnreadable;
+void CFamilyMinesClt::RC_FamilyFight(CGameUser& user, Result<SSentFighters> fighters) {
     const SFight fight = std::exchange(m_awaited, {});
     CFamilyMiningInfo* mine = m_mines.Find(fight.place);
-    if (!mine) return kHandled;  // nobody waits for it any more
-    if (code != kMiningOk) {
-        if (code == kMiningDefenderBeaten) {
-            mine->KillDefense(GetUser()->family.id, fight.defenderId);
+    if (!mine) return;  // nobody waits for it any more
+    if (fighters.code != kMiningOk) {
+        if (fighters.code == kMiningDefenderBeaten) {
+            mine->KillDefense(user.family.id, fight.defenderId);
             Broadcast(CEV_MINE_DEFENDERS, fight.place);
         }
-        Broadcast(CEV_MINING_ERROR, int{code});
-        return kHandled;
+        return Broadcast(CEV_MINING_ERROR, int{fighters.code});
     }
     m_report.reset();
-    if (m_opponent.memberId == fight.defenderId && EnterFamilyFight(fight.place, std::move(copies))) m_fight = fight;
-    return kHandled;
+    if (m_opponent.memberId != fight.defenderId) return;
+    if (EnterFamilyFight(fight.place, std::move(fighters.value.copies))) m_fight = fight;
 }
 
 bool CFamilyMinesClt::EnterFamilyFight(int32_t place, CFightCopies copies) const {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "client/scene/battle/mode_fight.h"
-#include "common/systems/mining/family_mines.h"
+#include "common/protocol/mining.h"
 #include "common/systems/mining/war_phase.h"
 #include "common/world/events.h"
 #include "common/world/system_part.h"
@@ -50,15 +50,16 @@ private:
 
     void RegisterCmds(CCmdChannel& channel) override;
 
-    int RC_GetFamilyMining(qo_lib::QoPacket& in);
-    int RC_GetFamilyDefense(qo_lib::QoPacket& in);
-    int RC_FamilyApply(qo_lib::QoPacket& in);
-    int RC_GetFamilyDefenseHero(qo_lib::QoPacket& in);
-    int RC_FamilyFight(qo_lib::QoPacket& in);
-    int RC_FamilySetHero(qo_lib::QoPacket& in);
-    int RC_GetFamilyFriendHero(qo_lib::QoPacket& in);
-    int RC_GetDayReward(qo_lib::QoPacket& in);
-    int RC_FamilyMiningInfo(qo_lib::QoPacket& in);
+    void RC_GetFamilyMining(CGameUser&, Form<&SFamilyMines::Serialize>&& told);
+    void RC_GetFamilyDefense(CGameUser& user, int32_t place, Rows<int16_t, CFamilyMiningHeroInfo> defenders,
+                             Rows<int16_t, uint64_t> alive);
+    void RC_FamilyApply(CGameUser&, Form<&SMineApplied::Serialize>&& told);
+    void RC_GetFamilyDefenseHero(CGameUser&, SMineOpponent opponent);
+    void RC_FamilyFight(CGameUser& user, Result<SSentFighters> fighters);
+    void RC_FamilySetHero(CGameUser&, int32_t place, Rows<int16_t, CFamilyMiningHeroInfo> defenders);
+    void RC_GetFamilyFriendHero(CGameUser& user, const SMineDefence& told);
+    void RC_GetDayReward(CGameUser&, uint8_t code);
+    void RC_FamilyMiningInfo(CGameUser& user, uint32_t coolDownEnd, uint32_t rewardDay);
 
     bool EnterFamilyFight(int32_t place, CFightCopies copies) const;
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/mode_fight.h"
 #include "common/model/creature/creature_events.h"
@@ -12,8 +13,6 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/world/world.h"
 #include "qo_lib/ini.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsMiningMgrClt, CGsMiningMgr, 0)
 
@@ -28,7 +27,6 @@ qo_lib::QoEventDefine CEV_MINING_ERROR("MiningError", "i");
 
 namespace {
 
-constexpr int16_t kNoReply = 0;
 constexpr char kFightSettings[] = "ttt";
 
 LineUp WithoutGaps(LineUp heroes) {
@@ -40,6 +38,15 @@ LineUp WithoutGaps(LineUp heroes) {
 bool IsRefused(uint8_t code) {
     if (code != kMiningOk) Broadcast(CEV_MINING_ERROR, int{code});
     return code != kMiningOk;
+}
+
+// Returns whether they could be read.
+bool TakeMines(CGameUser& user, SMines& mines) {
+    CUserMiningInfo news(user);
+    if (!mines.Read(news)) return false;
+    user.GetMining().mines = std::move(news.mines);
+    user.GetMining().MarkMiners();
+    return true;
 }
 
 bool IsPlundering() {
@@ -81,47 +88,41 @@ bool CGsMiningMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-// With the id of its reply, the player waits for that.
-template <class... Fields>
-void CGsMiningMgrClt::Send(int16_t id, int16_t replyId, Fields... fields) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), id), fields...), replyId);
-}
-
 void CGsMiningMgrClt::Send_EnterHall() const {
-    Send(c2s_mining::kEnterHall, kNoReply);
+    Ask(c2s_mining::kEnterHall);
 }
 void CGsMiningMgrClt::Send_OpenMining(uint8_t kind, uint8_t levelIndex, const LineUp& heroes) const {
-    Send(c2s_mining::kOpenMine, s2c_mining::kMineOpened, kind, levelIndex, WithoutGaps(heroes));
+    Ask(c2s_mining::kOpenMine, kind, levelIndex, WithoutGaps(heroes));
 }
 void CGsMiningMgrClt::Send_ChangeHero(uint32_t mineId, const LineUp& heroes) const {
-    Send(c2s_mining::kChangeHeroes, s2c_mining::kHeroesChanged, mineId, WithoutGaps(heroes));
+    Ask(c2s_mining::kChangeHeroes, mineId, WithoutGaps(heroes));
 }
 void CGsMiningMgrClt::Send_MiningReward(uint32_t mineId) const {
-    Send(c2s_mining::kCollectMine, s2c_mining::kMineCollected, mineId);
+    Ask(c2s_mining::kCollectMine, mineId);
 }
 void CGsMiningMgrClt::Send_GetPlunderList() const {
-    Send(c2s_mining::kGetPlunderList, s2c_mining::kPlunderList);
+    Ask(c2s_mining::kGetPlunderList);
 }
 void CGsMiningMgrClt::Send_GetPlunderFight(uint32_t plunderId) const {
     if (!GetUser()) return;
     if (GetUser()->GetMining().CheckHavePlunderFight(plunderId)) return Broadcast(CEV_PLUNDER_FIGHTS, plunderId);
-    Send(c2s_mining::kGetPlunderFights, s2c_mining::kPlunderFights, plunderId);
+    Ask(c2s_mining::kGetPlunderFights, plunderId);
 }
 void CGsMiningMgrClt::Send_SearchMining() const {
-    Send(c2s_mining::kSearch, s2c_mining::kFound);
+    Ask(c2s_mining::kSearch);
 }
 void CGsMiningMgrClt::Send_PlunderReward() const {
-    Send(c2s_mining::kCollectPlunder, kNoReply);
+    Ask(c2s_mining::kCollectPlunder);
 }
 void CGsMiningMgrClt::Send_BuyTime() const {
-    Send(c2s_mining::kBuyPlunders, s2c_mining::kPlundersBought);
+    Ask(c2s_mining::kBuyPlunders);
 }
 
 void CGsMiningMgrClt::Send_EnterFight(const LineUp& heroes) {
     if (!GetUser()) return;
     GetUser()->GetMining().lineUp = WithoutGaps(heroes);
     m_awaitsFight = true;
-    Send(c2s_mining::kEnterFight, s2c_mining::kFightEntered, GetUser()->GetMining().lineUp);
+    Ask(c2s_mining::kEnterFight, GetUser()->GetMining().lineUp);
 }
 
 void CGsMiningMgrClt::Send_PlunderFight() {
@@ -140,10 +141,7 @@ void CGsMiningMgrClt::Send_PlunderFight() {
 }
 
 void CGsMiningMgrClt::Report() {
-    if (!m_report) return;
-    QoPacket& out = BeginWriteCmd(Packet(), c2s_mining::kPlunderFought);
-    m_report->Serialize(out);
-    App()->SendPacket(out);
+    if (m_report) Ask(c2s_mining::kPlunderFought, *m_report);
 }
 
 void CGsMiningMgrClt::Event_CrePostLeaveWorld(CGameCreature* creature) {
@@ -157,138 +155,89 @@ void CGsMiningMgrClt::Event_RosterRead(CGameUser* user) {
     user->GetMining().MarkMiners();
 }
 
-int CGsMiningMgrClt::RC_Info(QoPacket& in) {
-    if (!GetUser()) return kUnreadable;
-    CUserMiningInfo news(*GetUser());
-    if (!news.SerializeMining(in)) return kUnreadable;
-    GetUser()->GetMining().mines = std::move(news.mines);
-    GetUser()->GetMining().MarkMiners();
-    return kHandled;
+void CGsMiningMgrClt::RC_Info(CGameUser& user, SMines&& mines) {
+    TakeMines(user, mines);
 }
 
-int CGsMiningMgrClt::RC_EnterHall(QoPacket& in) {
-    const int result = RC_Info(in);
-    if (result == kHandled) Broadcast(CEV_MINING_HALL);
-    return result;
+void CGsMiningMgrClt::RC_EnterHall(CGameUser& user, SMines&& mines) {
+    if (TakeMines(user, mines)) Broadcast(CEV_MINING_HALL);
 }
 
-int CGsMiningMgrClt::RC_GetPlunderList(QoPacket& in) {
-    if (!GetUser()) return kUnreadable;
-    CUserMiningInfo news(*GetUser());
-    if (!news.SerializePlunder(in)) return kUnreadable;
-    GetUser()->GetMining().plunders = std::move(news.plunders);
+void CGsMiningMgrClt::RC_GetPlunderList(CGameUser& user, SPlunders&& plunders) {
+    CUserMiningInfo news(user);
+    if (!plunders.Read(news)) return;
+    user.GetMining().plunders = std::move(news.plunders);
     Broadcast(CEV_PLUNDER_LIST);
-    return kHandled;
 }
 
-int CGsMiningMgrClt::RC_GetPlunderFight(QoPacket& in) {
-    uint32_t plunderId = 0;
-    if (!in.ReadUint(plunderId) || !GetUser()) return kUnreadable;
-    CUserMiningInfo news(*GetUser());
-    news.plunders = GetUser()->GetMining().plunders;
-    if (!news.SerializePlunderFight(in, plunderId)) return kUnreadable;
-    GetUser()->GetMining().plunders = std::move(news.plunders);
-    Broadcast(CEV_PLUNDER_FIGHTS, plunderId);
-    return kHandled;
+void CGsMiningMgrClt::RC_GetPlunderFight(CGameUser& user, Form<&SPlunderFights::Serialize>&& told) {
+    CUserMiningInfo news(user);
+    news.plunders = user.GetMining().plunders;
+    SPlunderFights fights{news};
+    if (!told.Read(fights)) return;
+    user.GetMining().plunders = std::move(news.plunders);
+    Broadcast(CEV_PLUNDER_FIGHTS, fights.plunderId);
 }
 
-int CGsMiningMgrClt::RC_HeroesSent(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsMiningMgrClt::RC_HeroesSent(CGameUser&, uint8_t code) {
     if (!IsRefused(code)) Broadcast(CEV_MINING_LINE_UP_DONE);
-    return kHandled;
 }
 
-int CGsMiningMgrClt::RC_SearchMining(QoPacket& in) {
-    bool found = false;
-    if (!in.ReadBool(found) || !GetUser()) return kUnreadable;
-    if (found) {
-        Broadcast(CEV_MINING_FOUND);
-    } else {
-        GetUser()->GetMining().plunder.targetId = 0;
-        Broadcast(CEV_MINING_ERROR, int{kMiningNothingFound});
-    }
-    return kHandled;
+void CGsMiningMgrClt::RC_SearchMining(CGameUser& user, bool found) {
+    if (found) return Broadcast(CEV_MINING_FOUND);
+    user.GetMining().plunder.targetId = 0;
+    Broadcast(CEV_MINING_ERROR, int{kMiningNothingFound});
 }
 
 // Enemies on the map stay as they are in their fight. Its end tells the server more than this message knows.
-int CGsMiningMgrClt::RC_PlunderInfo(QoPacket& in) {
-    if (!GetUser()) return kUnreadable;
-    CUserMiningInfo news(*GetUser());
-    if (!news.SerializeSelfPlunder(in)) return kUnreadable;
-    if (IsPlundering()) return kHandled;
-    CUserMiningInfo& mining = GetUser()->GetMining();
+void CGsMiningMgrClt::RC_PlunderInfo(CGameUser& user, SSelfPlunder&& told) {
+    CUserMiningInfo news(user);
+    if (!told.Read(news) || IsPlundering()) return;
+    CUserMiningInfo& mining = user.GetMining();
     mining.plunder = std::move(news.plunder);
     static_cast<SPlunderStates&>(mining) = news;
-    return kHandled;
 }
 
-int CGsMiningMgrClt::RC_PlunderReward(QoPacket& in) {
-    CSelfPlunderInfo::Reward reward;
-    if (!reward.Serialize(in) || !GetUser()) return kUnreadable;
-    GetUser()->GetMining().plunder.reward = reward;
-    GetUser()->GetMining().plunder.targetId = 0;
-    return kHandled;
+void CGsMiningMgrClt::RC_PlunderReward(CGameUser& user, const CSelfPlunderInfo::Reward& reward) {
+    user.GetMining().plunder.reward = reward;
+    user.GetMining().plunder.targetId = 0;
 }
 
-int CGsMiningMgrClt::RC_PlunderFight(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsMiningMgrClt::RC_PlunderFight(CGameUser&, uint8_t code) {
     m_report.reset();
     IsRefused(code);
-    return kHandled;
 }
 
-int CGsMiningMgrClt::RC_MiningReward(QoPacket& in) {
-    SMineYield yield;
-    if (!yield.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!IsRefused(yield.code)) {
-        Broadcast(CEV_MINE_COLLECTED, int{yield.kind}, int{yield.amount}, int{yield.diamonds});
-    }
-    return kHandled;
+void CGsMiningMgrClt::RC_MiningReward(CGameUser&, const SMineYield& yield) {
+    if (IsRefused(yield.code)) return;
+    Broadcast(CEV_MINE_COLLECTED, int{yield.kind}, int{yield.amount}, int{yield.diamonds});
 }
 
-int CGsMiningMgrClt::RC_PlunderRewardBack(QoPacket&) {
-    if (!GetUser()) return kHandled;
-    const auto reward = std::exchange(GetUser()->GetMining().plunder.reward, {});
+void CGsMiningMgrClt::RC_PlunderRewardBack(CGameUser& user) {
+    const auto reward = std::exchange(user.GetMining().plunder.reward, {});
     Broadcast(CEV_PLUNDER_COLLECTED, int{reward.kind}, int{reward.amount}, int{reward.diamonds});
-    return kHandled;
 }
 
-int CGsMiningMgrClt::RC_BuyTimeBack(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsMiningMgrClt::RC_BuyTimeBack(CGameUser&, uint8_t code) {
     if (!IsRefused(code)) Broadcast(CEV_MINING_HALL);
-    return kHandled;
 }
 
-int CGsMiningMgrClt::RC_PlunderTime(QoPacket& in) {
-    int16_t left = 0;
-    int16_t bought = 0;
-    if ((in << left << bought).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->GetMining().plundersLeft = left;
-    GetUser()->GetMining().plundersBought = bought;
-    return kHandled;
+void CGsMiningMgrClt::RC_PlunderTime(CGameUser& user, int16_t left, int16_t bought) {
+    user.GetMining().plundersLeft = left;
+    user.GetMining().plundersBought = bought;
 }
 
-int CGsMiningMgrClt::RC_EnterFight(QoPacket& in) {
-    uint8_t code = 0;
-    CFightCopies copies;
-    if (!in.ReadByte(code) || (code == kMiningOk && !ReadFightCopies(in, copies)) || !GetUser()) return kUnreadable;
+void CGsMiningMgrClt::RC_EnterFight(CGameUser& user, Result<SSentFighters> fighters) {
     const bool isAwaited = std::exchange(m_awaitsFight, false);
-    if (code != kMiningOk) Broadcast(CEV_MINING_LINE_UP_DONE);
-    if (IsRefused(code) || !isAwaited) return kHandled;
+    if (fighters.code != kMiningOk) Broadcast(CEV_MINING_LINE_UP_DONE);
+    if (IsRefused(fighters.code) || !isAwaited) return;
     m_report.reset();
 
     const uint32_t mapId = App()->Config().game[kFightSettings]["mapid"];
-    CMap* map = BeginModeFight(mapId ? mapId : 4, kMapPlunder, kFightSettings, std::move(copies));
-    if (!map) {
-        qo_lib::qoLog().Error("minging init scene error : mapid = %d", static_cast<int>(mapId));
-        return kHandled;
-    }
-    CUserMiningInfo& mining = GetUser()->GetMining();
+    CMap* map = BeginModeFight(mapId ? mapId : 4, kMapPlunder, kFightSettings, std::move(fighters.value.copies));
+    if (!map) return qo_lib::qoLog().Error("minging init scene error : mapid = %d", static_cast<int>(mapId));
+    CUserMiningInfo& mining = user.GetMining();
     EnterOwnSide(*map, {}, [&mining](int place) { return mining.heroStates.Find(mining.lineUp[place]); });
     EnterEnemies(*map, mining.plunder.mine.guards, mining.enemyStates);
     BeginBattle();
-    return kHandled;
 }

@@ -44,28 +44,25 @@ public:
     uint32_t changedMine = 0;  // whose heroes the line-up shows
 
 private:
-    template <class... Fields>
-    void Send(int16_t id, int16_t replyId, Fields... fields) const;
-
     void Event_CrePostLeaveWorld(CGameCreature* creature);
     void Event_RosterRead(CGameUser* user);
     void Event_Reconnect(CGameUser*) { Report(); }
     void Report();
 
-    int RC_Info(qo_lib::QoPacket& in);
-    int RC_EnterHall(qo_lib::QoPacket& in);
-    int RC_GetPlunderList(qo_lib::QoPacket& in);
-    int RC_GetPlunderFight(qo_lib::QoPacket& in);
-    int RC_HeroesSent(qo_lib::QoPacket& in);  // into a new mine or an old one
-    int RC_SearchMining(qo_lib::QoPacket& in);
-    int RC_PlunderInfo(qo_lib::QoPacket& in);
-    int RC_PlunderReward(qo_lib::QoPacket& in);
-    int RC_PlunderFight(qo_lib::QoPacket& in);
-    int RC_MiningReward(qo_lib::QoPacket& in);
-    int RC_PlunderRewardBack(qo_lib::QoPacket& in);
-    int RC_BuyTimeBack(qo_lib::QoPacket& in);
-    int RC_PlunderTime(qo_lib::QoPacket& in);
-    int RC_EnterFight(qo_lib::QoPacket& in);
+    void RC_Info(CGameUser& user, SMines&& mines);
+    void RC_EnterHall(CGameUser& user, SMines&& mines);
+    void RC_GetPlunderList(CGameUser& user, SPlunders&& plunders);
+    void RC_GetPlunderFight(CGameUser& user, Form<&SPlunderFights::Serialize>&& told);
+    void RC_HeroesSent(CGameUser&, uint8_t code);  // into a new mine or an old one
+    void RC_SearchMining(CGameUser& user, bool found);
+    void RC_PlunderInfo(CGameUser& user, SSelfPlunder&& told);
+    void RC_PlunderReward(CGameUser& user, const CSelfPlunderInfo::Reward& reward);
+    void RC_PlunderFight(CGameUser&, uint8_t code);
+    void RC_MiningReward(CGameUser&, const SMineYield& yield);
+    void RC_PlunderRewardBack(CGameUser& user);
+    void RC_BuyTimeBack(CGameUser&, uint8_t code);
+    void RC_PlunderTime(CGameUser& user, int16_t left, int16_t bought);
+    void RC_EnterFight(CGameUser& user, Result<SSentFighters> fighters);
 
     bool m_awaitsFight = false;
     std::optional<SPlunderFought> m_report;  // of the last fight, until the server has answered

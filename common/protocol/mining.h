@@ -2,75 +2,32 @@
 
 #include <cstdint>
 
-#include "common/model/record/record_io.h"
+#include "common/model/user/line_up.h"
+#include "common/systems/hero/sent_hero.h"
+#include "common/systems/mining/family_mines.h"
 #include "common/systems/mining/user_mining.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "mining". Mines are named by their ids, family mines by their places from 0 to 4 and
-// their defenders by the ids of their roles, as uint64. A code is an EMiningError, and what follows it comes with every
-// code unless it says otherwise. A line-up is five roster slots as int32, with -1 for none.
+// The messages of the game system "mining". Mines are named by their ids, family mines by their places from 0 to 4 and
+// their defenders by the ids of their roles. A code is an EMiningError.
 
-constexpr char kMiningSystemName[] = "mining";
+inline constexpr char kMiningSystemName[] = "mining";
 
-namespace c2s_mining {
-enum Id : int16_t {
-    kEnterHall = 101,
-    kGetPlunderList = 102,
-    kGetPlunderFights = 103,  // uint32 plunder
-    kOpenMine = 104,          // byte kind, byte level index, line-up
-    kChangeHeroes = 105,      // uint32 mine, line-up
-    kSearch = 106,
-    kPlunderFought = 107,  // SPlunderFought
-    kCollectMine = 108,    // uint32 mine
-    kCollectPlunder = 109,
-    kBuyPlunders = 110,
-    kGetFamilyMines = 111,
-    kGetDefenders = 112,      // int32 place
-    kApply = 113,             // int32 place
-    kGetEnemy = 114,          // int32 place, uint64 defender
-    kStartFamilyFight = 115,  // int32 place, uint64 defender, line-up
-    kFamilyFought = 116,      // bool won, int32 place, uint64 defender
-    kSetDefence = 117,        // int32 place, line-up
-    kGetDefence = 118,        // int32 place, uint64 defender
-    kTakeDayReward = 119,
-    kEnterFight = 120,  // line-up
+// Parts of a CUserMiningInfo, read into such a record.
+using SMines = Form<&CUserMiningInfo::SerializeMining>;
+using SPlunders = Form<&CUserMiningInfo::SerializePlunder>;
+using SSelfPlunder = Form<&CUserMiningInfo::SerializeSelfPlunder>;
+
+// The reports of one raid on the player's mines, read into the player's record.
+struct SPlunderFights {
+    CUserMiningInfo& mining;
+    uint32_t plunderId = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << plunderId;
+        return mining.SerializePlunderFight(packet, plunderId);
+    }
 };
-constexpr const char* SystemOf(Id) {
-    return kMiningSystemName;
-}
-}  // namespace c2s_mining
-
-namespace s2c_mining {
-enum Id : int16_t {
-    kMines = 101,               // CUserMiningInfo::SerializeMining
-    kHallEntered = 102,         // the same
-    kPlunderList = 103,         // CUserMiningInfo::SerializePlunder
-    kPlunderFights = 104,       // uint32 plunder, CUserMiningInfo::SerializePlunderFight
-    kMineOpened = 105,          // byte code
-    kHeroesChanged = 106,       // byte code
-    kFound = 107,               // bool: the mine to raid is in 108, which comes first
-    kPlunder = 108,             // CUserMiningInfo::SerializeSelfPlunder
-    kPlunderReward = 109,       // CSelfPlunderInfo::Reward, which waits to be collected
-    kPlunderFought = 110,       // byte code
-    kMineCollected = 111,       // SMineYield
-    kPlunderCollected = 112,    // nothing
-    kPlundersBought = 113,      // byte code
-    kPlundersLeft = 114,        // int16 left today, int16 purchases
-    kFamilyMines = 115,         // byte phase of the war; then each mine's base form and its applications
-    kDefenders = 116,           // int32 place, the mine's members, the alive list of the player's family
-    kApplied = 117,             // byte code, int32 place; with 0 the mine's applications
-    kEnemy = 118,               // uint64 defender, their friend form and enemy form
-    kFamilyFightStarted = 119,  // byte code; with 0 the copies of the player's heroes
-    kDefenceSet = 120,          // int32 place, the mine's members
-    kDefence = 121,             // uint64 defender, their slots and friend form
-    kDayRewardTaken = 122,      // byte code
-    kOwnFamilyWar = 123,        // uint32 end of the cool-down, uint32 day of the last reward
-    kFightEntered = 124,        // byte code; with 0 the copies of the player's heroes
-};
-constexpr const char* SystemOf(Id) {
-    return kMiningSystemName;
-}
-}  // namespace s2c_mining
 
 // How a plunder's fight has left both sides, and its report.
 struct SPlunderFought {
@@ -94,3 +51,104 @@ struct SMineYield {
         return !(packet << code << diamonds << amount << itemId << kind).IsError();
     }
 };
+
+// All family mines with the families that have applied for them, read into the mines that the client knows.
+struct SFamilyMines {
+    CFamilyMines& mines;
+    uint8_t phase = 0;  // an EWarPhase
+
+    bool Serialize(qo_lib::QoPacket& packet) { return mines.SerializeFamilyList(packet, phase); }
+};
+
+// How the application for a mine has ended. With code 0 the mine's applications follow, read in the same way.
+struct SMineApplied {
+    CFamilyMines& mines;
+    uint8_t code = 0;
+    int32_t place = -1;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << code << place;
+        if (code != kMiningOk) return !packet.IsError();
+        CFamilyMiningInfo unknown;
+        CFamilyMiningInfo* mine = mines.Find(place);
+        return (mine ? *mine : unknown).SerializeApplications(packet);
+    }
+};
+
+// A defender as an opponent, with the heroes to fight against.
+struct SMineOpponent {
+    CFamilyMiningHeroInfo defender;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << defender.memberId;
+        return defender.SerializeFriend(packet) && defender.SerializeEnemy(packet);
+    }
+};
+
+// A defender from the player's own family.
+struct SMineDefence {
+    CFamilyMiningHeroInfo defender;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << defender.memberId;
+        return defender.SerializeSlots(packet) && defender.SerializeFriend(packet);
+    }
+};
+
+namespace s2c_mining {
+template <class... Fields>
+using Message = SystemMessage<kMiningSystemName, Fields...>;
+
+constexpr Message<SMines> kMines{101};
+constexpr Message<SMines> kHallEntered{102};
+constexpr Message<SPlunders> kPlunderList{103};
+constexpr Message<Form<&SPlunderFights::Serialize>> kPlunderFights{104};
+constexpr Message<uint8_t> kMineOpened{105};     // code
+constexpr Message<uint8_t> kHeroesChanged{106};  // code
+constexpr Message<bool> kFound{107};             // whether there is a mine to raid, which kPlunder has brought
+constexpr Message<SSelfPlunder> kPlunder{108};
+constexpr Message<CSelfPlunderInfo::Reward> kPlunderReward{109};  // that waits to be collected
+constexpr Message<uint8_t> kPlunderFought{110};                   // code
+constexpr Message<SMineYield> kMineCollected{111};
+constexpr Message<> kPlunderCollected{112};
+constexpr Message<uint8_t> kPlundersBought{113};         // code
+constexpr Message<int16_t, int16_t> kPlundersLeft{114};  // left today, purchases
+constexpr Message<Form<&SFamilyMines::Serialize>> kFamilyMines{115};
+// place, its defenders, those of them that the player's family still has to beat
+constexpr Message<int32_t, Rows<int16_t, CFamilyMiningHeroInfo>, Rows<int16_t, uint64_t>> kDefenders{116};
+constexpr Message<Form<&SMineApplied::Serialize>> kApplied{117};
+constexpr Message<SMineOpponent> kEnemy{118};
+constexpr Message<Result<SSentFighters>> kFamilyFightStarted{119};
+constexpr Message<int32_t, Rows<int16_t, CFamilyMiningHeroInfo>> kDefenceSet{120};  // place, its defenders
+constexpr Message<SMineDefence> kDefence{121};
+constexpr Message<uint8_t> kDayRewardTaken{122};           // code
+constexpr Message<uint32_t, uint32_t> kOwnFamilyWar{123};  // end of the cool-down, day of the last reward
+constexpr Message<Result<SSentFighters>> kFightEntered{124};
+}  // namespace s2c_mining
+
+namespace c2s_mining {
+template <class... Fields>
+using Request = SystemRequest<kMiningSystemName, Fields...>;
+
+constexpr Request<> kEnterHall{101};
+constexpr Request<> kGetPlunderList{102, s2c_mining::kPlunderList};
+constexpr Request<uint32_t> kGetPlunderFights{103, s2c_mining::kPlunderFights};       // plunder
+constexpr Request<uint8_t, uint8_t, LineUp> kOpenMine{104, s2c_mining::kMineOpened};  // kind, level index, heroes
+constexpr Request<uint32_t, LineUp> kChangeHeroes{105, s2c_mining::kHeroesChanged};   // mine, heroes
+constexpr Request<> kSearch{106, s2c_mining::kFound};
+constexpr Request<SPlunderFought> kPlunderFought{107};
+constexpr Request<uint32_t> kCollectMine{108, s2c_mining::kMineCollected};  // mine
+constexpr Request<> kCollectPlunder{109};
+constexpr Request<> kBuyPlunders{110, s2c_mining::kPlundersBought};
+constexpr Request<> kGetFamilyMines{111};
+constexpr Request<int32_t> kGetDefenders{112, s2c_mining::kDefenders};    // place
+constexpr Request<int32_t> kApply{113, s2c_mining::kApplied};             // place
+constexpr Request<int32_t, uint64_t> kGetEnemy{114, s2c_mining::kEnemy};  // place, defender
+// place, defender, heroes
+constexpr Request<int32_t, uint64_t, LineUp> kStartFamilyFight{115, s2c_mining::kFamilyFightStarted};
+constexpr Request<bool, int32_t, uint64_t> kFamilyFought{116};                 // won, place, defender
+constexpr Request<int32_t, LineUp> kSetDefence{117, s2c_mining::kDefenceSet};  // place, heroes
+constexpr Request<int32_t, uint64_t> kGetDefence{118, s2c_mining::kDefence};   // place, defender
+constexpr Request<> kTakeDayReward{119, s2c_mining::kDayRewardTaken};
+constexpr Request<LineUp> kEnterFight{120, s2c_mining::kFightEntered};
+}  // namespace c2s_mining

@@ -254,22 +254,19 @@ class FamilyMines : public Feature {
     }
 
     static Reply ListOf(StoredWar& war) {
-        return Reply(s2c_mining::kFamilyMines, [&war](QoPacket& out) {
-            uint8_t phase = GetWarStep(GetServerTime()).phase;
-            war.mines.SerializeFamilyList(out, phase);
-        });
+        return Reply(s2c_mining::kFamilyMines, SFamilyMines{war.mines, GetWarStep(GetServerTime()).phase});
     }
     Reply GetMines(Player& player) { return ListOf(WarOf(player.area)); }
 
-    static Reply DefendersOf(const Player& player, StoredWar& war, int32_t place) {
-        return Reply(s2c_mining::kDefenders, place, [&](QoPacket& out) {
-            CFamilyMiningInfo unknown;
-            CFamilyMiningInfo* mine = war.mines.Find(place);
-            (mine ? *mine : unknown).SerializeMembers(out);
-            (mine ? *mine : unknown).SerializeAlive(out, player.user->family.id);
-        });
+    static std::vector<CFamilyMiningHeroInfo> DefendersOf(const CFamilyMiningInfo* mine) {
+        return mine ? mine->defenders : std::vector<CFamilyMiningHeroInfo>();
     }
-    Reply GetDefenders(Player& player, int32_t place) { return DefendersOf(player, WarOf(player.area), place); }
+    static Reply ShowDefenders(const Player& player, const StoredWar& war, int32_t place) {
+        const CFamilyMiningInfo* mine = war.mines.Find(place);
+        const CFamilyMiningApplylive* own = mine ? mine->FindApplication(player.user->family.id) : nullptr;
+        return Reply(s2c_mining::kDefenders, place, DefendersOf(mine), own ? own->alive : std::vector<uint64_t>());
+    }
+    Reply GetDefenders(Player& player, int32_t place) { return ShowDefenders(player, WarOf(player.area), place); }
 
     Reply Apply(Player& player, int32_t place) {
         StoredWar& war = WarOf(player.area);
@@ -277,18 +274,15 @@ class FamilyMines : public Feature {
         EMiningError error = war.mines.CheckCanSendFamilyApply(*player.user);
         if (!error && GetWarStep(GetServerTime()).phase != kWarApplying) error = kMiningFightsLater;
         if (!error && (!mine || mine->ownerId == player.user->family.id)) error = kMiningNoSuchMine;
-        if (error) return Reply(s2c_mining::kApplied, error, place);
-        const auto applications = [mine](QoPacket& out) { mine->SerializeApplications(out); };
+        const SMineApplied applied{war.mines, error, place};
+        if (error) return Reply(s2c_mining::kApplied, applied);
         if (!FindMemberWithJob(player, kFamilyLeader)) {  // of which the mines' own codes know nothing
             player.Send(FamilyRefusal(kFamilyNotAllowed));
-            return Reply(s2c_mining::kApplied, error, place, applications);
+            return Reply(s2c_mining::kApplied, applied);
         }
         mine->SendApply(player.user->family.id);
-        All().Tell(*player.user->family.record, s2c_mining::kFamilyMines, [&war](QoPacket& out) {
-            uint8_t phase = kWarApplying;
-            war.mines.SerializeFamilyList(out, phase);
-        });
-        return Reply(s2c_mining::kApplied, error, place, applications);
+        All().Tell(*player.user->family.record, s2c_mining::kFamilyMines, SFamilyMines{war.mines, kWarApplying});
+        return Reply(s2c_mining::kApplied, applied);
     }
 
     // The defender's heroes with their current values, for real players and stand-ins.
@@ -302,22 +296,14 @@ class FamilyMines : public Feature {
         const CFamilyMiningInfo* mine = WarOf(player.area).mines.Find(place);
         const CFamilyMiningHeroInfo* defender = mine ? mine->FindDefense(defenderId) : nullptr;
         const bool maySee = defender && mine->HaveSendApply(player.user->family.id);
-        CFamilyMiningHeroInfo team = maySee ? Team(*defender) : CFamilyMiningHeroInfo();
-        return Reply(s2c_mining::kEnemy, team.memberId, [&team](QoPacket& out) {
-            team.SerializeFriend(out);
-            team.SerializeEnemy(out);
-        });
+        return Reply(s2c_mining::kEnemy, SMineOpponent{maySee ? Team(*defender) : CFamilyMiningHeroInfo()});
     }
 
     Reply GetDefence(Player& player, int32_t place, uint64_t defenderId) {
         const CFamilyMiningInfo* mine = WarOf(player.area).mines.Find(place);
         const bool isOwn = mine && mine->ownerId != 0 && mine->ownerId == player.user->family.id;
         const CFamilyMiningHeroInfo* defender = isOwn ? mine->FindDefense(defenderId) : nullptr;
-        CFamilyMiningHeroInfo team = defender ? *defender : CFamilyMiningHeroInfo();
-        return Reply(s2c_mining::kDefence, team.memberId, [&team](QoPacket& out) {
-            team.SerializeSlots(out);
-            team.SerializeFriend(out);
-        });
+        return Reply(s2c_mining::kDefence, SMineDefence{defender ? *defender : CFamilyMiningHeroInfo()});
     }
 
     Reply SetDefence(Player& player, int32_t place, const LineUp& heroes) {
@@ -332,10 +318,7 @@ class FamilyMines : public Feature {
         } else {
             Defend(*mine, *player.user, heroes);
         }
-        return Reply(s2c_mining::kDefenceSet, place, [mine](QoPacket& out) {
-            CFamilyMiningInfo unknown;
-            (mine ? *mine : unknown).SerializeMembers(out);
-        });
+        return Reply(s2c_mining::kDefenceSet, place, DefendersOf(mine));
     }
 
     Reply StartFight(Player& player, int32_t place, uint64_t defenderId, const LineUp& heroes) {
@@ -352,7 +335,7 @@ class FamilyMines : public Feature {
         const uint32_t rest = GetSpecialSetting("mining", "familyFightCoolTime");
         user.GetMining().familyFightCoolDownEnd = GetServerTime() + rest;  // so a broken-off fight cannot dodge it
         TellOwn(player);
-        return Reply(s2c_mining::kFamilyFightStarted, error, [&](QoPacket& out) { WriteFighters(user, heroes, out); });
+        return Reply(s2c_mining::kFamilyFightStarted, Result<SSentFighters>{kMiningOk, FightersOf(user, heroes)});
     }
 
     Reply EndFight(Player& player, bool won, int32_t place, uint64_t defenderId) {
@@ -368,7 +351,7 @@ class FamilyMines : public Feature {
                 }
             }
         }
-        return isGranted ? DefendersOf(player, war, place) : Reply::None();
+        return isGranted ? ShowDefenders(player, war, place) : Reply::None();
     }
 
     Reply TakeDayReward(Player& player) {

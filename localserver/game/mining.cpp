@@ -119,22 +119,16 @@ class Mining : public Feature {
         mining.MarkMiners();
     }
     void OnWholeUser(Player& player) override {
-        player.Send(Mines(player, s2c_mining::kMines));
+        player.Send(s2c_mining::kMines, player.user->GetMining());
         TellPlundersLeft(player);
     }
     void OnNewDay(Player& player) override { TellPlundersLeft(player); }
 
-    static Reply Mines(Player& player, s2c_mining::Id id) {
-        return Reply(id, [&player](QoPacket& out) { player.user->GetMining().SerializeMining(out); });
-    }
     static void TellPlundersLeft(Player& player) {
         const CUserMiningInfo& mining = player.user->GetMining();
         player.Send(s2c_mining::kPlundersLeft, mining.plundersLeft, mining.plundersBought);
     }
-    static void TellPlunder(Player& player) {
-        player.Send(s2c_mining::kPlunder,
-                    [&player](QoPacket& out) { player.user->GetMining().SerializeSelfPlunder(out); });
-    }
+    static void TellPlunder(Player& player) { player.Send(s2c_mining::kPlunder, player.user->GetMining()); }
 
     Reply EnterHall(Player& player) {
         if (const EMiningError error = CGsMiningMgr::CheckEnterHall(*player.user)) {
@@ -145,7 +139,7 @@ class Mining : public Feature {
         TellPlunder(player);
         const CSelfPlunderInfo::Reward& reward = player.user->GetMining().plunder.reward;
         if (!reward.IsEmpty()) player.Send(s2c_mining::kPlunderReward, reward);
-        return Mines(player, s2c_mining::kHallEntered);
+        return Reply(s2c_mining::kHallEntered, player.user->GetMining());
     }
 
     Reply OpenMine(Player& player, uint8_t kind, uint8_t levelIndex, const LineUp& heroes) {
@@ -164,7 +158,7 @@ class Mining : public Feature {
         user.GetMining().OpenMining(std::move(mine));
         user.GetMining().MarkMiners();
         player.Send(s2c_mining::kMineOpened, error);
-        return Mines(player, s2c_mining::kHallEntered);
+        return Reply(s2c_mining::kHallEntered, player.user->GetMining());
     }
 
     Reply ChangeHeroes(Player& player, uint32_t mineId, const LineUp& heroes) {
@@ -179,7 +173,7 @@ class Mining : public Feature {
         SetTeam(user, *mine, heroes);
         user.GetMining().MarkMiners();
         player.Send(s2c_mining::kHeroesChanged, error);
-        return Mines(player, s2c_mining::kHallEntered);
+        return Reply(s2c_mining::kHallEntered, player.user->GetMining());
     }
 
     static void SetTeam(const CGameUser& user, CGsMiningInfoOne& mine, const LineUp& heroes) {
@@ -200,7 +194,7 @@ class Mining : public Feature {
         const CSelfPlunderInfo::Reward yield{mine->kind, static_cast<int16_t>(diamonds),
                                              std::max(1, Truncate(mine->reward))};
         mining.CloseMining(mineId);
-        player.Send(Mines(player, s2c_mining::kMines));  // its heroes are free again
+        player.Send(s2c_mining::kMines, player.user->GetMining());  // its heroes are free again
         Pay(player, yield);
         const int itemId = yield.kind == CGsMiningInfoOne::kItems ? Setting("itemID") : 0;
         return Reply(s2c_mining::kMineCollected,
@@ -217,13 +211,11 @@ class Mining : public Feature {
 
     Reply GetPlunderList(Player& player) {
         BringUpToDate(player);
-        return Reply(s2c_mining::kPlunderList,
-                     [&player](QoPacket& out) { player.user->GetMining().SerializePlunder(out); });
+        return Reply(s2c_mining::kPlunderList, player.user->GetMining());
     }
 
     Reply GetPlunderFights(Player& player, uint32_t plunderId) {
-        return Reply(s2c_mining::kPlunderFights, plunderId,
-                     [&](QoPacket& out) { player.user->GetMining().SerializePlunderFight(out, plunderId); });
+        return Reply(s2c_mining::kPlunderFights, SPlunderFights{player.user->GetMining(), plunderId});
     }
 
     Reply Search(Player& player) {
@@ -284,7 +276,7 @@ class Mining : public Feature {
 
         mining.lineUp = heroes;
         player.State<OpenPlunder>().isFighting = true;
-        return Reply(s2c_mining::kFightEntered, error, [&](QoPacket& out) { WriteFighters(user, heroes, out); });
+        return Reply(s2c_mining::kFightEntered, Result<SSentFighters>{kMiningOk, FightersOf(user, heroes)});
     }
 
     bool IsPlunderedOut(const CGsMiningInfoOne& target) {

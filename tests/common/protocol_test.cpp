@@ -833,9 +833,10 @@ TEST(Protocol, FamilyMines) {
         {Bytes(s2c_mining::kDefence, s2c_mining::kDayRewardTaken, s2c_mining::kOwnFamilyWar), "0079 007a 007b"},
         {Written(FORM(mines.SerializeFamilyList, phase)),
          "02 " + firstMine + emptyMine + emptyMine + emptyMine + emptyMine},
-        {Written(FORM(mines.mines[0].SerializeMembers)), "0001 0000000000000009 00026100 0008 00026200 00000007"},
-        {Written(FORM(mines.mines[0].SerializeAlive, 6)), "0001 0000000000000009"},
-        {Written(FORM(mines.mines[0].SerializeAlive, 5)), "0000"},
+        {Written([&mines](qo_lib::QoPacket& out) {
+             WriteMessage(out, s2c_mining::kDefenders, 1, mines.mines[0].defenders, std::vector<uint64_t>{9});
+         }),
+         "0074 00000001 0001 0000000000000009 00026100 0008 00026200 00000007 0001 0000000000000009"},
         {Written(FORM(defender.SerializeFriend)), "00000065 0001 01 01 " + others + others + others + others},
         {Written(FORM(defender.SerializeEnemy)), "0001 01"},
     });

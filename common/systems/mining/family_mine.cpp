@@ -180,6 +180,10 @@ void CFamilyMiningInfo::ResetHeroAlive() {
     }
 }
 
+void CFamilyMiningInfo::SetAlive(uint64_t familyId, std::vector<uint64_t> defenderIds) {
+    if (CFamilyMiningApplylive* own = FindApplication(familyId)) own->alive = std::move(defenderIds);
+}
+
 void CFamilyMiningInfo::_CreateNpcFamilyMining(const SFamilyMineKind& kind) {
     constexpr int kScriptFloor = 100;
     constexpr int kScriptLevel = 20;
@@ -223,19 +227,5 @@ bool CFamilyMiningInfo::SerializeApplications(QoPacket& packet) {
         if (const CFamilyMiningApplylive* known = FindApplication(entry.familyId)) entry.alive = known->alive;
     }
     applications = std::move(told);
-    return true;
-}
-
-bool CFamilyMiningInfo::SerializeMembers(QoPacket& packet) {
-    SerializeList<int16_t>(packet, defenders);
-    return !packet.IsError();
-}
-
-bool CFamilyMiningInfo::SerializeAlive(QoPacket& packet, uint64_t familyId) {
-    CFamilyMiningApplylive* own = FindApplication(familyId);
-    std::vector<uint64_t> alive = own ? own->alive : std::vector<uint64_t>();
-    SerializeList<int16_t>(packet, alive, [&packet](uint64_t& id) { packet << id; });
-    if (packet.IsError()) return false;
-    if (own) own->alive = std::move(alive);
     return true;
 }

@@ -70,16 +70,14 @@ public:
     float GetFightJindu(uint64_t familyId) const;
 
     const CFamilyMiningHeroInfo* FindDefense(uint64_t memberId) const;
-    void SendDefense(const CGameUser& user, const LineUp& heroes);  // the member's new or first team
-    void RemoveDefense(uint64_t memberId);                          // the member has left the family
-    void ResetHeroAlive();                                          // the war begins
-    void _CreateNpcFamilyMining(const SFamilyMineKind& kind);       // guards for a mine without a family
+    void SendDefense(const CGameUser& user, const LineUp& heroes);        // the member's new or first team
+    void RemoveDefense(uint64_t memberId);                                // the member has left the family
+    void ResetHeroAlive();                                                // the war begins
+    void SetAlive(uint64_t familyId, std::vector<uint64_t> defenderIds);  // whom the family still has to beat
+    void _CreateNpcFamilyMining(const SFamilyMineKind& kind);             // guards for a mine without a family
 
     bool Serialize(qo_lib::QoPacket& packet);
     bool SerializeApplications(qo_lib::QoPacket& packet);  // reading keeps what is known of the families that stay
-    bool SerializeMembers(qo_lib::QoPacket& packet);       // the defenders, without their heroes
-    // the defenders that the family still has to beat
-    bool SerializeAlive(qo_lib::QoPacket& packet, uint64_t familyId);
 
     uint64_t ownerId = 0;   // a family's; 0 while its own guards hold it
     uint64_t winnerId = 0;  // the first family that has beaten every defender

@@ -35,7 +35,7 @@ TEST_F(FamilyMinesTest, AnAnswerAboutNoMineOfTheFiveOpensNothing) {
     Pass(300);
     KeepPicture("family-mines");
     for (const int32_t place : {-1, kFamilyMineCount}) {
-        for (const int16_t id : {s2c_mining::kDefenceSet, s2c_mining::kDefenders}) {
+        for (const MessageNumber& id : std::vector<MessageNumber>{s2c_mining::kDefenceSet, s2c_mining::kDefenders}) {
             QoPacket answer(QoPacket::kMaxCapacity);
             WritePacket(answer, place, int16_t{0}, int16_t{0});
             answer.BeginRead();
