@@ -4,16 +4,14 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/data/language.h"
 #include "common/model/creature/creature_events.h"
-#include "common/model/record/record_io.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsCampWarMgrClt, CGsCampWarMgr, 0)
 
@@ -22,7 +20,6 @@ qo_lib::QoEventDefine CEV_CAMP_WAR_ERROR("CampWarError", "i");
 
 namespace {
 
-constexpr int16_t kNoReply = 0;
 constexpr size_t kKeptThings = 10;
 
 void Tell(ECampWarNews news, int cityId = 0) {
@@ -120,38 +117,33 @@ bool CGsCampWarMgrClt::GetWay(int cityId, std::vector<int>& way) const {
 
 // The requests.
 
-template <class... Fields>
-void CGsCampWarMgrClt::Send(int16_t id, int16_t replyId, Fields... fields) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), id), std::move(fields)...), replyId);
-}
-
 void CGsCampWarMgrClt::Send_OpenPanel() {
     m_openCity = 0;
-    Send(c2s_camp_war::kOpen, s2c_camp_war::kOpened);
+    Ask(c2s_camp_war::kOpen);
 }
 void CGsCampWarMgrClt::Send_ClosePanel() {
     m_openCity = 0;
-    Send(c2s_camp_war::kClose, kNoReply);
+    Ask(c2s_camp_war::kClose);
 }
 void CGsCampWarMgrClt::Send_JoinCamp(uint8_t camp) const {
-    Send(c2s_camp_war::kJoin, s2c_camp_war::kJoined, camp);
+    Ask(c2s_camp_war::kJoin, camp);
 }
 void CGsCampWarMgrClt::Send_OpenCity(int cityId) {
     m_openCity = cityId;
-    Send(c2s_camp_war::kOpenCity, s2c_camp_war::kCityOpened, int32_t{cityId});
+    Ask(c2s_camp_war::kOpenCity, cityId);
 }
 void CGsCampWarMgrClt::Send_CloseCity() {
     m_openCity = 0;
-    Send(c2s_camp_war::kCloseCity, kNoReply);
+    Ask(c2s_camp_war::kCloseCity);
 }
 void CGsCampWarMgrClt::Send_WatchCity() const {
-    Send(c2s_camp_war::kWatch, s2c_camp_war::kWatching);
+    Ask(c2s_camp_war::kWatch);
 }
 void CGsCampWarMgrClt::Send_UnWatchCity() const {
-    Send(c2s_camp_war::kUnwatch, kNoReply);
+    Ask(c2s_camp_war::kUnwatch);
 }
 void CGsCampWarMgrClt::Send_GetReward() const {
-    Send(c2s_camp_war::kTakeReward, s2c_camp_war::kRewardTaken);
+    Ask(c2s_camp_war::kTakeReward);
 }
 
 void CGsCampWarMgrClt::Send_SendHero(const LineUp& heroes) const {
@@ -162,151 +154,111 @@ void CGsCampWarMgrClt::Send_SendHero(const LineUp& heroes) const {
     team.side = city->camp == GetUser()->campWar.camp ? SCampWarTeam::kToDefend : SCampWarTeam::kToAttack;
     team.heroes = heroes;
     GetWay(m_openCity, team.way);
-    Send(c2s_camp_war::kSendTeam, s2c_camp_war::kTeamSent, team);
+    Ask(c2s_camp_war::kSendTeam, team);
 }
 
 void CGsCampWarMgrClt::Send_CallBackHero(int cityId, int serial) const {
-    Send(c2s_camp_war::kCallBackTeam, s2c_camp_war::kTeamCalledBack, int32_t{cityId}, int32_t{serial});
+    Ask(c2s_camp_war::kCallBackTeam, cityId, serial);
 }
 void CGsCampWarMgrClt::Send_OpenCure() const {
-    Send(c2s_camp_war::kOpenCure, s2c_camp_war::kCureOpened);
+    Ask(c2s_camp_war::kOpenCure);
 }
 
 void CGsCampWarMgrClt::Send_CureHero(const std::vector<uint32_t>& heroIds, ECampCure payment) const {
     constexpr size_t kMost = UINT8_MAX;
     if (heroIds.empty()) return;
     const auto end = heroIds.begin() + static_cast<ptrdiff_t>(std::min(heroIds.size(), kMost));
-    Send(c2s_camp_war::kCure, s2c_camp_war::kCured, SCampCure{payment, {heroIds.begin(), end}});
+    Ask(c2s_camp_war::kCure, SCampCure{payment, {heroIds.begin(), end}});
 }
 
 void CGsCampWarMgrClt::Send_OpenDefence() const {
-    Send(c2s_camp_war::kOpenDefence, s2c_camp_war::kDefenceOpened);
+    Ask(c2s_camp_war::kOpenDefence);
 }
 void CGsCampWarMgrClt::Send_OpenMainCity() const {
-    Send(c2s_camp_war::kOpenCapital, s2c_camp_war::kCapitalOpened);
+    Ask(c2s_camp_war::kOpenCapital);
 }
 void CGsCampWarMgrClt::Send_OpenBigThing() const {
-    Send(c2s_camp_war::kOpenEvents, s2c_camp_war::kEvents, m_newestThing);
+    Ask(c2s_camp_war::kOpenEvents, m_newestThing);
 }
 void CGsCampWarMgrClt::Send_GetWeekReward() const {
-    Send(c2s_camp_war::kTakeWeekReward, s2c_camp_war::kWeekRewardTaken);
+    Ask(c2s_camp_war::kTakeWeekReward);
 }
 void CGsCampWarMgrClt::Send_ChangeCamp() const {
-    Send(c2s_camp_war::kLeaveCamp, s2c_camp_war::kCampLeft);
+    Ask(c2s_camp_war::kLeaveCamp);
 }
 void CGsCampWarMgrClt::Send_Worship() const {
-    Send(c2s_camp_war::kWorship, s2c_camp_war::kWorshipped);
+    Ask(c2s_camp_war::kWorship);
 }
 void CGsCampWarMgrClt::Send_OpenBanquet() const {
-    Send(c2s_camp_war::kOpenBanquet, s2c_camp_war::kBanquetOpened);
+    Ask(c2s_camp_war::kOpenBanquet);
 }
 void CGsCampWarMgrClt::Send_EatBanquet(int meal) const {
-    Send(c2s_camp_war::kEat, s2c_camp_war::kEaten, int32_t{meal});
+    Ask(c2s_camp_war::kEat, meal);
 }
 void CGsCampWarMgrClt::Send_Donate(int which) const {
-    Send(c2s_camp_war::kDonate, s2c_camp_war::kDonated, int32_t{which});
+    Ask(c2s_camp_war::kDonate, which);
 }
 void CGsCampWarMgrClt::Send_OpenCourt() const {
-    Send(c2s_camp_war::kOpenCourt, s2c_camp_war::kCourtOpened);
+    Ask(c2s_camp_war::kOpenCourt);
 }
 void CGsCampWarMgrClt::Send_UseSkill(int skill, int cityId) const {
-    Send(c2s_camp_war::kUseSkill, s2c_camp_war::kSkillUsed, int32_t{skill}, int32_t{cityId});
+    Ask(c2s_camp_war::kUseSkill, skill, cityId);
 }
 
 // Messages from the server.
 
 template <ECampWarNews kNews>
-int CGsCampWarMgrClt::RC_Answer(QoPacket&) {
-    if (GetUser()) Tell(kNews);
-    return kHandled;
+void CGsCampWarMgrClt::RC_Answer(CGameUser&) {
+    Tell(kNews);
 }
 
-int CGsCampWarMgrClt::RC_Init(QoPacket& in) {
-    uint8_t camp = 0;
-    int32_t fights = 0;
-    uint8_t post = 0;
-    if ((in << camp << fights << post).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->campWar.camp = camp;
+void CGsCampWarMgrClt::RC_Init(CGameUser& user, uint8_t camp, int32_t fights, uint8_t post) {
+    user.campWar.camp = camp;
     m_record->fightCount = fights;
     m_record->post = post;
-    GetUser()->GetHeroes().RefreshBonuses();
+    user.GetHeroes().RefreshBonuses();
     Tell(kCampNewsCamp);
-    return kHandled;
 }
 
-// What is known of the city's teams stays.
-int CGsCampWarMgrClt::ReadState(QoPacket& in, std::map<int, CampWarCityRecord>& states) const {
-    int32_t cityId = 0;
-    in << cityId;
-    CampWarCityRecord& told = states[cityId];
-    if (const CampWarCityData* city = GetCityData(cityId)) told = *city;
-    told.SerializeBase(in);
-    in << told.state;
-    return cityId;
-}
-
-void CGsCampWarMgrClt::TakeStates(std::map<int, CampWarCityRecord> states) const {
-    for (auto& [cityId, told] : states) {
-        if (CampWarCityData* city = m_map->GetCityData(cityId)) city->Take(std::move(told));
+// What is known of the cities' teams stays.
+void CGsCampWarMgrClt::RC_OpenPanel(CGameUser&, const Rows<int16_t, SCampWarCityState>& cities) {
+    for (const SCampWarCityState& told : cities) {
+        if (CampWarCityBase* city = m_map->GetCityData(told.cityId)) *city = told.city;
     }
-}
-
-int CGsCampWarMgrClt::RC_OpenPanel(QoPacket& in) {
-    int16_t count = 0;
-    in << count;
-    std::map<int, CampWarCityRecord> states;
-    for (int i = 0; i < count && !in.IsError(); ++i) ReadState(in, states);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    TakeStates(std::move(states));
     Tell(kCampNewsMap);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_JoinCamp(QoPacket& in) {
-    uint8_t camp = 0;
-    if (!in.ReadByte(camp) || !GetUser()) return kUnreadable;
-    GetUser()->campWar.camp = camp;
-    GetUser()->GetHeroes().RefreshBonuses();
+void CGsCampWarMgrClt::RC_JoinCamp(CGameUser& user, uint8_t camp) {
+    user.campWar.camp = camp;
+    user.GetHeroes().RefreshBonuses();
     Tell(kCampNewsCamp);
-    return kHandled;
 }
 
 // A late message is about a city that the player isn't looking at any more.
-int CGsCampWarMgrClt::RC_OpenCity(QoPacket& in) {
-    int32_t cityId = 0;
-    if (!in.ReadInt(cityId)) return kUnreadable;
-    if (GetUser() && cityId == m_openCity && GetCityData(cityId)) Tell(kCampNewsOpenCity, cityId);
-    return kHandled;
+void CGsCampWarMgrClt::RC_OpenCity(CGameUser&, int32_t cityId) {
+    if (cityId == m_openCity && GetCityData(cityId)) Tell(kCampNewsOpenCity, cityId);
 }
 
-int CGsCampWarMgrClt::RC_CampInfo(QoPacket& in) {
-    int32_t capital = 0;
-    CampWarCampData camp;
-    if (!camp.Serialize(in << capital) || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_CampInfo(CGameUser&, int32_t capital, const CampWarCampData& camp) {
     m_capital = capital;
     m_camp = camp;
     Tell(kCampNewsCamps);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_UserHeroInfo(QoPacket& in) {
-    CampWarUserData read;
-    read.Serialize(in, 5);
-    if (!read.SerializeHero(in) || !GetUser()) return kUnreadable;
-    read.userId = GetUser()->GetDbId();
-    const bool isPromoted = read.post != m_record->post;
-    *m_record = std::move(read);
-    if (isPromoted) GetUser()->GetHeroes().RefreshBonuses();
+void CGsCampWarMgrClt::RC_UserHeroInfo(CGameUser& user, Form<&SerializeOwnHeroes>&& told) {
+    CampWarUserData record;
+    if (!told.Read(record)) return;
+    record.userId = user.GetDbId();
+    const bool isPromoted = record.post != m_record->post;
+    *m_record = std::move(record);
+    if (isPromoted) user.GetHeroes().RefreshBonuses();
     Tell(kCampNewsHeroes);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_GetReward(QoPacket&) {
-    if (!GetUser()) return kHandled;
+void CGsCampWarMgrClt::RC_GetReward(CGameUser& user) {
     m_record->collectionDay = GetNowDay(0);
-    GetUser()->SysMsg(LanStringFind("CAMP_WAR_TIP_42"), kSysMsgTipBox);
+    user.SysMsg(LanStringFind("CAMP_WAR_TIP_42"), kSysMsgTipBox);
     Tell(kCampNewsReward);
-    return kHandled;
 }
 
 // Most answers have no code, so one that has may refuse any of the requests.
@@ -315,58 +267,36 @@ void CGsCampWarMgrClt::Refused(int error) const {
     Broadcast(CEV_CAMP_WAR_ERROR, error);
 }
 
-int CGsCampWarMgrClt::RC_SendFight(QoPacket& in) {
-    int32_t error = 0;
-    if (!in.ReadInt(error)) return kUnreadable;
-    if (!GetUser()) return kHandled;
-    if (error == kCampWarOk) {
-        Tell(kCampNewsTeamSent);
-    } else {
-        Refused(error);
-    }
-    return kHandled;
+void CGsCampWarMgrClt::RC_SendFight(CGameUser&, int32_t error) {
+    if (error != kCampWarOk) return Refused(error);
+    Tell(kCampNewsTeamSent);
 }
 
-int CGsCampWarMgrClt::RC_CityInfo(QoPacket& in) {
-    int32_t cityId = 0;
-    int32_t ownTeams = 0;
-    in << cityId << ownTeams;
-    CampWarCityRecord told;
-    told.SerializeBase(in);
-    told.SerializeTeam(in);
-    if ((in << told.safeUntil).IsError() || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_CityInfo(CGameUser&, int32_t cityId, int32_t ownTeams, Form<&SerializeOpenCity>&& told) {
+    CampWarCityRecord record;
     CampWarCityData* city = m_map->GetCityData(cityId);
-    if (!city) return kHandled;
-    city->Take(std::move(told));
+    if (!told.Read(record) || !city) return;
+    city->Take(std::move(record));
     if (cityId == m_openCity) m_ownTeams = ownTeams;
     Tell(kCampNewsCity, cityId);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_CityChangeState(QoPacket& in) {
-    std::map<int, CampWarCityRecord> state;
-    const int cityId = ReadState(in, state);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    TakeStates(std::move(state));
-    if (!GetCityData(cityId)) return kHandled;
-    if (cityId == m_openCity) Send_OpenCity(cityId);
-    Tell(kCampNewsCityState, cityId);
-    return kHandled;
+void CGsCampWarMgrClt::RC_CityChangeState(CGameUser&, const SCampWarCityState& told) {
+    CampWarCityBase* city = m_map->GetCityData(told.cityId);
+    if (!city) return;
+    *city = told.city;
+    if (told.cityId == m_openCity) Send_OpenCity(told.cityId);
+    Tell(kCampNewsCityState, told.cityId);
 }
 
-int CGsCampWarMgrClt::RC_CityFightInfo(QoPacket& in) {
-    CampWarCityRecord told;
-    if (!told.SerializeFightInfo(in) || !GetUser()) return kUnreadable;
-    m_watched = std::move(told);
+void CGsCampWarMgrClt::RC_CityFightInfo(CGameUser&, Form<&CampWarCityRecord::SerializeFightInfo>&& told) {
+    CampWarCityRecord record;
+    if (!told.Read(record)) return;
+    m_watched = std::move(record);
     Tell(kCampNewsFight);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_OpenBigThing(QoPacket& in) {
-    int32_t newest = 0;
-    std::vector<CampWarBigThing> things;
-    SerializeList<uint8_t>(in << newest, things);
-    if (in.IsError() || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_OpenBigThing(CGameUser&, int32_t newest, const Rows<uint8_t, CampWarBigThing>& things) {
     m_newestThing = newest;
     for (const CampWarBigThing& thing : things) {
         const auto isKnown = [&](const CampWarBigThing& old) { return old.number == thing.number; };
@@ -376,93 +306,63 @@ int CGsCampWarMgrClt::RC_OpenBigThing(QoPacket& in) {
     std::sort(m_bigThings.begin(), m_bigThings.end(), CAMPWARBIGTHINGSORT);
     if (m_bigThings.size() > kKeptThings) m_bigThings.resize(kKeptThings);
     Tell(kCampNewsOpenEvents);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_TopInfo(QoPacket& in) {
-    std::array<std::vector<CampWarTop10>, kCamps> tops;
-    for (auto& top : tops) SerializeList<uint8_t>(in, top);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    for (auto& top : tops) top.resize(std::min<size_t>(top.size(), CampWarTop10::kRows));
-    m_tops = std::move(tops);
+void CGsCampWarMgrClt::RC_TopInfo(CGameUser&, CampWarRankings rankings) {
+    for (size_t i = 0; i < rankings.size(); ++i) {
+        m_tops[i] = std::move(rankings[i]);
+        m_tops[i].resize(std::min<size_t>(m_tops[i].size(), CampWarTop10::kRows));
+    }
     Tell(kCampNewsCamps);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_GetWeekReward(QoPacket&) {
-    if (!GetUser()) return kHandled;
+void CGsCampWarMgrClt::RC_GetWeekReward(CGameUser& user) {
     m_record->weeklyRewardWeek = GetWeek(1, 0);
-    GetUser()->SysMsg(LanStringFind("CAMP_WAR_TIP_42"), kSysMsgTipBox);
+    user.SysMsg(LanStringFind("CAMP_WAR_TIP_42"), kSysMsgTipBox);
     Tell(kCampNewsWeekReward);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_ChangeCamp(QoPacket&) {
-    if (!GetUser()) return kHandled;
-    GetUser()->campWar.camp = 0;
-    GetUser()->GetHeroes().RefreshBonuses();
+void CGsCampWarMgrClt::RC_ChangeCamp(CGameUser& user) {
+    user.campWar.camp = 0;
+    user.GetHeroes().RefreshBonuses();
     Tell(kCampNewsCamp);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_Worship(QoPacket&) {
-    if (!GetUser()) return kHandled;
+void CGsCampWarMgrClt::RC_Worship(CGameUser&) {
     m_record->worshipDay = GetNowDay(0);
     Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarWorshipped});
     Tell(kCampNewsCourt);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_OpenBanquet(QoPacket&) {
-    if (!GetUser()) return kHandled;
+void CGsCampWarMgrClt::RC_OpenBanquet(CGameUser&) {
     m_camp.banquetDay = GetNowDay(0);
     m_camp.banquetTime = GetServerTime();
     Tell(kCampNewsCourt);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_EatBanquet(QoPacket& in) {
-    std::array<uint32_t, 2> days{};
-    if ((in << days).IsError() || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_EatBanquet(CGameUser&, const std::array<uint32_t, 2>& days) {
     m_record->banquetDays = days;
     Tell(kCampNewsCourt);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_Donate(QoPacket& in) {
-    uint8_t donations = 0;
-    if (!in.ReadByte(donations) || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_Donate(CGameUser&, uint8_t donations) {
     m_record->donations = donations;
     Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarDonated});
     Tell(kCampNewsCourt);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_Resources(QoPacket& in) {
-    uint32_t resources = 0;
-    if (!in.ReadUint(resources) || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_Resources(CGameUser&, uint32_t resources) {
     m_camp.resources = resources;
     Tell(kCampNewsResources);
-    return kHandled;
 }
 
-int CGsCampWarMgrClt::RC_UseSkill(QoPacket& in) {
-    uint8_t error = 0;
-    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    if (error == kCampWarOk) {
-        Tell(kCampNewsCourt);
-        Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarSkillUsed});
-    } else {
-        Refused(error);
-    }
-    return kHandled;
+void CGsCampWarMgrClt::RC_UseSkill(CGameUser&, uint8_t error) {
+    if (error != kCampWarOk) return Refused(error);
+    Tell(kCampNewsCourt);
+    Broadcast(CEV_CAMP_WAR_ERROR, int{kCampWarSkillUsed});
 }
 
-int CGsCampWarMgrClt::RC_NotifyUseSkill(QoPacket& in) {
-    int32_t cityId = 0;
-    uint32_t endTime = 0;
-    if ((in << cityId << endTime).IsError() || !GetUser()) return kUnreadable;
+void CGsCampWarMgrClt::RC_NotifyUseSkill(CGameUser&, int32_t, uint32_t endTime) {
     m_camp.skillEndTime = endTime;
     Tell(kCampNewsSkill);
-    return kHandled;
 }

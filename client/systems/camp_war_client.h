@@ -1,15 +1,11 @@
 #pragma once
 
 #include <array>
-#include <map>
 #include <memory>
 #include <vector>
 
 #include "common/protocol/camp_war.h"
-#include "common/systems/camp_war/camp_war_camp.h"
-#include "common/systems/camp_war/camp_war_city.h"
 #include "common/systems/camp_war/camp_war_system.h"
-#include "common/systems/camp_war/camp_war_user.h"
 #include "qo_lib/event.h"
 
 class CGameCreature;
@@ -95,38 +91,33 @@ public:
     void Send_UseSkill(int skill, int cityId = 0) const;
 
 private:
-    template <class... Fields>
-    void Send(int16_t id, int16_t replyId, Fields... fields) const;
-    int ReadState(qo_lib::QoPacket& in, std::map<int, CampWarCityRecord>& states) const;
-    void TakeStates(std::map<int, CampWarCityRecord> states) const;
-
     void Event_CrePostEnterWorld(CGameCreature* creature);
     void Refused(int error) const;
 
-    int RC_Init(qo_lib::QoPacket& in);
-    int RC_OpenPanel(qo_lib::QoPacket& in);
-    int RC_JoinCamp(qo_lib::QoPacket& in);
-    int RC_OpenCity(qo_lib::QoPacket& in);
-    int RC_CampInfo(qo_lib::QoPacket& in);
-    int RC_UserHeroInfo(qo_lib::QoPacket& in);
-    int RC_GetReward(qo_lib::QoPacket& in);
-    int RC_SendFight(qo_lib::QoPacket& in);
-    int RC_CityInfo(qo_lib::QoPacket& in);
-    int RC_CityChangeState(qo_lib::QoPacket& in);
-    int RC_CityFightInfo(qo_lib::QoPacket& in);
-    int RC_OpenBigThing(qo_lib::QoPacket& in);
-    int RC_TopInfo(qo_lib::QoPacket& in);
-    int RC_GetWeekReward(qo_lib::QoPacket& in);
-    int RC_ChangeCamp(qo_lib::QoPacket& in);
-    int RC_Worship(qo_lib::QoPacket& in);
-    int RC_OpenBanquet(qo_lib::QoPacket& in);
-    int RC_EatBanquet(qo_lib::QoPacket& in);
-    int RC_Donate(qo_lib::QoPacket& in);
-    int RC_Resources(qo_lib::QoPacket& in);
-    int RC_UseSkill(qo_lib::QoPacket& in);
-    int RC_NotifyUseSkill(qo_lib::QoPacket& in);
+    void RC_Init(CGameUser& user, uint8_t camp, int32_t fights, uint8_t post);
+    void RC_OpenPanel(CGameUser&, const Rows<int16_t, SCampWarCityState>& cities);
+    void RC_JoinCamp(CGameUser& user, uint8_t camp);
+    void RC_OpenCity(CGameUser&, int32_t cityId);
+    void RC_CampInfo(CGameUser&, int32_t capital, const CampWarCampData& camp);
+    void RC_UserHeroInfo(CGameUser& user, Form<&SerializeOwnHeroes>&& told);
+    void RC_GetReward(CGameUser& user);
+    void RC_SendFight(CGameUser&, int32_t error);
+    void RC_CityInfo(CGameUser&, int32_t cityId, int32_t ownTeams, Form<&SerializeOpenCity>&& told);
+    void RC_CityChangeState(CGameUser&, const SCampWarCityState& told);
+    void RC_CityFightInfo(CGameUser&, Form<&CampWarCityRecord::SerializeFightInfo>&& told);
+    void RC_OpenBigThing(CGameUser&, int32_t newest, const Rows<uint8_t, CampWarBigThing>& things);
+    void RC_TopInfo(CGameUser&, CampWarRankings rankings);
+    void RC_GetWeekReward(CGameUser& user);
+    void RC_ChangeCamp(CGameUser& user);
+    void RC_Worship(CGameUser&);
+    void RC_OpenBanquet(CGameUser&);
+    void RC_EatBanquet(CGameUser&, const std::array<uint32_t, 2>& days);
+    void RC_Donate(CGameUser&, uint8_t donations);
+    void RC_Resources(CGameUser&, uint32_t resources);
+    void RC_UseSkill(CGameUser&, uint8_t error);
+    void RC_NotifyUseSkill(CGameUser&, int32_t cityId, uint32_t endTime);
     template <ECampWarNews kNews>
-    int RC_Answer(qo_lib::QoPacket& in);  // without a payload
+    void RC_Answer(CGameUser&);
 
     std::unique_ptr<CampWarMap> m_map;
     std::shared_ptr<CampWarUserData> m_record;

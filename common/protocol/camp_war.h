@@ -5,83 +5,18 @@
 #include <vector>
 
 #include "common/model/user/line_up.h"
-#include "common/world/wire.h"
+#include "common/systems/camp_war/camp_war_camp.h"
+#include "common/systems/camp_war/camp_war_city.h"
+#include "common/systems/camp_war/camp_war_user.h"
+#include "common/world/message.h"
 
-// The commands of the game system "campwar". Cities, skills and heroes travel by the ids of their tables, as int32. The
-// requests about "the city" mean the one that was opened last. A refusal of any request is a kTeamSent with a code.
+// The messages of the game system "campwar". Cities, skills and heroes are named by the ids of their tables. The
+// requests about "the city" mean the one that was opened last. A code is a CampWarError, and a kTeamSent with one may
+// refuse any request.
 
-constexpr char kCampWarSystemName[] = "campwar";
+inline constexpr char kCampWarSystemName[] = "campwar";
 
 enum ECampCure : uint8_t { kCureForGold = 1, kCureForDiamonds = 2, kCureForItems = 3 };
-
-namespace c2s_camp_war {
-enum Id : int16_t {
-    kOpen = 101,
-    kClose = 102,
-    kJoin = 103,      // byte camp; 0 for any
-    kOpenCity = 104,  // int32 city
-    kCloseCity = 105,
-    kWatch = 106,
-    kUnwatch = 107,
-    kTakeReward = 108,
-    kSendTeam = 109,      // SCampWarTeam
-    kCallBackTeam = 110,  // int32 city, int32 serial; 0: all of the player's teams there
-    kOpenCure = 111,
-    kCure = 112,  // SCampCure
-    kOpenDefence = 113,
-    kOpenCapital = 114,
-    kOpenEvents = 115,  // int32 number of the newest that the client has
-    kTakeWeekReward = 116,
-    kLeaveCamp = 117,
-    kWorship = 118,
-    kOpenBanquet = 119,
-    kEat = 120,     // int32 meal
-    kDonate = 121,  // int32 which
-    kOpenCourt = 122,
-    kUseSkill = 123,  // int32 skill, int32 city or 0
-};
-constexpr const char* SystemOf(Id) {
-    return kCampWarSystemName;
-}
-}  // namespace c2s_camp_war
-
-namespace s2c_camp_war {
-enum Id : int16_t {
-    kOwn = 101,         // byte camp, int32 fights, byte post
-    kOpened = 102,      // int16 count; each: int32 city, CampWarCityData::SerializeBase, byte state
-    kJoined = 103,      // byte camp
-    kCityOpened = 104,  // int32 city
-    kWatching = 105,
-    kCamp = 106,       // int32 capital, CampWarCampData
-    kOwnHeroes = 107,  // CampWarUserData in form 5, then its heroes
-    kRewardTaken = 108,
-    kTeamSent = 109,  // int32 CampWarError
-    kTeamCalledBack = 110,
-    // int32 city, int32 number of the player's teams; SerializeBase, SerializeTeam, uint32 end of the safe time
-    kCity = 111,
-    kCityChanged = 112,  // int32 city, SerializeBase, byte state
-    kFight = 113,        // SerializeFightInfo of the city that the player watches
-    kCureOpened = 114,
-    kCured = 115,
-    kDefenceOpened = 116,
-    kCapitalOpened = 117,
-    kEvents = 118,    // int32 number of the newest, byte count, CampWarBigThing each
-    kRankings = 119,  // for each camp: byte count, CampWarTop10 each
-    kWeekRewardTaken = 120,
-    kCampLeft = 121,
-    kWorshipped = 122,
-    kBanquetOpened = 123,
-    kEaten = 124,    // uint32 day of the last meal of either kind
-    kDonated = 125,  // byte donations today
-    kCourtOpened = 126,
-    kResources = 127,     // uint32
-    kSkillUsed = 128,     // byte CampWarError
-    kSkillNoticed = 129,  // int32 city, uint32 end time
-};
-constexpr const char* SystemOf(Id) {
-    return kCampWarSystemName;
-}
-}  // namespace s2c_camp_war
 
 // The wounded heroes that a player pays for, by their npc ids.
 struct SCampCure {
@@ -117,3 +52,97 @@ struct SCampWarTeam {
     LineUp heroes = kEmptyLineUp;
     std::vector<int32_t> way;  // from the capital on, without the city itself
 };
+
+// What everybody on the map sees of a city.
+struct SCampWarCityState {
+    int32_t cityId = 0;
+    CampWarCityBase city;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << cityId;
+        city.SerializeBase(packet);
+        return !(packet << city.state).IsError();
+    }
+};
+
+// What a player sees who has opened a city.
+inline bool SerializeOpenCity(qo_lib::QoPacket& packet, CampWarCityRecord& city) {
+    city.SerializeBase(packet);
+    city.SerializeTeam(packet);
+    return !(packet << city.safeUntil).IsError();
+}
+
+// The player's own record with all heroes and teams.
+inline bool SerializeOwnHeroes(qo_lib::QoPacket& packet, CampWarUserData& record) {
+    constexpr int kForm = 5;
+    record.Serialize(packet, kForm);
+    return record.SerializeHero(packet);
+}
+
+// The best players of each camp.
+using CampWarRankings = std::array<Rows<uint8_t, CampWarTop10>, kCamps>;
+
+namespace s2c_camp_war {
+template <class... Fields>
+using Message = SystemMessage<kCampWarSystemName, Fields...>;
+
+constexpr Message<uint8_t, int32_t, uint8_t> kOwn{101};  // camp, fights, post
+constexpr Message<Rows<int16_t, SCampWarCityState>> kOpened{102};
+constexpr Message<uint8_t> kJoined{103};      // camp
+constexpr Message<int32_t> kCityOpened{104};  // city
+constexpr Message<> kWatching{105};
+constexpr Message<int32_t, CampWarCampData> kCamp{106};  // its capital
+constexpr Message<Form<&SerializeOwnHeroes>> kOwnHeroes{107};
+constexpr Message<> kRewardTaken{108};
+constexpr Message<int32_t> kTeamSent{109};  // code
+constexpr Message<> kTeamCalledBack{110};
+constexpr Message<int32_t, int32_t, Form<&SerializeOpenCity>> kCity{111};  // city, number of the player's teams there
+constexpr Message<SCampWarCityState> kCityChanged{112};
+constexpr Message<Form<&CampWarCityRecord::SerializeFightInfo>> kFight{113};  // in the city that the player watches
+constexpr Message<> kCureOpened{114};
+constexpr Message<> kCured{115};
+constexpr Message<> kDefenceOpened{116};
+constexpr Message<> kCapitalOpened{117};
+constexpr Message<int32_t, Rows<uint8_t, CampWarBigThing>> kEvents{118};  // number of the newest
+constexpr Message<CampWarRankings> kRankings{119};
+constexpr Message<> kWeekRewardTaken{120};
+constexpr Message<> kCampLeft{121};
+constexpr Message<> kWorshipped{122};
+constexpr Message<> kBanquetOpened{123};
+constexpr Message<std::array<uint32_t, 2>> kEaten{124};  // days of the last meals: for stamina, for strength
+constexpr Message<uint8_t> kDonated{125};                // donations today
+constexpr Message<> kCourtOpened{126};
+constexpr Message<uint32_t> kResources{127};
+constexpr Message<uint8_t> kSkillUsed{128};               // code
+constexpr Message<int32_t, uint32_t> kSkillNoticed{129};  // city, end time
+}  // namespace s2c_camp_war
+
+namespace c2s_camp_war {
+template <class... Fields>
+using Request = SystemRequest<kCampWarSystemName, Fields...>;
+
+constexpr Request<> kOpen{101, s2c_camp_war::kOpened};
+constexpr Request<> kClose{102};
+constexpr Request<uint8_t> kJoin{103, s2c_camp_war::kJoined};          // camp; 0 for any
+constexpr Request<int32_t> kOpenCity{104, s2c_camp_war::kCityOpened};  // city
+constexpr Request<> kCloseCity{105};
+constexpr Request<> kWatch{106, s2c_camp_war::kWatching};
+constexpr Request<> kUnwatch{107};
+constexpr Request<> kTakeReward{108, s2c_camp_war::kRewardTaken};
+constexpr Request<SCampWarTeam> kSendTeam{109, s2c_camp_war::kTeamSent};
+// city, the team's serial number; 0: all of the player's teams there
+constexpr Request<int32_t, int32_t> kCallBackTeam{110, s2c_camp_war::kTeamCalledBack};
+constexpr Request<> kOpenCure{111, s2c_camp_war::kCureOpened};
+constexpr Request<SCampCure> kCure{112, s2c_camp_war::kCured};
+constexpr Request<> kOpenDefence{113, s2c_camp_war::kDefenceOpened};
+constexpr Request<> kOpenCapital{114, s2c_camp_war::kCapitalOpened};
+constexpr Request<int32_t> kOpenEvents{115, s2c_camp_war::kEvents};  // number of the newest that the client has
+constexpr Request<> kTakeWeekReward{116, s2c_camp_war::kWeekRewardTaken};
+constexpr Request<> kLeaveCamp{117, s2c_camp_war::kCampLeft};
+constexpr Request<> kWorship{118, s2c_camp_war::kWorshipped};
+constexpr Request<> kOpenBanquet{119, s2c_camp_war::kBanquetOpened};
+constexpr Request<int32_t> kEat{120, s2c_camp_war::kEaten};       // meal
+constexpr Request<int32_t> kDonate{121, s2c_camp_war::kDonated};  // which of the donations
+constexpr Request<> kOpenCourt{122, s2c_camp_war::kCourtOpened};
+constexpr Request<int32_t, int32_t> kUseSkill{123, s2c_camp_war::kSkillUsed};  // skill, city or 0
+}  // namespace c2s_camp_war

@@ -9,7 +9,6 @@
 
 #include "common/data/camp_war_tables.h"
 #include "common/model/arithmetic.h"
-#include "common/model/record/record_io.h"
 #include "common/model/record/stored_fields.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -70,7 +69,7 @@ void EndFalseFutures(AreaWar& war) {
 }  // namespace
 
 Reply WarRefusal(CampWarError error) {
-    return Reply(s2c_camp_war::kTeamSent, int32_t{error});
+    return Reply(s2c_camp_war::kTeamSent, error);
 }
 
 bool CampWars::Start() {
@@ -407,21 +406,17 @@ std::vector<Player*> CampWars::PlayersOf(const Area& area, uint8_t camp) const {
 }
 
 void CampWars::ShowOwn(Player& player) {
-    CampWarUserData stranger;
+    const CampWarUserData stranger;
     const WarMember* member = Find(player.area, player.roleId);
-    CampWarUserData& record = member ? *member->record : stranger;
-    player.Send(s2c_camp_war::kOwnHeroes, [&record](QoPacket& out) {
-        constexpr int kForm = 5;
-        record.Serialize(out, kForm);
-        record.SerializeHero(out);
-    });
+    const CampWarUserData& record = member ? *member->record : stranger;
+    player.Send(s2c_camp_war::kOwnHeroes, record);
     player.Send(s2c_camp_war::kOwn, player.user->campWar.camp, record.fightCount, record.post);
 }
 
 Reply CampWars::CampReply(const Player& player) {
     const uint8_t camp = player.user->campWar.camp;
-    return camp ? Reply(s2c_camp_war::kCamp, int32_t{g_campMain.at(camp - 1u)}, WarOf(player.area).CampOf(camp))
-                : Reply(s2c_camp_war::kCamp, int32_t{0}, CampWarCampData());
+    return camp ? Reply(s2c_camp_war::kCamp, g_campMain.at(camp - 1u), WarOf(player.area).CampOf(camp))
+                : Reply(s2c_camp_war::kCamp, 0, CampWarCampData());
 }
 
 void CampWars::ShowCamps(Player& player) {
@@ -431,30 +426,20 @@ void CampWars::ShowCamps(Player& player) {
 }
 
 void CampWars::ShowRankings(Player& player) {
-    player.Send(s2c_camp_war::kRankings, [&](QoPacket& out) {
-        for (uint8_t camp = 1; camp <= kCamps; ++camp) {
-            std::vector<CampWarTop10> rows;
-            for (const WarMember* member : Rank(player.area, camp)) {
-                const CampWarUserData& record = *member->record;
-                if (rows.size() == CampWarTop10::kRows) break;
-                rows.push_back({static_cast<uint32_t>(record.userId), record.shownCounter, record.post, record.name});
-            }
-            SerializeList<uint8_t>(out, rows);
+    CampWarRankings rankings;
+    for (uint8_t camp = 1; camp <= kCamps; ++camp) {
+        auto& rows = rankings[camp - 1u];
+        for (const WarMember* member : Rank(player.area, camp)) {
+            const CampWarUserData& record = *member->record;
+            if (rows.size() == CampWarTop10::kRows) break;
+            rows.push_back({static_cast<uint32_t>(record.userId), record.shownCounter, record.post, record.name});
         }
-    });
+    }
+    player.Send(s2c_camp_war::kRankings, rankings);
 }
 
-Reply CampWars::CityReply(const Player& player, CampWarCityData& city) {
-    return Reply(s2c_camp_war::kCity, int32_t{city.GetId()}, int32_t{city.GetUserTeamNum(player.roleId)},
-                 [&city](QoPacket& out) {
-                     city.SerializeBase(out);
-                     city.SerializeTeam(out);
-                     out << city.safeUntil;
-                 });
-}
-
-Reply CampWars::FightReply(CampWarCityData& city) {
-    return Reply(s2c_camp_war::kFight, [&city](QoPacket& out) { city.SerializeFightInfo(out); });
+Reply CampWars::CityReply(const Player& player, const CampWarCityData& city) {
+    return Reply(s2c_camp_war::kCity, city.GetId(), city.GetUserTeamNum(player.roleId), city);
 }
 
 void CampWars::TellNews() {
@@ -470,22 +455,15 @@ void CampWars::TellNews() {
             const auto [listedAs, cityId] = place;
             if (listedAs != player.area.listedAs || !view.isMapOpen) continue;
             hasCampNews = true;
-            CampWarCityData& city = *WarOf(player.area).map.GetCityData(cityId);
+            const CampWarCityData& city = *WarOf(player.area).map.GetCityData(cityId);
             if (view.cityId == cityId) player.Send(CityReply(player, city));
-            if (view.cityId == cityId && view.isWatching) player.Send(FightReply(city));
-            if (isStateNew) player.Send(StateReply(city));
+            if (view.cityId == cityId && view.isWatching) player.Send(s2c_camp_war::kFight, city);
+            if (isStateNew) player.Send(s2c_camp_war::kCityChanged, SCampWarCityState{city.GetId(), city});
         }
         // A lost city has paid its camp, and everybody who has fought has changed all shares.
         if (hasCampNews && view.isMapOpen) player.Send(CampReply(player));
         if (!members.empty() && view.isMapOpen) ShowRankings(player);
     }
-}
-
-Reply CampWars::StateReply(CampWarCityData& city) {
-    return Reply(s2c_camp_war::kCityChanged, int32_t{city.GetId()}, [&city](QoPacket& out) {
-        city.SerializeBase(out);
-        out << city.state;
-    });
 }
 
 const FeatureEntry g_campWars("camp_war", Make<CampWars>);

@@ -79,9 +79,7 @@ public:
     void ShowCamps(Player& player);
     void ShowRankings(Player& player);
     Reply CampReply(const Player& player);
-    static Reply CityReply(const Player& player, CampWarCityData& city);
-    static Reply FightReply(CampWarCityData& city);
-    static Reply StateReply(CampWarCityData& city);
+    static Reply CityReply(const Player& player, const CampWarCityData& city);
 
 private:
     bool Start() override;

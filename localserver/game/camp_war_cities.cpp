@@ -6,7 +6,6 @@
 #include "common/data/camp_war_tables.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
-#include "common/model/record/record_io.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/game_host.h"
@@ -50,15 +49,9 @@ class CampWarCities : public Feature {
         if (const CampWarError error = Rules().CheckOpenPanel(*player.user)) return WarRefusal(error);
         player.State<WarView>() = {true};
         Wars().ShowCamps(player);
-        return Reply(s2c_camp_war::kOpened, [&](QoPacket& out) {
-            const auto& cities = Wars().WarOf(player.area).map.Cities();
-            WriteFields(out, static_cast<int16_t>(cities.size()));
-            for (const auto& city : cities) {
-                WriteFields(out, int32_t{city->GetId()});
-                city->SerializeBase(out);
-                out << city->state;
-            }
-        });
+        std::vector<SCampWarCityState> cities;
+        for (const auto& city : Wars().WarOf(player.area).map.Cities()) cities.push_back({city->GetId(), *city});
+        return Reply(s2c_camp_war::kOpened, cities);
     }
 
     Reply Close(Player& player) {
@@ -102,7 +95,7 @@ class CampWarCities : public Feature {
         CampWarCityData* city = FindCity(player, view.cityId);
         if (!city) return WarRefusal(kCampWarCityChanged);
         view.isWatching = true;
-        player.Send(CampWars::FightReply(*city));
+        player.Send(s2c_camp_war::kFight, *city);
         return Reply(s2c_camp_war::kWatching);
     }
 
@@ -166,8 +159,7 @@ class CampWarCities : public Feature {
         return Reply(s2c_camp_war::kTeamCalledBack);
     }
 
-    template <class Id>
-    Reply ShowHeroes(Player& player, Id answer) {
+    Reply ShowHeroes(Player& player, const s2c_camp_war::Message<>& answer) {
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
         Wars().MemberOf(player).record->CheckUserHeroState();
         Wars().ShowOwn(player);
@@ -226,7 +218,7 @@ class CampWarCities : public Feature {
             return static_cast<int32_t>(thing.number) <= newest;
         };
         things.erase(std::remove_if(things.begin(), things.end(), isKnown), things.end());
-        return Reply(s2c_camp_war::kEvents, number, [&things](QoPacket& out) { SerializeList<uint8_t>(out, things); });
+        return Reply(s2c_camp_war::kEvents, number, things);
     }
 };
 

@@ -52,8 +52,7 @@ class CampWarCourt : public Feature {
         }
     }
 
-    template <class Id>
-    Reply ShowCamps(Player& player, Id answer) {
+    Reply ShowCamps(Player& player, const s2c_camp_war::Message<>& answer) {
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
         Wars().ShowCamps(player);
         return Reply(answer);
@@ -184,9 +183,7 @@ class CampWarCourt : public Feature {
         return EatenReply(self);
     }
 
-    static Reply EatenReply(const WarMember& self) {
-        return Reply(s2c_camp_war::kEaten, self.record->banquetDays[0], self.record->banquetDays[1]);
-    }
+    static Reply EatenReply(const WarMember& self) { return Reply(s2c_camp_war::kEaten, self.record->banquetDays); }
 
     static CampWarError Spend(CGameUser& user, int price, bool isGold) {
         if (isGold) {
@@ -251,7 +248,7 @@ class CampWarCourt : public Feature {
                     player.user->campWar.camp, skillId, cityId);
         for (Player* member : Wars().PlayersOf(player.area, player.user->campWar.camp)) {
             member->user->SysMsg(info->marquee, kSysMsgMarquee);
-            if (!city) member->Send(s2c_camp_war::kSkillNoticed, int32_t{0}, camp.skillEndTime);
+            if (!city) member->Send(s2c_camp_war::kSkillNoticed, 0, camp.skillEndTime);
         }
         Wars().TellNews();
         TellCamp(player);

@@ -42,7 +42,7 @@ void SerializeSide(QoPacket& packet, CampWarCityRecord::Side& side, size_t limit
 
 }  // namespace
 
-bool CampWarCityRecord::SerializeBase(QoPacket& packet) {
+bool CampWarCityBase::SerializeBase(QoPacket& packet) {
     return !(packet << camp << lastIncomeTime << lockedForOthersUntil << lockedForOwnUntil).IsError();
 }
 

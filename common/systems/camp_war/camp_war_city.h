@@ -11,8 +11,21 @@
 
 enum CampWarCityState : uint8_t { kCityPeace = 0, kCityFight = 1, kCitySafe = 2 };
 
-// The visible state of a city: its owner, its situation and its teams.
-struct CampWarCityRecord {
+// A city's owner and its situation.
+struct CampWarCityBase {
+    bool SerializeBase(qo_lib::QoPacket& packet);  // without the state
+
+    uint32_t GetLockEnd(uint8_t ownCamp) const { return camp == ownCamp ? lockedForOwnUntil : lockedForOthersUntil; }
+
+    uint8_t camp = 0;
+    uint8_t state = kCityPeace;
+    uint32_t lastIncomeTime = 0;
+    uint32_t lockedForOthersUntil = 0;  // camp skills keep teams out
+    uint32_t lockedForOwnUntil = 0;
+};
+
+// The same with the city's teams: all that players can see of it.
+struct CampWarCityRecord : CampWarCityBase {
     using Team = std::shared_ptr<CampWarFightData>;
     static constexpr int kShownTeams = 10;   // of each side, in the team form
     static constexpr int kWatchedTeams = 4;  // in the watch form
@@ -24,19 +37,11 @@ struct CampWarCityRecord {
         std::vector<Team> teams;
     };
 
-    bool SerializeBase(qo_lib::QoPacket& packet);
     bool SerializeTeam(qo_lib::QoPacket& packet);
     bool SerializeFightInfo(qo_lib::QoPacket& packet);  // for players who watch the fight
 
-    uint32_t GetLockEnd(uint8_t ownCamp) const { return camp == ownCamp ? lockedForOwnUntil : lockedForOthersUntil; }
-
-    uint8_t camp = 0;
-    uint8_t state = kCityPeace;
-    uint32_t lastIncomeTime = 0;
     uint32_t safeUntil = 0;
-    uint32_t nextFightTime = 0;         // 0 while no clash is due
-    uint32_t lockedForOthersUntil = 0;  // camp skills keep teams out
-    uint32_t lockedForOwnUntil = 0;
+    uint32_t nextFightTime = 0;  // 0 while no clash is due
     Side defenders;
     Side attackers;
 };
