@@ -3,13 +3,11 @@
 #include <algorithm>
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/ui/framework/prompts.h"
 #include "common/data/income_tables.h"
 #include "common/model/user/user.h"
-#include "common/protocol/golden_hand.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine EVENT_GOLD_HAND("EVENT_GOLD_HAND", "");
 qo_lib::QoEventDefine EVENT_GOLD_HAND_MORE("EVENT_GOLD_HAND_MORE", "p");
@@ -36,28 +34,22 @@ void CGoldHandClt::RegisterCmds(CCmdChannel& channel) {
 
 void CGoldHandClt::SendGoldHand() {
     if (GetUser()) m_goldBefore = GetUser()->data.money;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_golden_hand::kUse), s2c_golden_hand::kUsed);
+    Ask(c2s_golden_hand::kUse);
 }
 
 void CGoldHandClt::SendMoreHand() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_golden_hand::kUseSeveral), s2c_golden_hand::kUsedSeveral);
+    Ask(c2s_golden_hand::kUseSeveral);
 }
 
-int CGoldHandClt::RC_GoldHand(QoPacket& in) {
-    uint8_t result = 0;
-    if (!in.ReadByte(result) || !GetUser()) return kUnreadable;
-    if (result != kGoldHandAllowed) return kHandled;
-    const SGoldHand* row = ResFindGoldHand(++GetUser()->goldHand.uses);
-    const int gain = std::max(GetUser()->data.money - m_goldBefore, row ? row->gold : 0);  // the gold may be on its way
+void CGoldHandClt::RC_GoldHand(CGameUser& user, uint8_t result) {
+    if (result != kGoldHandAllowed) return;
+    const SGoldHand* row = ResFindGoldHand(++user.goldHand.uses);
+    const int gain = std::max(user.data.money - m_goldBefore, row ? row->gold : 0);  // the gold may be on its way
     ShowTip(FormatText(LanStringFind("UI_GOLDHAND_GETNUM"), gain));
     Broadcast(EVENT_GOLD_HAND);
-    return kHandled;
 }
 
-int CGoldHandClt::RC_MoreHand(QoPacket& in) {
-    SHandUses uses;
-    if (!uses.Serialize(in) || !GetUser()) return kUnreadable;
-    GetUser()->goldHand.uses += static_cast<uint8_t>(uses.multipliers.size());
-    Broadcast(EVENT_GOLD_HAND_MORE, &uses.multipliers);
-    return kHandled;
+void CGoldHandClt::RC_MoreHand(CGameUser& user, const SHandUses& multipliers) {
+    user.goldHand.uses += static_cast<uint8_t>(multipliers.size());
+    Broadcast(EVENT_GOLD_HAND_MORE, static_cast<const std::vector<uint8_t>*>(&multipliers));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/golden_hand.h"
 #include "common/world/system_part.h"
 #include "qo_lib/event.h"
 
@@ -15,8 +16,8 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_GoldHand(qo_lib::QoPacket& in);
-    int RC_MoreHand(qo_lib::QoPacket& in);
+    void RC_GoldHand(CGameUser& user, uint8_t result);
+    void RC_MoreHand(CGameUser& user, const SHandUses& multipliers);
 
     int m_goldBefore = 0;  // the player's, at the last use
 };

@@ -1,38 +1,27 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/protocol/misc.h"
+#include "common/world/message.h"
 
-// The golden hand's commands in the game system "misc".
+// The golden hand's messages in the game system "misc".
 
-namespace c2s_golden_hand {
-enum Id : int16_t {
-    kUse = 106,
-    kUseSeveral = 113,  // as often as CheckMoreHand allows
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_golden_hand
+// By how much each use has multiplied its gold; the last use comes first. There are none for a refusal.
+using SHandUses = Rows<uint8_t, uint8_t>;
 
 namespace s2c_golden_hand {
-enum Id : int16_t {
-    kUsed = 106,         // byte EGoldHandResult
-    kUsedSeveral = 112,  // SHandUses
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<uint8_t> kUsed{106};  // EGoldHandResult
+constexpr Message<SHandUses> kUsedSeveral{112};
 }  // namespace s2c_golden_hand
 
-struct SHandUses {
-    std::vector<uint8_t> multipliers;  // of the gold; that of the last use comes first. None for a refusal
+namespace c2s_golden_hand {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
 
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<uint8_t>(packet, multipliers, [&packet](uint8_t& multiplier) { packet << multiplier; });
-        return !packet.IsError();
-    }
-};
+constexpr Request<> kUse{106, s2c_golden_hand::kUsed};
+constexpr Request<> kUseSeveral{113, s2c_golden_hand::kUsedSeveral};  // as often as CheckMoreHand allows
+}  // namespace c2s_golden_hand

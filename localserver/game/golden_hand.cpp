@@ -41,7 +41,7 @@ class GoldenHand : public Feature {
         if (player.user->CheckMoreHand(uses, cost, nullptr) != kGoldHandAllowed) {
             return Refuse(player, "MSG_OFFER_CHANGED", Reply(s2c_golden_hand::kUsedSeveral, SHandUses{}));
         }
-        return Reply(s2c_golden_hand::kUsedSeveral, SHandUses{Turn(player, uses)});
+        return Reply(s2c_golden_hand::kUsedSeveral, Turn(player, uses));
     }
 
     // The multipliers, that of the last use first. The checks have seen a row for each use.
