@@ -1,11 +1,10 @@
 #include "client/systems/lottery_client.h"
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
 #include "common/systems/lottery/draws.h"
 #include "common/world/events.h"
-
-using qo_lib::QoPacket;
 
 qo_lib::QoEventDefine EVENT_LOTTERY("EVENT_LOTTERY", "ip");
 qo_lib::QoEventDefine EVENT_VIP_LOTTERY("EVENT_VIP_LOTTERY", "");
@@ -38,44 +37,34 @@ int CLotteryClt::SenderLottery(uint8_t kind, bool ten) const {
     if (!GetUser()) return kNoPlayer;
     int cost = 0;
     if (const ELotteryResult refusal = GetUser()->CheckLottery(kind, ten, cost)) return refusal;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lottery::kDraw), SDrawChoice{kind, ten}),
-                      s2c_lottery::kDrawn);
+    Ask(c2s_lottery::kDraw, kind, ten);
     return kLotteryAllowed;
 }
 
 EVipLotteryError CLotteryClt::SendVipLottery() const {
     if (!GetUser()) return kVipLotteryFailed;
     if (const EVipLotteryError refusal = CheckVipLottery(*GetUser())) return refusal;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lottery::kVipDraw), m_period.number),
-                      s2c_lottery::kVipDrawn);
+    Ask(c2s_lottery::kVipDraw, m_period.number);
     return kVipLotteryAllowed;
 }
 
-int CLotteryClt::RC_Lottery(QoPacket& in) {
-    SDraw draw;
-    if (!draw.Serialize(in) || !GetUser()) return kUnreadable;
-    CGameUser& user = *GetUser();
+void CLotteryClt::RC_Lottery(CGameUser& user, SDraw draw) {
     if (draw.kind == kGoldLottery) user.lottery.freeGoldDraws = draw.freeGoldDraws;
     if (draw.items.size() == 1) MoveFreeDraw(user, draw.kind, draw.freeGoldDraws);
     if (draw.items.size() > kMostPrizes) draw.items.resize(kMostPrizes);
     Broadcast(EVENT_LOTTERY, draw.kind, &draw.items);
-    return kHandled;
 }
 
-int CLotteryClt::RC_VipLottery(QoPacket& in) {
-    SVipDraw draw;
-    if (!draw.Serialize(in)) return kUnreadable;
+void CLotteryClt::RC_VipLottery(const SVipDraw& draw) {
     if (draw.error != kVipLotteryAllowed) {
         Broadcast(EVENT_LOTTERY_ERROR, draw.error);
-        return kHandled;
+        return;
     }
     const std::vector<SLotteryItem> items(draw.items.begin(), draw.items.end());
     Broadcast(EVENT_LOTTERY, uint8_t{kVipLottery}, &items);
-    return kHandled;
 }
 
-int CLotteryClt::RC_VipLotteryInfo(QoPacket& in) {
-    if (!m_period.Serialize(in)) return kUnreadable;
+void CLotteryClt::RC_VipLotteryInfo(const SVipPeriod& period) {
+    m_period = period;
     Broadcast(EVENT_VIP_LOTTERY);
-    return kHandled;
 }

@@ -20,9 +20,9 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    int RC_Lottery(qo_lib::QoPacket& in);
-    int RC_VipLottery(qo_lib::QoPacket& in);
-    int RC_VipLotteryInfo(qo_lib::QoPacket& in);
+    void RC_Lottery(CGameUser& user, SDraw draw);
+    void RC_VipLottery(const SVipDraw& draw);
+    void RC_VipLotteryInfo(const SVipPeriod& period);
 
     SVipPeriod m_period;
 };

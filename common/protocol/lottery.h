@@ -4,11 +4,11 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/model/reward.h"
 #include "common/protocol/misc.h"
+#include "common/world/message.h"
 
-// The draws' commands in the game system "misc".
+// The draws' messages in the game system "misc".
 
 enum ELotteryKind : uint8_t { kGoldLottery, kDiamondLottery, kVipLottery };
 
@@ -18,34 +18,6 @@ enum EVipLotteryError : uint8_t {
     kVipLotteryNoDiamonds,
     kVipLotteryFailed,
     kVipLotteryOutdated,  // other heroes are drawn by now
-};
-
-namespace c2s_lottery {
-enum Id : int16_t {
-    kDraw = 104,     // SDrawChoice
-    kVipDraw = 120,  // uint16 period: that of the heroes that the player has seen
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace c2s_lottery
-
-namespace s2c_lottery {
-enum Id : int16_t {
-    kDrawn = 104,      // SDraw
-    kVipDrawn = 126,   // SVipDraw
-    kVipPeriod = 127,  // SVipPeriod
-};
-constexpr const char* SystemOf(Id) {
-    return kMiscSystemName;
-}
-}  // namespace s2c_lottery
-
-struct SDrawChoice {
-    uint8_t kind = kGoldLottery;  // or kDiamondLottery
-    bool ten = false;
-
-    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << ten).IsError(); }
 };
 
 // A prize. For a hero that the player already has, this many soul stones.
@@ -92,3 +64,20 @@ struct SVipPeriod {
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << number << heroes).IsError(); }
 };
+
+namespace s2c_lottery {
+template <class... Fields>
+using Message = SystemMessage<kMiscSystemName, Fields...>;
+
+constexpr Message<SDraw> kDrawn{104};
+constexpr Message<SVipDraw> kVipDrawn{126};
+constexpr Message<SVipPeriod> kVipPeriod{127};
+}  // namespace s2c_lottery
+
+namespace c2s_lottery {
+template <class... Fields>
+using Request = SystemRequest<kMiscSystemName, Fields...>;
+
+constexpr Request<uint8_t, bool> kDraw{104, s2c_lottery::kDrawn};   // ELotteryKind, ten at once
+constexpr Request<uint16_t> kVipDraw{120, s2c_lottery::kVipDrawn};  // the period whose heroes the player has seen
+}  // namespace c2s_lottery

@@ -82,27 +82,26 @@ class Lottery : public Feature {
     void OnWholeUser(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
     void OnNewDay(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
 
-    Reply Draw(Player& player, const SDrawChoice& choice) {
+    Reply Draw(Player& player, uint8_t kind, bool ten) {
         constexpr int kTen = 10;
         CGameUser& user = *player.user;
         uint8_t& freeGoldDraws = user.lottery.freeGoldDraws;
         int fullPrice = 0;
-        if (user.CheckLottery(choice.kind, choice.ten, fullPrice) != kLotteryAllowed) {
-            return Refuse(player, "MSG_OFFER_CHANGED",
-                          Reply(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, {}}));
+        if (user.CheckLottery(kind, ten, fullPrice) != kLotteryAllowed) {
+            return Refuse(player, "MSG_OFFER_CHANGED", Reply(s2c_lottery::kDrawn, SDraw{kind, freeGoldDraws, {}}));
         }
 
         // The very first draw for diamonds, which is free, brings a hero, and so does each set of ten.
         const bool isFirst = user.lottery.diamond.nextFreeTime == 0;
-        const bool bringsHero = choice.kind == kDiamondLottery && (choice.ten || isFirst);
+        const bool bringsHero = kind == kDiamondLottery && (ten || isFirst);
         Winnings winnings(user);
-        for (int left = choice.ten ? kTen : 1; left > 0; --left) {
-            AddPrize(winnings, choice.kind, left == 1 && bringsHero && !winnings.HasHero());
+        for (int left = ten ? kTen : 1; left > 0; --left) {
+            AddPrize(winnings, kind, left == 1 && bringsHero && !winnings.HasHero());
         }
-        winnings.AddBonus(choice.kind);
+        winnings.AddBonus(kind);
 
-        const int price = PriceOfDraw(user, choice.kind, choice.ten);
-        if (choice.kind == kGoldLottery) {
+        const int price = PriceOfDraw(user, kind, ten);
+        if (kind == kGoldLottery) {
             user.RemoveMoney(price);
             if (price == 0) --freeGoldDraws;
         } else {
@@ -111,8 +110,8 @@ class Lottery : public Feature {
         // The client computes the time of the next free draw with its own clock, which is a little late. Otherwise it
         // would offer a free draw too early.
         player.Send(s2c_sync::kServerTime, GetServerTime());
-        if (!choice.ten) MoveFreeDraw(user, choice.kind, freeGoldDraws);
-        player.Send(s2c_lottery::kDrawn, SDraw{choice.kind, freeGoldDraws, winnings.Items()});
+        if (!ten) MoveFreeDraw(user, kind, freeGoldDraws);
+        player.Send(s2c_lottery::kDrawn, SDraw{kind, freeGoldDraws, winnings.Items()});
         HandOut(player, winnings, static_cast<int>(winnings.Items().size()));
         return Reply::None();
     }

@@ -222,7 +222,7 @@ TEST(Protocol, DrawsGoldenHandAndWheel) {
     vipDraw.items.back() = hero;
     const std::string five = "000007d1 03 00 000007d1 03 00 000007d1 03 00 000007d1 03 00 000007d1 03 00 ";
     ExpectForms({
-        {Bytes(c2s_lottery::kDraw, SDrawChoice{kDiamondLottery, true}), "0068 01 01"},
+        {Bytes(c2s_lottery::kDraw, kDiamondLottery, true), "0068 01 01"},
         {Bytes(s2c_lottery::kDrawn, SDraw{kGoldLottery, 4, {potions}}), "0068 00 04 01 000007d1 03"},
         {Bytes(s2c_lottery::kDrawn, SDraw{kDiamondLottery, 4, {potions, hero}}),
          "0068 01 02 000007d1 03 00100590 01 01"},
