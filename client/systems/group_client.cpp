@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/group.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsGroupMgrClt, CGsGroupMgr, 0)
 
@@ -46,50 +43,35 @@ bool CGsGroupMgrClt::Init(const qo_lib::QoIni& config) {
 }
 
 void CGsGroupMgrClt::Send_GroupGetLuck(uint16_t groupId) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_group::kGetLuck), groupId));
+    Ask(c2s_group::kGetLuck, groupId);
 }
 
-bool CGsGroupMgrClt::Send_GroupUpLevel(uint16_t groupId, const std::array<int32_t, 3>& materials) const {
-    return GetUser() && App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_group::kLevelUp),
-                                                      SGroupLevelUp{groupId, materials}),
-                                          s2c_group::kLevelledUp, ERefusal::kByMessage);
+bool CGsGroupMgrClt::Send_GroupUpLevel(uint16_t groupId, const SGroupMaterials& materials) const {
+    return Ask(c2s_group::kLevelUp, groupId, materials);
 }
 
-int CGsGroupMgrClt::RC_GroupInfo(QoPacket& in) {
-    SGroupList list;
-    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
-    for (const GroupUserInfo& told : list.groups) {
-        GroupUserInfo* group = FindGroup(*GetUser(), told.id);
+void CGsGroupMgrClt::RC_GroupInfo(CGameUser& user, const SGroupList& groups) {
+    for (const GroupUserInfo& told : groups) {
+        GroupUserInfo* group = FindGroup(user, told.id);
         if (!group) {
-            group = &GetUser()->GetGroups().emplace_back();
+            group = &user.GetGroups().emplace_back();
             group->id = told.id;
         }
         Take(told, *group);
     }
-    CheckGroup(*GetUser());
+    CheckGroup(user);
     Broadcast(CEV_GROUPS_TOLD);
-    return kHandled;
 }
 
-int CGsGroupMgrClt::RC_GroupGetLuck(QoPacket& in) {
-    uint16_t groupId = 0;
-    float luck = 0;
-    if ((in << groupId << luck).IsError() || !GetUser()) return kUnreadable;
-    if (GroupUserInfo* group = FindGroup(*GetUser(), groupId)) group->luck = luck;
+void CGsGroupMgrClt::RC_GroupGetLuck(CGameUser& user, uint16_t groupId, float luck) {
+    if (GroupUserInfo* group = FindGroup(user, groupId)) group->luck = luck;
     Broadcast(CEV_GROUP_LUCK, int{groupId});
-    return kHandled;
 }
 
-int CGsGroupMgrClt::RC_GroupUpLevel(QoPacket& in) {
-    uint8_t result = 0;
-    uint16_t groupId = 0;
-    GroupUserInfo told;
-    in << result << groupId;
-    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    if (GroupUserInfo* group = FindGroup(*GetUser(), groupId)) {
+void CGsGroupMgrClt::RC_GroupUpLevel(CGameUser& user, uint8_t result, uint16_t groupId, const GroupUserInfo& told) {
+    if (GroupUserInfo* group = FindGroup(user, groupId)) {
         Take(told, *group);
-        CheckGroup(*GetUser());
+        CheckGroup(user);
     }
     Broadcast(CEV_GROUP_LEVEL, int{groupId}, result == 0);
-    return kHandled;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <array>
-
+#include "common/protocol/group.h"
 #include "common/systems/group/group_system.h"
 
 extern qo_lib::QoEventDefine CEV_GROUPS_TOLD;  // all of them: at entry, and after each whole update of the player
@@ -16,13 +15,13 @@ public:
     bool Init(const qo_lib::QoIni& config) override;
 
     void Send_GroupGetLuck(uint16_t groupId) const;
-    // The item ids of the three places, 0 for an empty one. The window has called CheckUpLevel.
-    bool Send_GroupUpLevel(uint16_t groupId, const std::array<int32_t, 3>& materials) const;
+    // The window has called CheckUpLevel.
+    bool Send_GroupUpLevel(uint16_t groupId, const SGroupMaterials& materials) const;
 
 private:
-    int RC_GroupInfo(qo_lib::QoPacket& in);
-    int RC_GroupGetLuck(qo_lib::QoPacket& in);
-    int RC_GroupUpLevel(qo_lib::QoPacket& in);
+    void RC_GroupInfo(CGameUser& user, const SGroupList& groups);
+    void RC_GroupGetLuck(CGameUser& user, uint16_t groupId, float luck);
+    void RC_GroupUpLevel(CGameUser& user, uint8_t result, uint16_t groupId, const GroupUserInfo& told);
 };
 
 CGsGroupMgrClt* GroupSystem();  // null without a world

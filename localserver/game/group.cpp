@@ -32,15 +32,15 @@ class Group : public Feature {
     void Keep(CGameUser& user, CStoredFields& fields) override {
         fields.Form("group", [&user](QoPacket& block) {
             uint8_t version = 1;  // there is only one
-            SGroupList list{user.GetGroups()};
-            if (!list.Serialize(block << version) || !block.IsReading()) return;
-            user.GetGroups() = list.groups;
+            SGroupList groups{user.GetGroups()};
+            if (!groups.Serialize(block << version) || !block.IsReading()) return;
+            user.GetGroups() = std::move(groups);
             GroupSystem_Shared()->CheckGroup(user);
         });
     }
 
     // They are not part of the user's form.
-    void OnWholeUser(Player& player) override { player.Send(s2c_group::kInfo, SGroupList{player.user->GetGroups()}); }
+    void OnWholeUser(Player& player) override { player.Send(s2c_group::kInfo, player.user->GetGroups()); }
 
     void TellWhenOpened(Player& player, CGameCreature& creature) {
         if (creature.IsUser() && GroupSystem_Shared()->CheckEnter(*player.user) == kGroupOk) OnWholeUser(player);
@@ -51,13 +51,13 @@ class Group : public Feature {
         return Reply(s2c_group::kLuck, groupId, group ? group->luck : 0.f);
     }
 
-    Reply LevelUp(Player& player, const SGroupLevelUp& request) {
+    Reply LevelUp(Player& player, uint16_t groupId, const SGroupMaterials& materials) {
         CGameUser& user = *player.user;
         const CGsGroupMgr& groups = *GroupSystem_Shared();
-        GroupUserInfo* group = CGsGroupMgr::FindGroup(user, request.groupId);
-        const std::map<uint32_t, int> stones = group ? CountStones(user, *group, request) : std::map<uint32_t, int>();
+        GroupUserInfo* group = CGsGroupMgr::FindGroup(user, groupId);
+        const std::map<uint32_t, int> stones = group ? CountStones(user, *group, materials) : std::map<uint32_t, int>();
         if (stones.empty() || groups.CheckEnter(user) != kGroupOk || groups.CheckUpLevel(user, *group) != kGroupOk) {
-            return Refuse(player, "MSG_NOT_POSSIBLE", Answer(1, request.groupId, group ? *group : GroupUserInfo()));
+            return Refuse(player, "MSG_NOT_POSSIBLE", Answer(1, groupId, group ? *group : GroupUserInfo()));
         }
 
         double rate = 0;
@@ -86,9 +86,9 @@ class Group : public Feature {
     // The stones in the filled places. Empty when a place holds a stone that doesn't belong there, or the player has
     // too few.
     static std::map<uint32_t, int> CountStones(const CGameUser& user, const GroupUserInfo& group,
-                                               const SGroupLevelUp& request) {
+                                               const SGroupMaterials& materials) {
         std::map<uint32_t, int> stones;
-        for (const int32_t itemId : request.materials) {
+        for (const int32_t itemId : materials) {
             if (itemId != 0) stones[itemId] += kStonesInAPlace;
         }
         const auto suits = [&](const auto& stone) {

@@ -290,7 +290,7 @@ TEST(Protocol, Groups) {
     group.luck = 0.5f;
     ExpectForms({
         {Bytes(c2s_group::kGetLuck, uint16_t{1}), "0065 0001"},
-        {Bytes(c2s_group::kLevelUp, SGroupLevelUp{1, {3101, 0, 3102}}), "0066 0001 00000c1d 00000000 00000c1e"},
+        {Bytes(c2s_group::kLevelUp, U16{1}, SGroupMaterials{3101, 0, 3102}), "0066 0001 00000c1d 00000000 00000c1e"},
         {Bytes(s2c_group::kInfo, SGroupList{{group}}), "0065 0001 0001 02 3f000000"},
         {Bytes(s2c_group::kLuck, uint16_t{1}, 0.5f), "0066 0001 3f000000"},
         {Bytes(s2c_group::kLevelledUp, uint8_t{0}, uint16_t{1}, group), "0067 00 0001 0001 02 3f000000"},
