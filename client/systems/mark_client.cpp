@@ -1,12 +1,10 @@
 #include "client/systems/mark_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsMarkMgrClt, CGsMarkMgr, 0)
 
@@ -20,14 +18,10 @@ qo_lib::QoEventDefine CEV_MARK_REFUSED("MarkRefused", "i");
 
 namespace {
 
-bool HasPlace(int place) {
-    return CGsMarkMgr::FindMark(*GetUser(), place) != nullptr;
-}
-
-// For an answer whose place and result have been read: whether to apply its change.
-bool IsGranted(int place, uint8_t result) {
-    if (result != kMarkOk) Broadcast(CEV_MARK_REFUSED, int{result});
-    return result == kMarkOk && HasPlace(place);
+// Whether to apply the change that the server has granted or refused. It may name a place that doesn't exist.
+bool IsGranted(const CGameUser& user, int place, uint8_t error) {
+    if (error != kMarkOk) Broadcast(CEV_MARK_REFUSED, int{error});
+    return error == kMarkOk && CGsMarkMgr::FindMark(user, place);
 }
 
 }  // namespace
@@ -52,86 +46,56 @@ bool CGsMarkMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-// An engraving has no result in its answer, so the server refuses it with a toast.
 void CGsMarkMgrClt::Send_MarkKeYin(uint8_t place, uint8_t type) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_mark::kEngrave), SMarkChoice{place, type}),
-                      s2c_mark::kEngraved, ERefusal::kByMessage);
+    Ask(c2s_mark::kEngrave, place, type);
 }
-
 void CGsMarkMgrClt::Send_MarkClearKeYin(uint8_t place) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_mark::kClear), place), s2c_mark::kCleared);
+    Ask(c2s_mark::kClear, place);
 }
-
 void CGsMarkMgrClt::Send_MarkUpLevel(uint8_t place) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_mark::kLevelUp), place), s2c_mark::kLevelledUp);
+    Ask(c2s_mark::kLevelUp, place);
 }
-
 void CGsMarkMgrClt::Send_MarkWash(uint8_t place, uint8_t mode) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_mark::kWash), SMarkChoice{place, mode}),
-                      s2c_mark::kWashed);
+    Ask(c2s_mark::kWash, place, mode);
 }
-
 void CGsMarkMgrClt::Send_MarkWashDel(uint8_t place, uint8_t choice) const {
-    if (GetUser())
-        App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_mark::kSettle), SMarkChoice{place, choice}));
+    Ask(c2s_mark::kSettle, place, choice);
 }
 
-int CGsMarkMgrClt::RC_MarkInfo(QoPacket& in) {
-    SMarks told;
-    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    GetUser()->GetMarks() = told.marks;
-    GetUser()->GetHeroes().RefreshBonuses();
+void CGsMarkMgrClt::RC_MarkInfo(CGameUser& user, const SMarks& marks) {
+    user.GetMarks() = marks;
+    user.GetHeroes().RefreshBonuses();
     Broadcast(CEV_MARKS_TOLD);
-    return kHandled;
 }
 
-int CGsMarkMgrClt::RC_MarkKeYin(QoPacket& in) {
-    SMarkChoice engraved;
-    if (!engraved.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!HasPlace(engraved.place)) return kHandled;
-    Engrave(*GetUser(), engraved.place, engraved.value);
-    Broadcast(CEV_MARK_ENGRAVED, int{engraved.place});
-    return kHandled;
+void CGsMarkMgrClt::RC_MarkKeYin(CGameUser& user, uint8_t place, uint8_t type) {
+    if (!FindMark(user, place)) return;
+    Engrave(user, place, type);
+    Broadcast(CEV_MARK_ENGRAVED, int{place});
 }
 
-int CGsMarkMgrClt::RC_MarkClearKeYin(QoPacket& in) {
-    SMarkChoice answer;
-    if (!answer.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!IsGranted(answer.place, answer.value)) return kHandled;
-    Clear(*GetUser(), answer.place);
-    Broadcast(CEV_MARK_CLEARED, int{answer.place});
-    return kHandled;
+void CGsMarkMgrClt::RC_MarkClearKeYin(CGameUser& user, uint8_t place, uint8_t error) {
+    if (!IsGranted(user, place, error)) return;
+    Clear(user, place);
+    Broadcast(CEV_MARK_CLEARED, int{place});
 }
 
-int CGsMarkMgrClt::RC_MarkUpLevel(QoPacket& in) {
-    SMarkChoice answer;
-    if (!answer.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!IsGranted(answer.place, answer.value)) return kHandled;
-    RaiseLevel(*GetUser(), answer.place);
-    Broadcast(CEV_MARK_LEVEL, int{answer.place});
-    return kHandled;
+void CGsMarkMgrClt::RC_MarkUpLevel(CGameUser& user, uint8_t place, uint8_t error) {
+    if (!IsGranted(user, place, error)) return;
+    RaiseLevel(user, place);
+    Broadcast(CEV_MARK_LEVEL, int{place});
 }
 
-int CGsMarkMgrClt::RC_MarkWash(QoPacket& in) {
-    SMarkWash answer;
-    if (!answer.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!IsGranted(answer.place, answer.result)) return kHandled;
-    MarkUserInfo& mark = *FindMark(*GetUser(), answer.place);
-    mark.washPending = answer.mark.washPending;
-    for (size_t i = 0; i < mark.entries.size(); ++i) mark.entries[i].washResult = answer.mark.entries[i].washResult;
-    Broadcast(CEV_MARK_WASHED, int{answer.place});
-    return kHandled;
+void CGsMarkMgrClt::RC_MarkWash(CGameUser& user, const SMarkWash& wash) {
+    if (!IsGranted(user, wash.place, wash.error)) return;
+    MarkUserInfo& mark = *FindMark(user, wash.place);
+    mark.washPending = wash.mark.washPending;
+    for (size_t i = 0; i < mark.entries.size(); ++i) mark.entries[i].washResult = wash.mark.entries[i].washResult;
+    Broadcast(CEV_MARK_WASHED, int{wash.place});
 }
 
-int CGsMarkMgrClt::RC_MarkWashDeal(QoPacket& in) {
-    SMarkChoice settled;
-    if (!settled.Serialize(in) || !GetUser()) return kUnreadable;
-    if (!HasPlace(settled.place)) return kHandled;
-    SettleWash(*GetUser(), settled.place, settled.value == kKeepWash);
-    Broadcast(CEV_MARK_WASH_SETTLED, int{settled.place});
-    return kHandled;
+void CGsMarkMgrClt::RC_MarkWashDeal(CGameUser& user, uint8_t place, uint8_t choice) {
+    if (!FindMark(user, place)) return;
+    SettleWash(user, place, choice == kKeepWash);
+    Broadcast(CEV_MARK_WASH_SETTLED, int{place});
 }

@@ -26,12 +26,12 @@ public:
     void Send_MarkWashDel(uint8_t place, uint8_t choice) const;  // an EWashChoice
 
 private:
-    int RC_MarkInfo(qo_lib::QoPacket& in);
-    int RC_MarkKeYin(qo_lib::QoPacket& in);
-    int RC_MarkClearKeYin(qo_lib::QoPacket& in);
-    int RC_MarkUpLevel(qo_lib::QoPacket& in);
-    int RC_MarkWash(qo_lib::QoPacket& in);
-    int RC_MarkWashDeal(qo_lib::QoPacket& in);
+    void RC_MarkInfo(CGameUser& user, const SMarks& marks);
+    void RC_MarkKeYin(CGameUser& user, uint8_t place, uint8_t type);
+    void RC_MarkClearKeYin(CGameUser& user, uint8_t place, uint8_t error);
+    void RC_MarkUpLevel(CGameUser& user, uint8_t place, uint8_t error);
+    void RC_MarkWash(CGameUser& user, const SMarkWash& wash);
+    void RC_MarkWashDeal(CGameUser& user, uint8_t place, uint8_t choice);
 };
 
 CGsMarkMgrClt* MarkSystem();  // null without a world

@@ -34,7 +34,7 @@ class Mark : public Feature {
     }
 
     // They are not part of the user's form.
-    void OnWholeUser(Player& player) override { player.Send(s2c_mark::kInfo, SMarks{player.user->GetMarks()}); }
+    void OnWholeUser(Player& player) override { player.Send(s2c_mark::kInfo, player.user->GetMarks()); }
 
     // The mark at a place that the player has unlocked, or null.
     static MarkUserInfo* FindOpen(const Player& player, int place) {
@@ -48,69 +48,71 @@ class Mark : public Feature {
         return mark && mark->IsOpen() ? mark : nullptr;
     }
 
-    Reply Engrave(Player& player, const SMarkChoice& wanted) {
-        const MarkUserInfo* mark = FindOpen(player, wanted.place);
-        const MarkUserInfo* other = Marks::FindMark(*player.user, kLeftMark + kRightMark - wanted.place);
-        if (other && other->type == wanted.value) return Refuse(player, "MARK_TYPE_IN_USE", Reply::None());
-        if (!mark || mark->IsOpen() || wanted.value < 1 || wanted.value > Marks::kTypes) {
+    Reply Engrave(Player& player, uint8_t place, uint8_t type) {
+        const MarkUserInfo* mark = FindOpen(player, place);
+        const MarkUserInfo* other = Marks::FindMark(*player.user, kLeftMark + kRightMark - place);
+        if (other && other->type == type) return Refuse(player, "MARK_TYPE_IN_USE", Reply::None());
+        if (!mark || mark->IsOpen() || type < 1 || type > Marks::kTypes) {
             return Refuse(player, "MSG_NOT_POSSIBLE", Reply::None());
         }
-        Marks::Engrave(*player.user, wanted.place, wanted.value);
-        return Reply(s2c_mark::kEngraved, wanted);
+        Marks::Engrave(*player.user, place, type);
+        return Reply(s2c_mark::kEngraved, place, type);
     }
 
     Reply Clear(Player& player, uint8_t place) {
         const MarkUserInfo* mark = FindEngraved(player, place);
-        if (!mark || mark->level < Marks::Setting("clear_level")) return Impossible(player, s2c_mark::kCleared, place);
+        if (!mark || mark->level < Marks::Setting("clear_level")) {
+            return Impossible(player, Reply(s2c_mark::kCleared, place, kMarkLacksUserLevel));
+        }
         const int price = Marks::GetMarkClearCost(mark->level);
         if (player.user->data.diamonds < price) {
-            return Refuse(player, "MARK_LACKS_DIAMONDS",
-                          Reply(s2c_mark::kCleared, SMarkChoice{place, kMarkLacksDiamonds}));
+            return Refuse(player, "MARK_LACKS_DIAMONDS", Reply(s2c_mark::kCleared, place, kMarkLacksDiamonds));
         }
         player.user->RemoveDiamond(price);
         Marks::Clear(*player.user, place);
-        return Reply(s2c_mark::kCleared, SMarkChoice{place, kMarkOk});
+        return Reply(s2c_mark::kCleared, place, kMarkOk);
     }
 
     Reply LevelUp(Player& player, uint8_t place) {
         const MarkUserInfo* mark = FindEngraved(player, place);
-        if (!mark || mark->level >= Marks::Setting("max_level"))
-            return Impossible(player, s2c_mark::kLevelledUp, place);
+        if (!mark || mark->level >= Marks::Setting("max_level")) {
+            return Impossible(player, Reply(s2c_mark::kLevelledUp, place, kMarkLacksUserLevel));
+        }
         const EMarkError error = Marks::CheckUpLevel(*player.user, *mark);
         if (error == kMarkOk) {
             Pay(*player.user, Marks::GetMarkUpCost(mark->level));
             Marks::RaiseLevel(*player.user, place);
         }
-        return Reply(s2c_mark::kLevelledUp, SMarkChoice{place, error});
+        return Reply(s2c_mark::kLevelledUp, place, error);
     }
 
-    Reply Wash(Player& player, const SMarkChoice& wanted) {
+    Reply Wash(Player& player, uint8_t place, uint8_t mode) {
         const CGameUser& user = *player.user;
-        MarkUserInfo* mark = FindEngraved(player, wanted.place);
-        const bool isMode = wanted.value == kWashForGold ||
-                            (wanted.value == kWashForDiamonds && user.GetVipLevel() > Marks::Setting("wash_vip"));
+        MarkUserInfo* mark = FindEngraved(player, place);
+        const bool isMode =
+            mode == kWashForGold || (mode == kWashForDiamonds && user.GetVipLevel() > Marks::Setting("wash_vip"));
         const bool isReady = mark && !mark->washPending && !mark->IsFullyWashed();
         if (!isMode || !isReady || mark->level < Marks::Setting("wash_level")) {
-            return Impossible(player, s2c_mark::kWashed, wanted.place);
+            return Impossible(player, Reply(s2c_mark::kWashed, SMarkWash{place, kMarkLacksUserLevel, {}}));
         }
-        const EMarkError error = Marks::CheckWash(user, *mark, wanted.value);
-        if (error != kMarkOk) return Reply(s2c_mark::kWashed, SMarkWash{wanted.place, error, {}});
+        const EMarkError error = Marks::CheckWash(user, *mark, mode);
+        if (error != kMarkOk) return Reply(s2c_mark::kWashed, SMarkWash{place, error, {}});
 
         SMarkPrice price = Marks::GetMarkWashCost(mark->level);
-        (wanted.value == kWashForGold ? price.diamonds : price.gold) = 0;
+        (mode == kWashForGold ? price.diamonds : price.gold) = 0;
         Pay(*player.user, price);
         mark->washPending = 1;
         for (MarkUserInfo::Entry& entry : mark->entries) {
-            entry.washResult = Marks::GetMarkWashAttr(wanted.value, entry.washedValue, entry.potential, mark->level);
+            entry.washResult = Marks::GetMarkWashAttr(mode, entry.washedValue, entry.potential, mark->level);
         }
-        return Reply(s2c_mark::kWashed, SMarkWash{wanted.place, kMarkOk, *mark});
+        return Reply(s2c_mark::kWashed, SMarkWash{place, kMarkOk, *mark});
     }
 
-    Reply Settle(Player& player, const SMarkChoice& choice) {
-        const MarkUserInfo* mark = FindEngraved(player, choice.place);
+    Reply Settle(Player& player, uint8_t place, uint8_t choice) {
+        const MarkUserInfo* mark = FindEngraved(player, place);
         if (!mark || !mark->washPending) return Reply::None();
-        Marks::SettleWash(*player.user, choice.place, choice.value == kKeepWash);
-        return Reply(s2c_mark::kSettled, choice);
+        Marks::SettleWash(*player.user, place, choice == kKeepWash);
+        return Reply(s2c_mark::kSettled, place, choice);
     }
 
     static void Pay(CGameUser& user, const SMarkPrice& price) {
@@ -120,9 +122,7 @@ class Mark : public Feature {
     }
 
     // For what the window does not offer. The code says nothing there, so the toast does.
-    static Reply Impossible(Player& player, s2c_mark::Id answer, uint8_t place) {
-        return Refuse(player, "MSG_NOT_POSSIBLE", Reply(answer, place, uint8_t{kMarkLacksUserLevel}));
-    }
+    static Reply Impossible(Player& player, const Reply& answer) { return Refuse(player, "MSG_NOT_POSSIBLE", answer); }
 };
 
 const FeatureEntry g_mark("mark", Make<Mark>);

@@ -310,11 +310,11 @@ TEST(Protocol, MarksAndPond) {
         "00 0000 00 00 00000000 00000000 00000000 00000000 00 00000000 00000000 00000000 "
         "00000000 00 00000000 00000000 00000000 00000000";
     ExpectForms({
-        {Bytes(c2s_mark::kEngrave, SMarkChoice{1, 7}), "0065 01 07"},
+        {Bytes(c2s_mark::kEngrave, U8{1}, U8{7}), "0065 01 07"},
         {Bytes(c2s_mark::kClear, uint8_t{2}), "0066 02"},
         {Bytes(c2s_mark::kLevelUp, uint8_t{2}), "0067 02"},
-        {Bytes(c2s_mark::kWash, SMarkChoice{1, kWashForDiamonds}), "0068 01 02"},
-        {Bytes(c2s_mark::kSettle, SMarkChoice{1, kKeepWash}), "0069 01 01"},
+        {Bytes(c2s_mark::kWash, U8{1}, kWashForDiamonds), "0068 01 02"},
+        {Bytes(c2s_mark::kSettle, U8{1}, kKeepWash), "0069 01 01"},
         {Bytes(s2c_mark::kInfo, SMarks{{mark, {}}}), "0065 " + net + empty},
         {Bytes(s2c_mark::kEngraved, s2c_mark::kCleared, s2c_mark::kLevelledUp), "0066 0067 0068"},
         {Bytes(s2c_mark::kWashed, SMarkWash{1, 0, mark}), "0069 01 00 01 ffffffff ffffffff ffffffff"},

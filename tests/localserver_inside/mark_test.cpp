@@ -10,8 +10,8 @@
 namespace localserver {
 namespace {
 
-constexpr int kDragon = 7;
-constexpr int kLion = 1;
+constexpr uint8_t kDragon = 7;
+constexpr uint8_t kLion = 1;
 
 class MarkServerTest : public ProbeTest {
 protected:
@@ -44,7 +44,7 @@ protected:
 
 TEST_F(MarkServerTest, HeroesCarryAMarkOnceAsItGrowsAndIsStoredAndLoseAllOfItWhenItIsCleared) {
     const std::vector<int> bare = Added();
-    Ask(c2s_mark::kEngrave, SMarkChoice{kLeftMark, kDragon});
+    Ask(c2s_mark::kEngrave, kLeftMark, kDragon);
     Raise(kLeftMark, 10);  // opens the first step: 20 more attack
     const std::vector<int> strong = {bare[0] + 600, bare[1] + 40 + 20, bare[2] + 50};
     EXPECT_EQ(Added(), strong);
@@ -62,51 +62,46 @@ TEST_F(MarkServerTest, HeroesCarryAMarkOnceAsItGrowsAndIsStoredAndLoseAllOfItWhe
 }
 
 TEST_F(MarkServerTest, AWashIsPaidOnceAndKeptOnce) {
-    Ask(c2s_mark::kEngrave, SMarkChoice{kLeftMark, kLion});
+    Ask(c2s_mark::kEngrave, kLeftMark, kLion);
     Raise(kLeftMark, CGsMarkMgr::Setting("wash_level"));
     const int stones = Stones();
-    for (int i = 0; i < 2; ++i) Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForGold});
+    for (int i = 0; i < 2; ++i) Ask(c2s_mark::kWash, kLeftMark, kWashForGold);
     EXPECT_EQ(Stones(), stones - CGsMarkMgr::GetMarkWashCost(1).items);
 
     MarkUserInfo::Entry* entries = Mark(kLeftMark).entries.data();
     entries[0].washedValue = 20;
     entries[0].washResult = -30;
     entries[1].washResult = 7;
-    for (int i = 0; i < 2; ++i) Ask(c2s_mark::kSettle, SMarkChoice{kLeftMark, kKeepWash});
+    for (int i = 0; i < 2; ++i) Ask(c2s_mark::kSettle, kLeftMark, kKeepWash);
     EXPECT_EQ(entries[0].washedValue, 0);
     EXPECT_EQ(entries[1].washedValue, 7);
 
-    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForGold});
+    Ask(c2s_mark::kWash, kLeftMark, kWashForGold);
     entries[1].washResult = 7;
-    Ask(c2s_mark::kSettle, SMarkChoice{kLeftMark, kDropWash});
+    Ask(c2s_mark::kSettle, kLeftMark, kDropWash);
     EXPECT_EQ(entries[1].washedValue, 7);
 
     for (MarkUserInfo::Entry& entry : Mark(kLeftMark).entries) entry.washedValue = entry.potential;
     const int left = Stones();
-    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForGold});
+    Ask(c2s_mark::kWash, kLeftMark, kWashForGold);
     EXPECT_EQ(Stones(), left) << "nothing can be gained any more";
 }
 
 TEST_F(MarkServerTest, NothingIsGivenAgainstTheRules) {
-    Ask(c2s_mark::kEngrave, SMarkChoice{kLeftMark, kLion});
-    for (const SMarkChoice& wrong : {SMarkChoice{kLeftMark, kDragon},
-                                     {kRightMark, kLion},
-                                     {kRightMark, 0},
-                                     {kRightMark, 8},
-                                     {0, kDragon},
-                                     {3, kDragon},
-                                     {255, kDragon}}) {
-        Ask(c2s_mark::kEngrave, wrong);
-    }
+    Ask(c2s_mark::kEngrave, kLeftMark, kLion);
+    const std::pair<uint8_t, uint8_t> wrong[] = {{kLeftMark, kDragon}, {kRightMark, kLion}, {kRightMark, 0},
+                                                 {kRightMark, 8},      {0, kDragon},        {3, kDragon},
+                                                 {255, kDragon}};
+    for (const auto& [place, type] : wrong) Ask(c2s_mark::kEngrave, place, type);
     EXPECT_EQ(Mark(kLeftMark).type, kLion);
     EXPECT_EQ(Mark(kRightMark).type, 0);
 
     User().data.level = static_cast<uint16_t>(CGsMarkMgr::Setting("right_open_level") - 1);
-    Ask(c2s_mark::kEngrave, SMarkChoice{kRightMark, kDragon});
+    Ask(c2s_mark::kEngrave, kRightMark, kDragon);
     EXPECT_EQ(Mark(kRightMark).type, 0);
 
     const int gold = User().data.money;
-    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForGold});  // its level is too low, as for clearing
+    Ask(c2s_mark::kWash, kLeftMark, kWashForGold);  // its level is too low, as for clearing
     Ask(c2s_mark::kClear, uint8_t{kLeftMark});
     Ask(c2s_mark::kLevelUp, uint8_t{kRightMark});
     User().data.level = 29;
@@ -115,7 +110,7 @@ TEST_F(MarkServerTest, NothingIsGivenAgainstTheRules) {
     Mark(kLeftMark).level = static_cast<int16_t>(CGsMarkMgr::Setting("max_level"));
     Ask(c2s_mark::kLevelUp, uint8_t{kLeftMark});
     EXPECT_EQ(Mark(kLeftMark).level, CGsMarkMgr::Setting("max_level"));
-    Ask(c2s_mark::kWash, SMarkChoice{kLeftMark, kWashForDiamonds});  // the player isn't a VIP
+    Ask(c2s_mark::kWash, kLeftMark, kWashForDiamonds);  // the player isn't a VIP
     EXPECT_EQ(User().data.money, gold);
     EXPECT_EQ(User().data.diamonds, 1'000'000);
     EXPECT_EQ(Mark(kLeftMark).washPending, 0);
