@@ -1,12 +1,10 @@
 #include "client/systems/shop_client.h"
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/shop.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSysShopClt, CGameSystemShop, 0)
 
@@ -16,11 +14,6 @@ namespace {
 
 constexpr uint32_t kDueTimer = 100;
 constexpr uint32_t kDuePeriod = 1000;
-
-// The reply that a refresh for diamonds waits for, although no message has this id. The server answers with kRefresh,
-// which also answers the timer. Waiting for that one would let the player buy the next refresh at the price of this
-// one.
-constexpr int16_t kPaidRefresh = -s2c_shop::kRefresh;
 
 }  // namespace
 
@@ -58,32 +51,24 @@ void CGameSysShopClt::OnTimer(uint32_t id) {
     if (id != kDueTimer || !GetUser() || !App()->Link().SendsAtOnce()) return;
     const CGameUser& user = *GetUser();
     for (int index = 0; index < kShopCount; ++index) {
-        if (CheckTimeRefresh(user, index))
-            App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kRefresh), index));
+        if (CheckTimeRefresh(user, index)) Ask(c2s_shop::kRefresh, index);
     }
     for (int index = 0; index < kShopCount; ++index) {
-        if (CheckRestShop(user, index))
-            App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kReset), index));
+        if (CheckRestShop(user, index)) Ask(c2s_shop::kReset, index);
     }
-    if (user.merchant.present && !CheckCanEnterShop(user, kMerchantShop)) {
-        App()->SendPacket(BeginWriteCmd(Packet(), c2s_shop::kMerchantGone));
-    }
+    if (user.merchant.present && !CheckCanEnterShop(user, kMerchantShop)) Ask(c2s_shop::kMerchantGone);
 }
 
 bool CGameSysShopClt::OnBuyItem(int index, uint32_t entryId) const {
-    if (!GetUser() || CheckBuyItem(*GetUser(), index, entryId) != kBuyAllowed) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kBuy), SShopEntry{index, entryId}),
-                             s2c_shop::kBuy, ERefusal::kByMessage);
+    return GetUser() && CheckBuyItem(*GetUser(), index, entryId) == kBuyAllowed && Ask(c2s_shop::kBuy, index, entryId);
 }
 
 bool CGameSysShopClt::OnDiaRefreshShop(int index) const {
-    return GetUser() && CheckDiamondRefresh(*GetUser(), index) &&
-           App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_shop::kDiamondRefresh), index), kPaidRefresh,
-                             ERefusal::kByMessage);
+    return GetUser() && CheckDiamondRefresh(*GetUser(), index) && Ask(c2s_shop::kDiamondRefresh, index);
 }
 
 void CGameSysShopClt::OnSendCheckManCome() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_shop::kCheckMerchant));
+    Ask(c2s_shop::kCheckMerchant);
 }
 
 int CGameSysShopClt::GetNextRefresh(int index) const {
@@ -102,58 +87,43 @@ int64_t CGameSysShopClt::GetShopManLeaveTime() const {
     return std::max<int64_t>(GetMerchantStaySeconds() - std::max<int64_t>(stayed, 0), 0);
 }
 
-int CGameSysShopClt::RC_Refresh(QoPacket& in) {
-    int32_t index = 0;
-    if (!in.ReadInt(index)) return kUnreadable;
+void CGameSysShopClt::RC_Refresh(CGameUser& user, int32_t index, SShopGoods told) {
     CShop goods(static_cast<EShop>(index));
-    if (!goods.Serialize(in)) return kUnreadable;
-    CShop* shop = GetUser() ? GetUser()->GetShops().GetShop(index) : nullptr;
-    if (!shop) return kHandled;
-    if (goods.diamondRefreshes > shop->diamondRefreshes)
-        App()->Link().AwaitedReplies().Answer(GetIndex(), kPaidRefresh);
+    if (!told.Read(goods)) return;
+    CShop* shop = user.GetShops().GetShop(index);
+    if (!shop) return;
+    if (goods.diamondRefreshes > shop->diamondRefreshes) {
+        App()->Link().AwaitedReplies().Answer(GetIndex(), s2c_shop::kPaidRefresh);
+    }
     *shop = std::move(goods);
-    Broadcast(EVENT_SHOP_REFRESH, GetUser(), index);
-    return kHandled;
+    Broadcast(EVENT_SHOP_REFRESH, &user, index);
 }
 
-int CGameSysShopClt::RC_Buy(QoPacket& in) {
-    SShopEntry bought;
-    if (!bought.Serialize(in)) return kUnreadable;
-    CShop* shop = GetUser() ? GetUser()->GetShops().GetShop(bought.shop) : nullptr;
-    SShopInfo* entry = shop ? shop->GetShopInfo(bought.entryId, nullptr) : nullptr;
-    if (!entry) return kHandled;
+void CGameSysShopClt::RC_Buy(CGameUser& user, int32_t index, uint32_t entryId) {
+    CShop* shop = user.GetShops().GetShop(index);
+    SShopInfo* entry = shop ? shop->GetShopInfo(entryId, nullptr) : nullptr;
+    if (!entry) return;
     entry->sold = 1;
-    Broadcast(EVENT_SHOP_BUY_ITEM, GetUser(), bought.shop, bought.entryId);
+    Broadcast(EVENT_SHOP_BUY_ITEM, &user, index, entryId);
     App()->Sound().PlayEffectMusic(kSoundBuy);
-    return kHandled;
 }
 
-int CGameSysShopClt::RC_Reset(QoPacket& in) {
-    int32_t index = 0;
-    uint32_t time = 0;
-    if ((in << index << time).IsError()) return kUnreadable;
-    CShop* shop = GetUser() ? GetUser()->GetShops().GetShop(index) : nullptr;
-    if (!shop) return kHandled;
+void CGameSysShopClt::RC_Reset(CGameUser& user, int32_t index, uint32_t time) {
+    CShop* shop = user.GetShops().GetShop(index);
+    if (!shop) return;
     shop->lastResetTime = time;
     shop->diamondRefreshes = 1;
-    Broadcast(EVENT_SHOP_RESET, GetUser(), index);
-    return kHandled;
+    Broadcast(EVENT_SHOP_RESET, &user, index);
 }
 
-int CGameSysShopClt::RC_ManCome(QoPacket& in) {
-    uint32_t arrivalTime = 0;
-    if (!in.ReadUint(arrivalTime)) return kUnreadable;
-    if (!GetUser()) return kHandled;
-    GetUser()->merchant.arrivalTime = arrivalTime;
-    GetUser()->merchant.present = true;
-    Broadcast(EVENT_SHOP_MAN_COME, GetUser());
-    return kHandled;
+void CGameSysShopClt::RC_ManCome(CGameUser& user, uint32_t arrivalTime) {
+    user.merchant.arrivalTime = arrivalTime;
+    user.merchant.present = true;
+    Broadcast(EVENT_SHOP_MAN_COME, &user);
 }
 
-int CGameSysShopClt::RC_ManLeave(QoPacket& /*in*/) {
-    if (!GetUser()) return kHandled;
-    GetUser()->merchant.present = false;
-    GetUser()->GetShops().GetShop(kMerchantShop)->Clear();
-    Broadcast(EVENT_SHOP_MAN_LEAVE, GetUser());
-    return kHandled;
+void CGameSysShopClt::RC_ManLeave(CGameUser& user) {
+    user.merchant.present = false;
+    user.GetShops().GetShop(kMerchantShop)->Clear();
+    Broadcast(EVENT_SHOP_MAN_LEAVE, &user);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/shop.h"
 #include "common/systems/shop/shop_system.h"
 
 extern qo_lib::QoEventDefine CEV_GROWTH_FUND;  // its buyers, its purchase or one of its rewards have changed
@@ -32,22 +33,22 @@ public:
     bool Send_GetGrowth(uint16_t rewardId) const;
 
 private:
-    int RC_Refresh(qo_lib::QoPacket& in);
-    int RC_Buy(qo_lib::QoPacket& in);
-    int RC_Reset(qo_lib::QoPacket& in);
-    int RC_ManCome(qo_lib::QoPacket& in);
-    int RC_ManLeave(qo_lib::QoPacket& in);
+    void RC_Refresh(CGameUser& user, int32_t index, SShopGoods told);
+    void RC_Buy(CGameUser& user, int32_t index, uint32_t entryId);
+    void RC_Reset(CGameUser& user, int32_t index, uint32_t time);
+    void RC_ManCome(CGameUser& user, uint32_t arrivalTime);
+    void RC_ManLeave(CGameUser& user);
 
-    int RC_PackageInfo(qo_lib::QoPacket& in);
-    int RC_BuyPackage(qo_lib::QoPacket& in);
-    int RC_RefreshPackage(qo_lib::QoPacket& in);
-    int RC_ResetLimit(qo_lib::QoPacket& in);
-    int RC_LoginShop(qo_lib::QoPacket& in);
-    int RC_LoginOffer(qo_lib::QoPacket& in);
-    int RC_VipPacks(qo_lib::QoPacket& in);
-    int RC_OpenGrow(qo_lib::QoPacket& in);
-    int RC_BuyGrow(qo_lib::QoPacket& in);
-    int RC_GetGrow(qo_lib::QoPacket& in);
+    void RC_PackageInfo(SPackageList packages);
+    void RC_BuyPackage(CGameUser& user, const SPackageBought& bought);
+    void RC_RefreshPackage(SPackageList packages);
+    void RC_ResetLimit(CGameUser& user, uint32_t version);
+    void RC_LoginShop(CGameUser& user, uint8_t result);
+    void RC_LoginOffer(CGameUser& user, const CShopContainer::LoginOffer& offer);
+    void RC_VipPacks(CGameUser& user, int32_t error, uint8_t vipLevel);
+    void RC_OpenGrow(uint32_t buyers);
+    void RC_BuyGrow(CGameUser& user, uint8_t bought, uint32_t buyers);
+    void RC_GetGrow(CGameUser& user, uint8_t result, uint16_t rewardId);
 };
 
 CGameSysShopClt* ShopSystem();  // null without a world

@@ -2,64 +2,16 @@
 
 #include <cstdint>
 
-#include "common/world/wire.h"
+#include "common/systems/shop/packages.h"
+#include "common/systems/shop/shop_container.h"
+#include "common/world/message.h"
 
-// The commands of the game system "shop": the seven shops, the gift packages, the login shop, the packs of the VIP
-// levels and the growth fund.
+// The messages of the game system "shop": the seven shops, the gift packages, the login shop, the packs of the VIP
+// levels and the growth fund. A shop is an EShop.
 
-constexpr char kShopSystemName[] = "shop";
+inline constexpr char kShopSystemName[] = "shop";
 
-namespace c2s_shop {
-enum Id : int16_t {
-    kRefresh = 101,         // int shop: its hour has come
-    kBuy = 102,             // SShopEntry
-    kReset = 103,           // int shop: its day has changed
-    kDiamondRefresh = 104,  // int shop
-    kMerchantGone = 106,
-    kCheckMerchant = 107,
-    kPackageInfo = 108,
-    kBuyPackage = 109,  // uint32 package id
-    kRefreshPackage = 110,
-    kLoginShop = 111,  // buys the offer
-    kVipPacks = 112,   // byte VIP level
-    kOpenGrowth = 113,
-    kBuyGrowth = 114,
-    kGetGrowth = 115,  // uint16 reward id
-};
-constexpr const char* SystemOf(Id) {
-    return kShopSystemName;
-}
-}  // namespace c2s_shop
-
-namespace s2c_shop {
-enum Id : int16_t {
-    kRefresh = 101,       // int shop, then CShop
-    kBuy = 102,           // SShopEntry: it is sold
-    kReset = 103,         // int shop, uint32 reset time
-    kMerchantCome = 104,  // uint32 arrival time
-    kMerchantLeave = 105,
-    kPackageInfo = 106,     // SPackageList, to be shown
-    kBuyPackage = 107,      // SPackageBought
-    kRefreshPackage = 108,  // SPackageList
-    kResetLimit = 109,      // uint32 version of the package list: nothing of it is bought yet
-    kLoginShop = 110,       // byte, 1 for bought
-    kLoginOffer = 111,      // CShopContainer::LoginOffer
-    kVipPacks = 112,        // int EBuyError, byte VIP level
-    kOpenGrowth = 113,      // uint32 buyers of the fund
-    kBuyGrowth = 114,       // byte bought, uint32 buyers of the fund
-    kGetGrowth = 115,       // byte result (0 for success), uint16 reward id
-};
-constexpr const char* SystemOf(Id) {
-    return kShopSystemName;
-}
-}  // namespace s2c_shop
-
-struct SShopEntry {
-    int32_t shop = 0;
-    uint32_t entryId = 0;
-
-    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << shop << entryId).IsError(); }
-};
+using SShopGoods = Form<&CShop::Serialize>;
 
 struct SPackageBought {
     int32_t error = 0;  // an EBuyError
@@ -72,3 +24,48 @@ struct SPackageBought {
         return !packet.IsError();
     }
 };
+
+namespace s2c_shop {
+template <class... Fields>
+using Message = SystemMessage<kShopSystemName, Fields...>;
+
+constexpr Message<int32_t, SShopGoods> kRefresh{101};  // shop
+constexpr Message<int32_t, uint32_t> kBuy{102};        // shop, entry that is sold now
+constexpr Message<int32_t, uint32_t> kReset{103};      // shop, reset time
+constexpr Message<uint32_t> kMerchantCome{104};        // arrival time
+constexpr Message<> kMerchantLeave{105};
+constexpr Message<SPackageList> kPackageInfo{106};  // to be shown
+constexpr Message<SPackageBought> kBuyPackage{107};
+constexpr Message<SPackageList> kRefreshPackage{108};
+constexpr Message<uint32_t> kResetLimit{109};  // version of the package list: nothing of it is bought yet
+constexpr Message<uint8_t> kLoginShop{110};    // 1 for bought
+constexpr Message<CShopContainer::LoginOffer> kLoginOffer{111};
+constexpr Message<int32_t, uint8_t> kVipPacks{112};    // EBuyError, VIP level
+constexpr Message<uint32_t> kOpenGrowth{113};          // buyers of the fund
+constexpr Message<uint8_t, uint32_t> kBuyGrowth{114};  // bought, buyers of the fund
+constexpr Message<uint8_t, uint16_t> kGetGrowth{115};  // 0 for success, reward
+
+// Never sent: a refresh for diamonds waits for it until the client has seen in a kRefresh that it is done. kRefresh
+// also answers the timer, and waiting for that one would let the player buy the next refresh at the price of this one.
+constexpr Message<> kPaidRefresh{-kRefresh.id};
+}  // namespace s2c_shop
+
+namespace c2s_shop {
+template <class... Fields>
+using Request = SystemRequest<kShopSystemName, Fields...>;
+
+constexpr Request<int32_t> kRefresh{101};                                              // shop whose hour has come
+constexpr Request<int32_t, uint32_t> kBuy{102, s2c_shop::kBuy, ERefusal::kByMessage};  // shop, entry
+constexpr Request<int32_t> kReset{103};                                                // shop whose day has changed
+constexpr Request<int32_t> kDiamondRefresh{104, s2c_shop::kPaidRefresh, ERefusal::kByMessage};  // shop
+constexpr Request<> kMerchantGone{106};
+constexpr Request<> kCheckMerchant{107};
+constexpr Request<> kPackageInfo{108, s2c_shop::kPackageInfo};
+constexpr Request<uint32_t> kBuyPackage{109, s2c_shop::kBuyPackage};  // package
+constexpr Request<> kRefreshPackage{110};
+constexpr Request<> kLoginShop{111, s2c_shop::kLoginShop};       // buys the offer
+constexpr Request<uint8_t> kVipPacks{112, s2c_shop::kVipPacks};  // VIP level
+constexpr Request<> kOpenGrowth{113, s2c_shop::kOpenGrowth};
+constexpr Request<> kBuyGrowth{114, s2c_shop::kBuyGrowth};
+constexpr Request<uint16_t> kGetGrowth{115, s2c_shop::kGetGrowth};  // reward
+}  // namespace c2s_shop

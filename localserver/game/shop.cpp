@@ -81,17 +81,17 @@ class Shop : public Feature {
         return Reply(s2c_shop::kReset, index, player.user->GetShops().GetShop(index)->lastResetTime);
     }
 
-    Reply Buy(Player& player, const SShopEntry& wanted) {
+    Reply Buy(Player& player, int32_t index, uint32_t entryId) {
         CGameUser& user = *player.user;
-        if (!CShopContainer::isEnableShop(wanted.shop)) return Reply::None();
-        if (ShopSystem_Shared()->CheckBuyItem(user, wanted.shop, wanted.entryId) != kBuyAllowed) {
-            return Refuse(player, "BUY_FAIL", Present(user, wanted.shop));
+        if (!CShopContainer::isEnableShop(index)) return Reply::None();
+        if (ShopSystem_Shared()->CheckBuyItem(user, index, entryId) != kBuyAllowed) {
+            return Refuse(player, "BUY_FAIL", Present(user, index));
         }
-        SShopInfo& entry = *user.GetShops().GetShop(wanted.shop)->GetShopInfo(wanted.entryId, nullptr);
-        const SShopPrice price = *CGameSystemShop::PriceOf(entry, wanted.shop);
+        SShopInfo& entry = *user.GetShops().GetShop(index)->GetShopInfo(entryId, nullptr);
+        const SShopPrice price = *CGameSystemShop::PriceOf(entry, index);
         user.RemoveCurrency(ECostType{price.costType}, static_cast<int32_t>(price.amount));
         entry.sold = 1;
-        player.Send(s2c_shop::kBuy, wanted);
+        player.Send(s2c_shop::kBuy, index, entryId);
         (void)Grant(player, {{static_cast<int32_t>(entry.itemId), entry.amount}});  // the check has found room for it
         return Reply::None();
     }

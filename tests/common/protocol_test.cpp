@@ -681,12 +681,12 @@ TEST(Protocol, Shops) {
     shop.entries = {{5, 2001, 6, 1}};
     ExpectForms({
         {Bytes(c2s_shop::kRefresh, int32_t{2}), "0065 00000002"},
-        {Bytes(c2s_shop::kBuy, SShopEntry{2, 5}), "0066 00000002 00000005"},
+        {Bytes(c2s_shop::kBuy, 2, 5), "0066 00000002 00000005"},
         {Bytes(c2s_shop::kReset, c2s_shop::kDiamondRefresh, c2s_shop::kMerchantGone, c2s_shop::kCheckMerchant),
          "0067 0068 006a 006b"},
         {Bytes(s2c_shop::kRefresh, int32_t{2}, shop),
          "0065 00000002 00000001 00000001 00000003 00000004 00000005 000007d1 00000006 01"},
-        {Bytes(s2c_shop::kBuy, SShopEntry{2, 5}), "0066 00000002 00000005"},
+        {Bytes(s2c_shop::kBuy, 2, 5), "0066 00000002 00000005"},
         {Bytes(s2c_shop::kReset, s2c_shop::kMerchantCome, s2c_shop::kMerchantLeave), "0067 0068 0069"},
     });
 }

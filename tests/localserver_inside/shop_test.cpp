@@ -31,7 +31,7 @@ TEST_F(ShopServerTest, AnOfferIsPaidOnce) {
         const SShopInfo offer = Goods(shop).entries.at(0);
         const auto price = static_cast<int32_t>(CGameSystemShop::PriceOf(offer, shop)->amount);
         *purse = 2 * price;
-        for (int i = 0; i < 2; ++i) Ask(c2s_shop::kBuy, SShopEntry{shop, offer.entryId});
+        for (int i = 0; i < 2; ++i) Ask(c2s_shop::kBuy, int32_t{shop}, offer.entryId);
         EXPECT_EQ(*purse, price);
         EXPECT_EQ(User().GetBags().GetItemCount(offer.itemId), offer.amount);
         User().GetBags().SubItemCount(offer.itemId, offer.amount, kItemLogNone);
