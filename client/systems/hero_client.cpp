@@ -2,17 +2,15 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/equipment.h"
 #include "common/model/reward.h"
 #include "common/model/user/user.h"
-#include "common/protocol/hero.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemHeroClt, CGameSystemHero, 0)
 
@@ -60,43 +58,37 @@ bool CGameSystemHeroClt::Init(const qo_lib::QoIni& config) {
 bool CGameSystemHeroClt::OnCallHero(uint32_t npcId) const {
     CGameUser* user = GetUser();
     if (!CheckCanCallHero(user, npcId) || user->data.money < FindCallHero(npcId)->goldCount) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kCall), npcId), s2c_hero::kCalled);
+    return Ask(c2s_hero::kCall, npcId);
 }
 
 bool CGameSystemHeroClt::OnAddSkillLevel(int index, uint32_t skillId) const {
     CGameNpc* hero = HeroAt(index);
     if (!hero || !CheckSkillCanAddLv(GetUser(), hero, skillId)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kAddSkillLevel), hero->GetObjId(), skillId),
-                             s2c_hero::kAddSkillLevel);
+    return Ask(c2s_hero::kAddSkillLevel, hero->GetObjId(), skillId);
 }
 
 bool CGameSystemHeroClt::SendSkillsLevel(const std::map<uint32_t, uint8_t>& levels, int index) const {
-    if (levels.empty() || !GetUser()) return false;
-    SSkillLevels wanted;
-    wanted.heroIndex = index;
-    for (const auto& [skillId, level] : levels) wanted.entries.push_back({skillId, level});
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kSkillLevels), wanted),
-                             s2c_hero::kSkillLevels);
+    if (levels.empty()) return false;
+    SHeroSkills wanted;
+    for (const auto& [skillId, level] : levels) wanted.push_back({skillId, level});
+    return Ask(c2s_hero::kSkillLevels, index, wanted);
 }
 
 bool CGameSystemHeroClt::OnHeroAdvanced(int index) const {
     const CGameNpc* hero = HeroAt(index);
-    return hero && App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kAdvance), hero->GetObjId()),
-                                     s2c_hero::kAdvanced);
+    return hero && Ask(c2s_hero::kAdvance, hero->GetObjId());
 }
 
 bool CGameSystemHeroClt::OnHeroEvolution(int index) const {
     const CGameNpc* hero = HeroAt(index);
-    return hero && App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kEvolve), hero->GetObjId()),
-                                     s2c_hero::kEvolved, ERefusal::kByMessage);
+    return hero && Ask(c2s_hero::kEvolve, hero->GetObjId());
 }
 
 ETalentError CGameSystemHeroClt::SendTalentLvUp(uint32_t npcId) const {
     CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().FindHeroByIndex(npcId) : nullptr;
     if (!hero) return kTalentInvalid;
     if (const ETalentError error = CheckTalent(GetUser(), hero)) return error;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kTalentLevel), hero->GetObjId()),
-                      s2c_hero::kTalentLevel);
+    Ask(c2s_hero::kTalentLevel, hero->GetObjId());
     return kTalentOk;
 }
 
@@ -104,50 +96,40 @@ ETalentError CGameSystemHeroClt::SendTalentRefresh(uint32_t npcId, ETalentRefres
     CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().FindHeroByIndex(npcId) : nullptr;
     if (!hero) return kTalentInvalid;
     if (const ETalentError error = CheckRefresh(GetUser(), hero, mode)) return error;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kTalentRefresh), mode, hero->GetObjId()),
-                      s2c_hero::kTalentRefresh);
+    Ask(c2s_hero::kTalentRefresh, mode, hero->GetObjId());
     return kTalentOk;
 }
 
 void CGameSystemHeroClt::SendAddHelpHero(uint32_t stageId) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_hero::kAddHelpHero), stageId));
+    Ask(c2s_hero::kAddHelpHero, stageId);
 }
 
 void CGameSystemHeroClt::SendRemoveHelpHero() const {
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_hero::kRemoveHelpHero));
+    Ask(c2s_hero::kRemoveHelpHero);
 }
 
-// A hero's form has no length, so what follows one that has no place here cannot be read.
-int CGameSystemHeroClt::Rc_HeroAdded(QoPacket& in) {
-    int16_t index = 0;
-    if (!in.ReadShort(index) || !GetUser()) return kUnreadable;
-    CHeroContainer& heroes = GetUser()->GetHeroes();
+// A hero that has no place here is left unread, and so is what follows it in the packet.
+void CGameSystemHeroClt::Rc_HeroAdded(CGameUser& user, int16_t index, SRosterHero told) {
+    CHeroContainer& heroes = user.GetHeroes();
     if (index != heroes.GetHeroCount()) {
         qo_lib::qoLog().Error("CGameSystemHeroClt::Rc_HeroAdded  client grid[%d] error", index);
-        return kUnreadable;
+        return;
     }
-    CGameNpc* hero = CreateNpcFromMemPacket(in);
-    if (!hero) return kUnreadable;
+    CGameNpc* hero = nullptr;
+    if (!told.Read(hero)) return;
     if (!heroes.AddHero(hero) && !heroes.FindHero(hero->GetObjId())) DestroyNpc(hero);
-    return kHandled;
 }
 
-int CGameSystemHeroClt::RC_AddSkillLevel(QoPacket& in) {
-    uint32_t heroId = 0;
-    uint32_t skillId = 0;
-    if ((in << heroId << skillId).IsError()) return kUnreadable;
+void CGameSystemHeroClt::RC_AddSkillLevel(uint32_t heroId, uint32_t skillId) {
     CGameNpc* hero = FindHero(heroId);
     if (CSkillInstance* skill = hero ? hero->Skills().FindSkill(skillId) : nullptr) {
         hero->Skills().addSkillLevel(skill, true);
     }
-    return kHandled;
 }
 
-int CGameSystemHeroClt::RC_HeroAdvanced(QoPacket& in) {
-    SHeroAdvance advance;
-    if (!advance.Serialize(in)) return kUnreadable;
+void CGameSystemHeroClt::RC_HeroAdvanced(const SHeroAdvance& advance) {
     CGameNpc* hero = FindHero(advance.heroId);
-    if (!hero) return kHandled;
+    if (!hero) return;
 
     std::vector<uint32_t> returned;
     GetEnchantItem(GetUser(), hero, returned);
@@ -168,62 +150,45 @@ int CGameSystemHeroClt::RC_HeroAdvanced(QoPacket& in) {
     if (!dust.empty()) Broadcast(CEV_REWARDS, &dust, "UI_ENCHANT_ADVANCE");
     hero = FindHero(advance.heroId);
     if (hero) Broadcast(EVENT_HERO_ADVANCED, hero, oldColor, int{advance.colorLevel});
-    return kHandled;
 }
 
-int CGameSystemHeroClt::RC_HeroEvolution(QoPacket& in) {
-    uint32_t heroId = 0;
-    uint8_t stars = 0;
-    if ((in << heroId << stars).IsError()) return kUnreadable;
-    if (CGameNpc* hero = FindHero(heroId)) {
-        const int oldStars = hero->data.starLevel;
-        hero->data.starLevel = stars;
-        hero->data.Recompute();
-        Broadcast(EVENT_HERO_EVOLUTION, hero, oldStars, int{stars});
-    }
-    return kHandled;
+void CGameSystemHeroClt::RC_HeroEvolution(uint32_t heroId, uint8_t stars) {
+    CGameNpc* hero = FindHero(heroId);
+    if (!hero) return;
+    const int oldStars = hero->data.starLevel;
+    hero->data.starLevel = stars;
+    hero->data.Recompute();
+    Broadcast(EVENT_HERO_EVOLUTION, hero, oldStars, int{stars});
 }
 
-int CGameSystemHeroClt::RC_HeroCall(QoPacket& in) {
-    uint32_t npcId = 0;
-    if (!in.ReadUint(npcId)) return kUnreadable;
+void CGameSystemHeroClt::RC_HeroCall(uint32_t npcId) {
     if (npcId != 0) Broadcast(CEV_HERO_CALLED, npcId);
-    return kHandled;
 }
 
-int CGameSystemHeroClt::RC_HeroTalentLevel(QoPacket& in) {
-    STalentLevel answer;
-    if (!answer.Serialize(in)) return kUnreadable;
-    CGameNpc* hero = answer.result == kTalentOk ? FindHero(answer.heroId) : nullptr;
-    if (!hero) return kHandled;
-    hero->SetTalent({hero->talent.type, answer.value});
+void CGameSystemHeroClt::RC_HeroTalentLevel(const Result<STalentLevel>& raised) {
+    CGameNpc* hero = raised.code == kTalentOk ? FindHero(raised.value.heroId) : nullptr;
+    if (!hero) return;
+    hero->SetTalent({hero->talent.type, raised.value.value});
     Broadcast(CEV_HERO_TALENT, hero);
-    return kHandled;
 }
 
-int CGameSystemHeroClt::RC_HeroTalentRef(QoPacket& in) {
-    STalentDraw answer;
-    if (!answer.Serialize(in)) return kUnreadable;
-    CGameNpc* hero = answer.result == kTalentOk ? FindHero(answer.heroId) : nullptr;
-    if (!hero) return kHandled;
-    hero->SetTalent({answer.type, answer.value});
+void CGameSystemHeroClt::RC_HeroTalentRef(const Result<STalentDraw>& drawn) {
+    CGameNpc* hero = drawn.code == kTalentOk ? FindHero(drawn.value.heroId) : nullptr;
+    if (!hero) return;
+    hero->SetTalent({drawn.value.type, drawn.value.value});
     Broadcast(CEV_HERO_TALENT, hero);
-    return kHandled;
 }
 
-int CGameSystemHeroClt::RC_HeroSkillSLevel(QoPacket& in) {
-    SSkillLevels answer;
-    if (!answer.Serialize(in)) return kUnreadable;
+void CGameSystemHeroClt::RC_HeroSkillSLevel(int32_t index, const SHeroSkills& told) {
     std::map<uint32_t, uint8_t> levels;
-    for (const SSkillLevels::SEntry& entry : answer.entries) levels[entry.skillId] = entry.level;
+    for (const SHeroSkill& entry : told) levels[entry.skillId] = entry.level;
     for (const auto& [skillId, level] : levels) {
-        CGameNpc* hero = HeroAt(answer.heroIndex);  // each change is announced
+        CGameNpc* hero = HeroAt(index);  // each change is announced
         CSkillInstance* skill = hero ? hero->Skills().FindSkill(skillId) : nullptr;
         if (!skill) continue;
         hero->Skills().OnBeforeUpdateSkill(skill);
         skill->level = level;
         hero->Skills().OnSkillUpdate(skill);
     }
-    Broadcast(CEV_HERO_SKILLS, answer.heroIndex);
-    return kHandled;
+    Broadcast(CEV_HERO_SKILLS, index);
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 
+#include "common/protocol/hero.h"
 #include "common/systems/hero/hero_system.h"
 
 // Sent after an answer of the server, when the player's copy has been updated.
@@ -32,14 +33,14 @@ public:
     void SendRemoveHelpHero() const;
 
 private:
-    int Rc_HeroAdded(qo_lib::QoPacket& in);
-    int RC_AddSkillLevel(qo_lib::QoPacket& in);
-    int RC_HeroAdvanced(qo_lib::QoPacket& in);
-    int RC_HeroEvolution(qo_lib::QoPacket& in);
-    int RC_HeroCall(qo_lib::QoPacket& in);
-    int RC_HeroTalentLevel(qo_lib::QoPacket& in);
-    int RC_HeroTalentRef(qo_lib::QoPacket& in);
-    int RC_HeroSkillSLevel(qo_lib::QoPacket& in);
+    void Rc_HeroAdded(CGameUser& user, int16_t index, SRosterHero told);
+    void RC_AddSkillLevel(uint32_t heroId, uint32_t skillId);
+    void RC_HeroAdvanced(const SHeroAdvance& advance);
+    void RC_HeroEvolution(uint32_t heroId, uint8_t stars);
+    void RC_HeroCall(uint32_t npcId);
+    void RC_HeroTalentLevel(const Result<STalentLevel>& raised);
+    void RC_HeroTalentRef(const Result<STalentDraw>& drawn);
+    void RC_HeroSkillSLevel(int32_t index, const SHeroSkills& told);
 };
 
 CGameSystemHeroClt* HeroSystem();  // null without a world

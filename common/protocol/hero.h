@@ -1,66 +1,32 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
-#include "common/model/record/record_io.h"
-#include "common/world/wire.h"
+#include "common/systems/hero/hero_system.h"
+#include "common/world/message.h"
 
-// The commands of the game system "hero". "Hero" is a hero's object id.
+// The messages of the game system "hero". "Hero" is a hero's object id.
 
-constexpr char kHeroSystemName[] = "hero";
+inline constexpr char kHeroSystemName[] = "hero";
 
-namespace c2s_hero {
-enum Id : int16_t {
-    kCall = 101,            // uint32 npc id
-    kAddSkillLevel = 102,   // uint32 hero, uint32 skill id
-    kAdvance = 103,         // uint32 hero
-    kEvolve = 104,          // uint32 hero
-    kAddHelpHero = 106,     // uint32 stage id
-    kRemoveHelpHero = 107,  // nothing
-    kTalentLevel = 108,     // uint32 hero
-    kTalentRefresh = 109,   // byte ETalentRefresh, uint32 hero
-    kSkillLevels = 110,     // SSkillLevels
-};
-constexpr const char* SystemOf(Id) {
-    return kHeroSystemName;
-}
-}  // namespace c2s_hero
-
-namespace s2c_hero {
-enum Id : int16_t {
-    kAdded = 101,          // int16 roster index, the hero
-    kAddSkillLevel = 102,  // uint32 hero, uint32 skill id
-    kAdvanced = 103,       // SHeroAdvance
-    kEvolved = 104,        // uint32 hero, byte star level
-    kCalled = 105,         // uint32 npc id, 0 for a refusal
-    kTalentLevel = 108,    // STalentLevel
-    kTalentRefresh = 109,  // STalentDraw
-    kSkillLevels = 110,    // SSkillLevels
-};
-constexpr const char* SystemOf(Id) {
-    return kHeroSystemName;
-}
-}  // namespace s2c_hero
-
-// The levels wanted, or those that a hero has.
-struct SSkillLevels {
-    struct SEntry {
-        bool Serialize(qo_lib::QoPacket& packet) { return !(packet << skillId << level).IsError(); }
-
-        uint32_t skillId = 0;
-        uint8_t level = 0;
-    };
-
-    bool Serialize(qo_lib::QoPacket& packet) {
-        packet << heroIndex;
-        SerializeList<uint8_t>(packet, entries);
-        return !packet.IsError();
+// A hero for the player's own roster. The receiver gets a new object, or the one that it already has of this id.
+inline void SerializeRosterHero(qo_lib::QoPacket& packet, CGameNpc*& hero) {
+    if (packet.IsWritting()) {
+        CGameSystemHero::WriteNpc(*hero, packet);
+    } else {
+        hero = HeroSystem_Shared()->CreateNpcFromMemPacket(packet);
+        if (!hero) packet.SetError();  // its form has no length, so what follows can't be read
     }
+}
+using SRosterHero = Form<&SerializeRosterHero>;
 
-    int32_t heroIndex = 0;  // in the roster
-    std::vector<SEntry> entries;
+struct SHeroSkill {
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << skillId << level).IsError(); }
+
+    uint32_t skillId = 0;
+    uint8_t level = 0;
 };
+using SHeroSkills = Rows<uint8_t, SHeroSkill>;
 
 struct SHeroAdvance {
     bool Serialize(qo_lib::QoPacket& packet) {
@@ -78,26 +44,45 @@ struct SHeroAdvance {
 };
 
 struct STalentLevel {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        packet << result;
-        if (result == 0) packet << heroId << value;
-        return !packet.IsError();
-    }
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << heroId << value).IsError(); }
 
-    uint8_t result = 0;  // an ETalentError
     uint32_t heroId = 0;
     int32_t value = 0;
 };
 
 struct STalentDraw {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        packet << result;
-        if (result == 0) packet << heroId << type << value;
-        return !packet.IsError();
-    }
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << heroId << type << value).IsError(); }
 
-    uint8_t result = 0;  // an ETalentError
     uint32_t heroId = 0;
     uint8_t type = 0;
     int32_t value = 0;
 };
+
+namespace s2c_hero {
+template <class... Fields>
+using Message = SystemMessage<kHeroSystemName, Fields...>;
+
+constexpr Message<int16_t, SRosterHero> kAdded{101};        // roster position
+constexpr Message<uint32_t, uint32_t> kAddSkillLevel{102};  // hero, skill
+constexpr Message<SHeroAdvance> kAdvanced{103};
+constexpr Message<uint32_t, uint8_t> kEvolved{104};          // hero, stars
+constexpr Message<uint32_t> kCalled{105};                    // npc id, 0 for a refusal
+constexpr Message<Result<STalentLevel>> kTalentLevel{108};   // ETalentError
+constexpr Message<Result<STalentDraw>> kTalentRefresh{109};  // ETalentError
+constexpr Message<int32_t, SHeroSkills> kSkillLevels{110};   // roster position, the hero's levels
+}  // namespace s2c_hero
+
+namespace c2s_hero {
+template <class... Fields>
+using Request = SystemRequest<kHeroSystemName, Fields...>;
+
+constexpr Request<uint32_t> kCall{101, s2c_hero::kCalled};                            // npc id
+constexpr Request<uint32_t, uint32_t> kAddSkillLevel{102, s2c_hero::kAddSkillLevel};  // hero, skill
+constexpr Request<uint32_t> kAdvance{103, s2c_hero::kAdvanced};                       // hero
+constexpr Request<uint32_t> kEvolve{104, s2c_hero::kEvolved, ERefusal::kByMessage};   // hero
+constexpr Request<uint32_t> kAddHelpHero{106};                                        // stage
+constexpr Request<> kRemoveHelpHero{107};
+constexpr Request<uint32_t> kTalentLevel{108, s2c_hero::kTalentLevel};               // hero
+constexpr Request<uint8_t, uint32_t> kTalentRefresh{109, s2c_hero::kTalentRefresh};  // ETalentRefresh, hero
+constexpr Request<int32_t, SHeroSkills> kSkillLevels{110, s2c_hero::kSkillLevels};   // roster position, levels wanted
+}  // namespace c2s_hero

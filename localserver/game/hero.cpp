@@ -46,8 +46,7 @@ class Hero : public Feature {
 
     void TellAdded(Player& player, CGameUser&, CGameNpc* hero, int index) {
         if (hero->dbId == 0) hero->dbId = qo_lib::QoDBID::Generate();
-        player.Send(s2c_hero::kAdded, static_cast<int16_t>(index),
-                    [hero](QoPacket& out) { CGameSystemHero::WriteNpc(*hero, out); });
+        player.Send(s2c_hero::kAdded, static_cast<int16_t>(index), hero);
     }
 
     Reply Call(Player& player, uint32_t npcId) {
@@ -88,17 +87,15 @@ class Hero : public Feature {
     }
 
     // The answer names every skill in the request, so the client can take back what it has shown too early.
-    Reply SetSkillLevels(Player& player, const SSkillLevels& wanted) {
-        SSkillLevels answer;
-        answer.heroIndex = wanted.heroIndex;
-        const bool isOwn = wanted.heroIndex != CHeroContainer::kHelpHeroIndex;
-        CGameNpc* hero = isOwn ? player.user->GetHeroes().GetHero(wanted.heroIndex) : nullptr;
-        for (const SSkillLevels::SEntry& entry : wanted.entries) {
+    Reply SetSkillLevels(Player& player, int32_t index, const SHeroSkills& wanted) {
+        SHeroSkills levels;
+        CGameNpc* hero = index == CHeroContainer::kHelpHeroIndex ? nullptr : player.user->GetHeroes().GetHero(index);
+        for (const SHeroSkill& entry : wanted) {
             if (!hero || !hero->Skills().FindSkill(entry.skillId)) continue;
             RaiseSkill(player, *hero, entry.skillId, entry.level);
-            answer.entries.push_back({entry.skillId, hero->Skills().FindSkill(entry.skillId)->level});
+            levels.push_back({entry.skillId, hero->Skills().FindSkill(entry.skillId)->level});
         }
-        return Reply(s2c_hero::kSkillLevels, answer);
+        return Reply(s2c_hero::kSkillLevels, index, levels);
     }
 
     Reply Advance(Player& player, uint32_t heroId) {
@@ -164,7 +161,7 @@ class Hero : public Feature {
         uint32_t tomeId = 0;
         int tomes = 0;
         if (const ETalentError error = HeroSystem_Shared()->CheckTalent(&user, hero, &tomeId, &tomes)) {
-            return Reply(s2c_hero::kTalentLevel, STalentLevel{static_cast<uint8_t>(error)});
+            return Reply(s2c_hero::kTalentLevel, static_cast<uint8_t>(error));
         }
         user.GetBags().SubItemCount(tomeId, tomes, kItemLogNone);
         CSkillInstance* skill = hero->Skills().GetTalentSkill();
@@ -173,7 +170,7 @@ class Hero : public Feature {
         hero->RefAddTalentValue(true);
         hero->data.Recompute();
         player.Send(s2c_hero::kAddSkillLevel, heroId, uint32_t{skill->id});
-        return Reply(s2c_hero::kTalentLevel, STalentLevel{kTalentOk, heroId, hero->talent.value});
+        return Reply(s2c_hero::kTalentLevel, Result<STalentLevel>{kTalentOk, {heroId, hero->talent.value}});
     }
 
     Reply DrawTalent(Player& player, uint8_t mode, uint32_t heroId) {
@@ -182,9 +179,9 @@ class Hero : public Feature {
         ETalentError error = HeroSystem_Shared()->CheckRefresh(&user, hero, mode);
         const CSkillInstance* skill = error ? nullptr : hero->Skills().GetTalentSkill();
         if (skill && skill->level < CGsCfg::OpenTalentLv) error = kTalentLacksLevel;
-        if (error) return Reply(s2c_hero::kTalentRefresh, STalentDraw{static_cast<uint8_t>(error)});
+        if (error) return Reply(s2c_hero::kTalentRefresh, static_cast<uint8_t>(error));
         if (mode == kRefreshTalentValue && CGameSystemHero::HasBestTalentValue(*hero)) {
-            return Refuse(player, kNotPossible, Reply(s2c_hero::kTalentRefresh, STalentDraw{kTalentInvalid}));
+            return Refuse(player, kNotPossible, Reply(s2c_hero::kTalentRefresh, uint8_t{kTalentInvalid}));
         }
 
         STalent drawn = hero->talent;
@@ -200,7 +197,7 @@ class Hero : public Feature {
             drawn.value = CSkillContainer::GetTalentAddCount(skill->level, drawn.type, drawn.value);
         }
         hero->SetTalent(drawn);
-        return Reply(s2c_hero::kTalentRefresh, STalentDraw{kTalentOk, heroId, drawn.type, drawn.value});
+        return Reply(s2c_hero::kTalentRefresh, Result<STalentDraw>{kTalentOk, {heroId, drawn.type, drawn.value}});
     }
 
     // The script that lends a hero also knows for which player and stage. The client has called it too.

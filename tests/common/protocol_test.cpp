@@ -203,14 +203,14 @@ TEST(Protocol, Heroes) {
          "0067 0068 006a 006b"},
         {Bytes(c2s_hero::kTalentLevel, uint32_t{1}), "006c 00000001"},
         {Bytes(c2s_hero::kTalentRefresh, uint8_t{2}, uint32_t{1}), "006d 02 00000001"},
-        {Bytes(c2s_hero::kSkillLevels, SSkillLevels{3, {{1011, 5}, {1012, 6}}}),
+        {Bytes(c2s_hero::kSkillLevels, 3, SHeroSkills{{{1011, 5}, {1012, 6}}}),
          "006e 00000003 02 000003f3 05 000003f4 06"},
         {Bytes(s2c_hero::kAdded, s2c_hero::kEvolved, s2c_hero::kCalled), "0065 0068 0069"},
         {Bytes(s2c_hero::kAdvanced, SHeroAdvance{1, 2, 3, false, 4, 5}), "0067 00000001 02 00000003 00"},
         {Bytes(s2c_hero::kAdvanced, SHeroAdvance{1, 2, 3, true, 4, 5}), "0067 00000001 02 00000003 01 04 00000005"},
-        {Bytes(s2c_hero::kTalentLevel, STalentLevel{0, 1, 2}), "006c 00 00000001 00000002"},
-        {Bytes(s2c_hero::kTalentLevel, STalentLevel{7, 1, 2}), "006c 07"},
-        {Bytes(s2c_hero::kTalentRefresh, STalentDraw{0, 1, 2, 3}), "006d 00 00000001 02 00000003"},
+        {Bytes(s2c_hero::kTalentLevel, Result<STalentLevel>{0, {1, 2}}), "006c 00 00000001 00000002"},
+        {Bytes(s2c_hero::kTalentLevel, Result<STalentLevel>{7, {1, 2}}), "006c 07"},
+        {Bytes(s2c_hero::kTalentRefresh, Result<STalentDraw>{0, {1, 2, 3}}), "006d 00 00000001 02 00000003"},
     });
 }
 
