@@ -4,6 +4,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
 #include "common/model/creature/npc.h"
@@ -11,13 +12,10 @@
 #include "common/model/item/equipment.h"
 #include "common/model/reward.h"
 #include "common/model/user/user.h"
-#include "common/protocol/item.h"
 #include "common/script/call_script.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSysItemClt, CGsItem, 0)
 
@@ -75,18 +73,17 @@ bool CGameSysItemClt::Init(const qo_lib::QoIni& config) {
 
 bool CGameSysItemClt::SendUseItem(uint32_t itemId, int grid, int& count, int heroIndex, int* failed) {
     if (!CheckUseItem(GetUser(), itemId, grid, count, heroIndex, failed)) return false;
-    const SItemUse use{itemId, grid, count, heroIndex};
-    if (!App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kUse), use))) return false;
+    if (!Ask(c2s_item::kUse, SItemUse{itemId, grid, count, heroIndex})) return false;
     NoteNew(itemId, false);
     return true;
 }
 
 bool CGameSysItemClt::SendUseExpItem(uint32_t itemId, const std::map<uint32_t, int>& heroes) {
-    if (heroes.empty() || !GetUser()) return false;
+    if (heroes.empty()) return false;
     SExpItemUse use;
     use.itemId = itemId;
     for (const auto& [npcId, pieces] : heroes) use.heroes.push_back({npcId, pieces});
-    if (!App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kUseExpItems), use))) return false;
+    if (!Ask(c2s_item::kUseExpItems, use)) return false;
     NoteNew(itemId, false);
     return true;
 }
@@ -95,14 +92,11 @@ bool CGameSysItemClt::SendEquip(uint32_t itemId, int slot, int heroIndex) const 
     CGameNpc* hero = HeroAt(heroIndex);
     CItemInstance* item = hero ? GetUser()->GetBags().GetItemWithIndex(itemId) : nullptr;
     if (!item || !hero->Equipment().CheckEquip(item, slot, true)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kEquip), itemId, slot, heroIndex),
-                             s2c_item::kEquipped);
+    return Ask(c2s_item::kEquip, itemId, slot, heroIndex);
 }
 
 bool CGameSysItemClt::SendKeyEquip(int heroIndex) const {
-    return HeroAt(heroIndex) &&
-           App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kEquipFully), heroIndex),
-                             s2c_item::kEquippedFully);
+    return HeroAt(heroIndex) && Ask(c2s_item::kEquipFully, heroIndex);
 }
 
 bool CGameSysItemClt::OnItemSynthesis(uint32_t itemId, int count) const {
@@ -110,8 +104,7 @@ bool CGameSysItemClt::OnItemSynthesis(uint32_t itemId, int count) const {
     int gold = 0;
     if (!GetSynthesisItem(GetUser(), itemId, 1, materials, gold)) return false;
     if (!CheckItemSynthesis(GetUser(), itemId, 1, materials, gold)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSynthesise), itemId, count),
-                             s2c_item::kSynthesised, ERefusal::kByMessage);
+    return Ask(c2s_item::kSynthesise, itemId, count);
 }
 
 bool CGameSysItemClt::OnChipSynthesis(uint32_t chipId, int count) const {
@@ -125,39 +118,36 @@ bool CGameSysItemClt::OnChipSynthesis(uint32_t chipId, int count) const {
                                                              : "SYNTHESIS_ERROR_EQUIP"));
         return false;
     }
-    const uint32_t recipe = GetChipSynthesis(chipId)->id;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSynthesise), recipe, count));
+    return Ask(c2s_item::kSynthesiseChips, GetChipSynthesis(chipId)->id, count);
 }
 
 bool CGameSysItemClt::SendSellItem(uint32_t objId, int count) const {
     const CItemInstance* item = GetUser() ? GetUser()->GetBags().GetItemWithObjID(objId) : nullptr;
     if (!item || !item->itemClass || item->itemClass->sellValue == 0 || count < 1 || item->count < count) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSell), objId, count));
+    return Ask(c2s_item::kSell, objId, count);
 }
 
 bool CGameSysItemClt::SendSellItem(const std::vector<uint32_t>& itemIds) const {
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSellAll), SIdList{itemIds}));
+    return Ask(c2s_item::kSellAll, itemIds);
 }
 
 bool CGameSysItemClt::OnItemSmithing(const ItemCounts& materials, int slot, int heroIndex) const {
     const CItemInstance* item = EquipOf(HeroAt(heroIndex), slot);
     if (materials.empty() || !item || !CheckCanSmith(GetUser(), item, materials)) return false;
     SItemPiles piles;
-    for (const auto& [itemId, pieces] : materials) piles.entries.push_back({itemId, pieces});
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSmith), static_cast<uint8_t>(slot),
-                                         static_cast<uint8_t>(heroIndex), piles));
+    for (const auto& [itemId, pieces] : materials) piles.push_back({itemId, pieces});
+    return Ask(c2s_item::kSmith, static_cast<uint8_t>(slot), static_cast<uint8_t>(heroIndex), piles);
 }
 
 bool CGameSysItemClt::OnItemKeySmithing(int slot, int heroIndex) const {
     CItemInstance* item = EquipOf(HeroAt(heroIndex), slot);
     if (!item || !CheckOneKeySmith(GetUser(), item)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kSmithFully), static_cast<uint8_t>(slot),
-                                         static_cast<uint8_t>(heroIndex)));
+    return Ask(c2s_item::kSmithFully, static_cast<uint8_t>(slot), static_cast<uint8_t>(heroIndex));
 }
 
 bool CGameSysItemClt::OnChangeChip(int count, uint32_t npcId, uint32_t targetNpcId, EChangeChipError* error) const {
     if (!CheckChangeChip(GetUser(), count, npcId, targetNpcId, error)) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_item::kChangeChip), count, npcId, targetNpcId));
+    return Ask(c2s_item::kChangeChip, count, npcId, targetNpcId);
 }
 
 void CGameSysItemClt::ForgetNewItems() {
@@ -169,111 +159,68 @@ void CGameSysItemClt::NoteNew(uint32_t itemId, bool isNew) {
     if (isNew ? m_newItems.insert(itemId).second : m_newItems.erase(itemId) > 0) RefreshEntrance(kFuncBag);
 }
 
-int CGameSysItemClt::RC_BagItemAdded(QoPacket& in) {
-    int32_t grid = 0;
-    in.ReadInt(grid);
-    std::unique_ptr<CItemInstance> item = CreateItemFromMemPacket(in);
-    if (!item || !GetUser()) return kUnreadable;
-    const uint32_t itemId = item->itemId;
-    if (GetUser()->GetBags().ReplaceItem(std::move(item), grid, kItemLogNone)) NoteNew(itemId, true);
-    return kHandled;
+void CGameSysItemClt::RC_BagItemAdded(CGameUser& user, int32_t grid, SSentItem item) {
+    const uint32_t itemId = item.copy->itemId;
+    if (user.GetBags().ReplaceItem(std::move(item.copy), grid, kItemLogNone)) NoteNew(itemId, true);
 }
 
-int CGameSysItemClt::RC_BagItemUpdate(QoPacket& in) {
-    int32_t grid = 0;
-    in.ReadInt(grid);
-    std::unique_ptr<CItemInstance> item = CreateItemFromMemPacket(in);
-    if (!item || !GetUser()) return kUnreadable;
-    CBagMgr& bag = GetUser()->GetBags();
+void CGameSysItemClt::RC_BagItemUpdate(CGameUser& user, int32_t grid, SSentItem item) {
+    CBagMgr& bag = user.GetBags();
     const CItemInstance* present = bag.GetItemWithGrid(grid);
-    if (present && item->count > present->count) NoteNew(item->itemId, true);
-    bag.ReplaceItem(std::move(item), grid, kItemLogNone);
-    return kHandled;
+    if (present && item.copy->count > present->count) NoteNew(item.copy->itemId, true);
+    bag.ReplaceItem(std::move(item.copy), grid, kItemLogNone);
 }
 
-int CGameSysItemClt::RC_BagItemRemoved(QoPacket& in) {
-    int32_t grid = 0;
-    if (!in.ReadInt(grid) || !GetUser()) return kUnreadable;
-    GetUser()->GetBags().RemoveItem(grid, kItemLogNone);
-    return kHandled;
+void CGameSysItemClt::RC_BagItemRemoved(CGameUser& user, int32_t grid) {
+    user.GetBags().RemoveItem(grid, kItemLogNone);
 }
 
-int CGameSysItemClt::RC_HeroEquiped(QoPacket& in) {
-    uint8_t slot = 0;
-    uint8_t heroIndex = 0;
-    in << slot << heroIndex;
-    std::unique_ptr<CItemInstance> item = CreateItemFromMemPacket(in);
-    if (!item) {
-        qo_lib::qoLog().Error("[Rc_HeroEquiped] pPacket->IsError");
-        return kUnreadable;
-    }
+void CGameSysItemClt::RC_HeroEquiped(uint8_t slot, uint8_t heroIndex, SSentItem item) {
     CGameNpc* hero = HeroAt(heroIndex);
-    if (hero && hero->Equipment().setEquip(std::move(item), slot, false)) hero->data.Recompute();
-    return kHandled;
+    if (hero && hero->Equipment().setEquip(std::move(item.copy), slot, false)) hero->data.Recompute();
 }
 
-int CGameSysItemClt::RC_Synthesis(QoPacket& in) {
-    uint8_t kind = 0;
-    uint32_t recipe = 0;
-    if ((in << kind << recipe).IsError()) return kUnreadable;
+void CGameSysItemClt::RC_Synthesis(uint8_t kind, uint32_t recipe) {
     Broadcast(EVENT_ITEM_SYNTHESIS, recipe, int{kind});
-    return kHandled;
 }
 
-int CGameSysItemClt::RC_Sell(QoPacket&) {
+void CGameSysItemClt::RC_Sell() {
     Broadcast(EVENT_ITEM_SELL);
-    return kHandled;
 }
 
-int CGameSysItemClt::RC_Smithing(QoPacket& in) {
-    SSmithing answer;
-    if (!answer.Serialize(in)) return kUnreadable;
-    CGameNpc* hero = HeroAt(answer.heroIndex);
-    CItemInstance* item = EquipOf(hero, answer.slot);
-    if (!item) {
-        OnEquipSmithing(nullptr, answer.slot, 0);  // ends the window's wait
-        return kHandled;
-    }
+void CGameSysItemClt::RC_Smithing(const SSmithing& smithing) {
+    CGameNpc* hero = HeroAt(smithing.heroIndex);
+    CItemInstance* item = EquipOf(hero, smithing.slot);
+    if (!item) return OnEquipSmithing(nullptr, smithing.slot, 0);  // ends the window's wait
 
-    const bool rose = answer.level > item->equip->level;
-    const auto change = [&answer](CItemInstance& piece) {
-        piece.equip->level = answer.level;
-        piece.equip->exp = answer.exp;
+    const bool rose = smithing.level > item->equip->level;
+    const auto change = [&smithing](CItemInstance& piece) {
+        piece.equip->level = smithing.level;
+        piece.equip->exp = smithing.exp;
     };
     if (rose) {
-        hero->Equipment().Alter(answer.slot, change);
+        hero->Equipment().Alter(smithing.slot, change);
     } else {
         change(*item);
     }
-    hero->Equipment().enchantPoints = answer.enchantPoints;
-    OnEquipSmithing(hero, answer.slot, rose);
-    return kHandled;
+    hero->Equipment().enchantPoints = smithing.enchantPoints;
+    OnEquipSmithing(hero, smithing.slot, rose);
 }
 
-int CGameSysItemClt::RC_KeySmithing(QoPacket& in) {
-    uint8_t slot = 0;
-    uint8_t heroIndex = 0;
-    uint32_t enchantPoints = 0;
-    if ((in << slot << heroIndex << enchantPoints).IsError()) return kUnreadable;
+void CGameSysItemClt::RC_KeySmithing(uint8_t slot, uint8_t heroIndex, uint32_t enchantPoints) {
     CGameNpc* hero = HeroAt(heroIndex);
     CItemInstance* item = EquipOf(hero, slot);
-    if (!item || !item->itemClass) {
-        OnEquipSmithing(nullptr, slot, 0);
-        return kHandled;
-    }
+    if (!item || !item->itemClass) return OnEquipSmithing(nullptr, slot, 0);
+
     hero->Equipment().Alter(slot, [](CItemInstance& piece) {
         piece.equip->exp = 0;
         piece.equip->level = piece.itemClass->itemMaxLevel;
     });
     hero->Equipment().enchantPoints = enchantPoints;
     OnEquipSmithing(hero, slot, 1);
-    return kHandled;
 }
 
-int CGameSysItemClt::RC_UseBack(QoPacket& in) {
-    uint32_t itemId = 0;
-    int32_t count = 0;
-    if ((in << itemId << count).IsError()) return kUnreadable;
+void CGameSysItemClt::RC_UseBack(uint32_t itemId, int32_t count) {
     const CItemBaseClass* itemClass = GetItemBaseClass(itemId);
     if (itemClass && itemClass->type >= kFirstBoxType && itemClass->type <= kLastBoxType) {
         const char* items = nullptr;
@@ -284,30 +231,20 @@ int CGameSysItemClt::RC_UseBack(QoPacket& in) {
         }
     }
     Broadcast(CEV_ITEM_USED, itemId, count);
-    return kHandled;
 }
 
-int CGameSysItemClt::RC_GetShow(QoPacket& in) {
-    std::string items;
-    std::string counts;
-    if ((in << items << counts).IsError()) return kUnreadable;
+void CGameSysItemClt::RC_GetShow(const std::string& items, const std::string& counts) {
     ShowRewards(PairRewards(items, counts), "UI_ITEM_GET_SHOW");
-    return kHandled;
 }
 
-int CGameSysItemClt::RC_ExpItem(QoPacket&) {
-    if (GetUser()) OnUseExpItem(GetUser());
-    return kHandled;
+void CGameSysItemClt::RC_ExpItem(CGameUser& user) {
+    OnUseExpItem(&user);
 }
 
-int CGameSysItemClt::RC_ChangeChip(QoPacket& in) {
-    SChangedChips changed;
-    if (!changed.Serialize(in)) return kUnreadable;
+void CGameSysItemClt::RC_ChangeChip(const SChangedChips& changed) {
     Broadcast(EVENT_CHANGE_CHIP, &changed);
-    return kHandled;
 }
 
-int CGameSysItemClt::RC_KeyEquip(QoPacket&) {
+void CGameSysItemClt::RC_KeyEquip() {
     Broadcast(CEV_EQUIPPED_FULLY);
-    return kHandled;
 }

@@ -6,9 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "common/protocol/item.h"
 #include "common/systems/item/item_system.h"
-
-struct SChangedChips;
 
 extern qo_lib::QoEventDefine EVENT_CHANGE_CHIP;   // const SChangedChips*: an exchange has been answered
 extern qo_lib::QoEventDefine CEV_ITEM_USED;       // uint32_t item id, int pieces: the server has used them
@@ -48,19 +47,19 @@ public:
 private:
     void NoteNew(uint32_t itemId, bool isNew);
 
-    int RC_BagItemAdded(qo_lib::QoPacket& in);
-    int RC_BagItemUpdate(qo_lib::QoPacket& in);
-    int RC_BagItemRemoved(qo_lib::QoPacket& in);
-    int RC_HeroEquiped(qo_lib::QoPacket& in);
-    int RC_Synthesis(qo_lib::QoPacket& in);
-    int RC_Sell(qo_lib::QoPacket& in);
-    int RC_Smithing(qo_lib::QoPacket& in);
-    int RC_KeySmithing(qo_lib::QoPacket& in);
-    int RC_UseBack(qo_lib::QoPacket& in);
-    int RC_GetShow(qo_lib::QoPacket& in);
-    int RC_ExpItem(qo_lib::QoPacket& in);
-    int RC_ChangeChip(qo_lib::QoPacket& in);
-    int RC_KeyEquip(qo_lib::QoPacket& in);
+    void RC_BagItemAdded(CGameUser& user, int32_t grid, SSentItem item);
+    void RC_BagItemUpdate(CGameUser& user, int32_t grid, SSentItem item);
+    void RC_BagItemRemoved(CGameUser& user, int32_t grid);
+    void RC_HeroEquiped(uint8_t slot, uint8_t heroIndex, SSentItem item);
+    void RC_Synthesis(uint8_t kind, uint32_t recipe);
+    void RC_Sell();
+    void RC_Smithing(const SSmithing& smithing);
+    void RC_KeySmithing(uint8_t slot, uint8_t heroIndex, uint32_t enchantPoints);
+    void RC_UseBack(uint32_t itemId, int32_t count);
+    void RC_GetShow(const std::string& items, const std::string& counts);
+    void RC_ExpItem(CGameUser& user);
+    void RC_ChangeChip(const SChangedChips& changed);
+    void RC_KeyEquip();
 
     std::set<uint32_t> m_newItems;
 };

@@ -1,15 +1,37 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
+#include <string>
 #include <vector>
 
-#include "common/model/record/record_io.h"
-#include "common/world/wire.h"
+#include "common/model/item/item.h"
+#include "common/world/message.h"
 
-// The commands of the game system "item". "Item" is an item's network form; "hero index" is a place in the roster, and
-// "slot" one of the six of a hero's equipment.
+// The messages of the game system "item". A "hero" is its position in the roster, and a "slot" one of the six of a
+// hero's equipment.
 
-constexpr char kItemSystemName[] = "item";
+inline constexpr char kItemSystemName[] = "item";
+
+constexpr uint8_t kNoHeroIndex = 255;  // in a reply that refuses
+
+// An item as a message's field. The sender names the item, and the receiver gets a copy.
+class SSentItem {
+public:
+    SSentItem() = default;
+    explicit SSentItem(const CItemInstance& item) : m_sent(&item) {}
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        if (packet.IsWritting()) return const_cast<CItemInstance*>(m_sent)->Serialize(packet);  // leaves it as it is
+        copy = ReadItem(packet, &CItemInstance::Serialize);
+        return copy != nullptr;
+    }
+
+    std::unique_ptr<CItemInstance> copy;
+
+private:
+    const CItemInstance* m_sent = nullptr;
+};
 
 struct SItemPile {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << itemId << count).IsError(); }
@@ -17,65 +39,9 @@ struct SItemPile {
     uint32_t itemId = 0;
     int32_t count = 0;
 };
+using SItemPiles = Rows<int32_t, SItemPile>;
 
-namespace c2s_item {
-enum Id : int16_t {
-    kUse = 101,          // SItemUse
-    kEquip = 102,        // uint32 item id, int32 slot, int32 hero index
-    kSynthesise = 103,   // uint32 recipe id, int32 count
-    kSell = 104,         // uint32 object id, int32 count
-    kSmith = 105,        // byte slot, byte hero index, SItemPiles
-    kSmithFully = 106,   // byte slot, byte hero index
-    kSellAll = 107,      // SIdList of item ids, each with all its pieces
-    kUseExpItems = 108,  // SExpItemUse
-    kChangeChip = 109,   // int32 count, uint32 npc id, uint32 target's npc id or 0
-    kEquipFully = 110,   // int32 hero index
-};
-constexpr const char* SystemOf(Id) {
-    return kItemSystemName;
-}
-}  // namespace c2s_item
-
-namespace s2c_item {
-enum Id : int16_t {
-    kBagItemAdded = 101,    // int32 grid, item
-    kBagItemUpdate = 102,   // int32 grid, item
-    kBagItemRemoved = 103,  // int32 grid
-    kEquipped = 104,        // byte slot, byte hero index, item
-    kSynthesised = 106,     // byte recipe type, uint32 recipe id
-    kSold = 107,            // nothing
-    kSmithed = 108,         // SSmithing
-    kSmithedFully = 109,    // byte slot, byte hero index, uint32 enchant points
-    kUsed = 110,            // uint32 item id, int32 count
-    kShowGained = 111,      // string item ids, string counts; both separated by ';'
-    kExpItemsUsed = 112,    // nothing
-    kChipsChanged = 113,    // SChangedChips
-    kEquippedFully = 114,   // nothing
-};
-constexpr const char* SystemOf(Id) {
-    return kItemSystemName;
-}
-}  // namespace s2c_item
-
-constexpr uint8_t kNoHeroIndex = 255;  // in a reply that refuses
-
-struct SItemPiles {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<int32_t>(packet, entries);
-        return !packet.IsError();
-    }
-
-    std::vector<SItemPile> entries;
-};
-
-struct SIdList {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<int32_t>(packet, ids, [&packet](uint32_t& id) { packet << id; });
-        return !packet.IsError();
-    }
-
-    std::vector<uint32_t> ids;
-};
+using SIdList = Rows<int32_t, uint32_t>;
 
 struct SItemUse {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << itemId << grid << count << heroIndex).IsError(); }
@@ -127,3 +93,39 @@ struct SChangedChips {
     uint8_t kind = kRandom;
     std::vector<SItemPile> chips;  // one for a directed exchange
 };
+
+namespace s2c_item {
+template <class... Fields>
+using Message = SystemMessage<kItemSystemName, Fields...>;
+
+constexpr Message<int32_t, SSentItem> kBagItemAdded{101};       // grid
+constexpr Message<int32_t, SSentItem> kBagItemUpdate{102};      // grid
+constexpr Message<int32_t> kBagItemRemoved{103};                // grid
+constexpr Message<uint8_t, uint8_t, SSentItem> kEquipped{104};  // slot, hero
+constexpr Message<uint8_t, uint32_t> kSynthesised{106};         // the recipe's type, its id
+constexpr Message<> kSold{107};
+constexpr Message<SSmithing> kSmithed{108};
+constexpr Message<uint8_t, uint8_t, uint32_t> kSmithedFully{109};  // slot, hero, enchant points
+constexpr Message<uint32_t, int32_t> kUsed{110};                   // item id, pieces
+constexpr Message<std::string, std::string> kShowGained{111};      // item ids, counts; both separated by ';'
+constexpr Message<> kExpItemsUsed{112};
+constexpr Message<SChangedChips> kChipsChanged{113};
+constexpr Message<> kEquippedFully{114};
+}  // namespace s2c_item
+
+namespace c2s_item {
+template <class... Fields>
+using Request = SystemRequest<kItemSystemName, Fields...>;
+
+constexpr Request<SItemUse> kUse{101};
+constexpr Request<uint32_t, int32_t, int32_t> kEquip{102, s2c_item::kEquipped};  // item id, slot, hero
+constexpr Request<uint32_t, int32_t> kSynthesise{103, s2c_item::kSynthesised, ERefusal::kByMessage};  // recipe, pieces
+constexpr Request<uint32_t, int32_t> kSynthesiseChips{kSynthesise.id};  // the same, but the player needn't wait
+constexpr Request<uint32_t, int32_t> kSell{104};                        // object id, pieces
+constexpr Request<uint8_t, uint8_t, SItemPiles> kSmith{105};            // slot, hero, materials
+constexpr Request<uint8_t, uint8_t> kSmithFully{106};                   // slot, hero
+constexpr Request<SIdList> kSellAll{107};                               // item ids, each with all its pieces
+constexpr Request<SExpItemUse> kUseExpItems{108};
+constexpr Request<int32_t, uint32_t, uint32_t> kChangeChip{109};        // times, npc id, target's npc id or 0
+constexpr Request<int32_t> kEquipFully{110, s2c_item::kEquippedFully};  // hero
+}  // namespace c2s_item

@@ -97,12 +97,11 @@ class Item : public Feature {
         return true;
     }
 
-    template <s2c_item::Id kId>
+    template <const auto& kMessage>
     void Tell(Player& player, CGameUser& user, int grid) {
-        CItemInstance* item = user.GetBags().GetItemWithGrid(grid);
-        if (item) player.Send(kId, int32_t{grid}, [item](QoPacket& out) { item->Serialize(out); });
+        if (const CItemInstance* item = user.GetBags().GetItemWithGrid(grid)) player.Send(kMessage, grid, *item);
     }
-    void TellRemoved(Player& player, CGameUser&, int grid) { player.Send(s2c_item::kBagItemRemoved, int32_t{grid}); }
+    void TellRemoved(Player& player, CGameUser&, int grid) { player.Send(s2c_item::kBagItemRemoved, grid); }
 
     // It works on a copy, because the stack may be gone before the last piece has been used.
     Reply Use(Player& player, const SItemUse& use) {
@@ -131,7 +130,7 @@ class Item : public Feature {
         }
         (void)Grant(player, AddUp(rewards));
         ShowContents(player, contents);
-        return Reply(s2c_item::kUsed, use.itemId, int32_t{count});
+        return Reply(s2c_item::kUsed, use.itemId, count);
     }
 
     static void ShowContents(Player& player, const BoxContents& contents) {
@@ -166,17 +165,15 @@ class Item : public Feature {
         player.Send(s2c_sync::kExp, uint8_t{0}, int32_t{index}, Saturate(int64_t{exp} * eaten));
     }
 
-    static Reply Equipped(int slot, int heroIndex, CItemInstance& item) {
-        return Reply(s2c_item::kEquipped, static_cast<uint8_t>(slot), static_cast<uint8_t>(heroIndex),
-                     [&item](QoPacket& out) { item.Serialize(out); });
+    static Reply Equipped(int slot, int heroIndex, const CItemInstance& item) {
+        return Reply(s2c_item::kEquipped, static_cast<uint8_t>(slot), static_cast<uint8_t>(heroIndex), item);
     }
 
     Reply Equip(Player& player, uint32_t itemId, int32_t slot, int32_t heroIndex) {
         CGameNpc* hero = HeroAt(player, heroIndex);
         CItemInstance* item = player.user->GetBags().GetItemWithIndex(itemId);
         if (!hero || !item || !hero->Equipment().CheckEquip(item, slot, true) || WornBy(hero, slot)) {
-            CItemInstance nothing;
-            return Refuse(player, kNotPossible, Equipped(0, kNoHeroIndex, nothing));
+            return Refuse(player, kNotPossible, Equipped(0, kNoHeroIndex, CItemInstance()));
         }
         std::unique_ptr<CItemInstance> piece = TakePiece(*player.user, *item);
         CItemInstance& worn = *piece;
@@ -247,7 +244,7 @@ class Item : public Feature {
             return Refuse(player, kNotPossible, Reply::None());
         }
         Give(user, Gift::kItem, count, recipe);
-        return Reply(s2c_item::kSynthesised, static_cast<uint8_t>(rule->type), recipe);
+        return Reply(s2c_item::kSynthesised, rule->type, recipe);
     }
 
     Reply Sell(Player& player, uint32_t objId, int32_t count) {
@@ -270,7 +267,7 @@ class Item : public Feature {
     Reply SellAll(Player& player, const SIdList& list) {
         CGameUser& user = *player.user;
         int64_t price = 0;
-        for (const uint32_t itemId : std::set<uint32_t>(list.ids.begin(), list.ids.end())) {
+        for (const uint32_t itemId : std::set<uint32_t>(list.begin(), list.end())) {
             const CItemBaseClass* itemClass = ItemSystem_Shared()->GetItemBaseClass(itemId);
             const int pieces = user.GetBags().GetItemCount(itemId);
             if (!itemClass || itemClass->sellValue == 0 || pieces < 1) continue;
@@ -286,7 +283,7 @@ class Item : public Feature {
         const CGsItem& items = *ItemSystem_Shared();
         CGameNpc* hero = HeroAt(player, heroIndex);
         CItemInstance* item = WornBy(hero, slot);
-        const std::optional<ItemCounts> materials = Sum(piles.entries);
+        const std::optional<ItemCounts> materials = Sum(piles);
         const auto feeds = [&items](const auto& material) {
             const CItemBaseClass* itemClass = items.GetItemBaseClass(material.first);
             return itemClass && itemClass->canFeed;
