@@ -109,7 +109,7 @@ void CGameSystemHeroClt::SendRemoveHelpHero() const {
 }
 
 // A hero that has no place here is left unread, and so is what follows it in the packet.
-void CGameSystemHeroClt::Rc_HeroAdded(CGameUser& user, int16_t index, SRosterHero told) {
+void CGameSystemHeroClt::Rc_HeroAdded(CGameUser& user, int16_t index, SRosterHero&& told) {
     CHeroContainer& heroes = user.GetHeroes();
     if (index != heroes.GetHeroCount()) {
         qo_lib::qoLog().Error("CGameSystemHeroClt::Rc_HeroAdded  client grid[%d] error", index);

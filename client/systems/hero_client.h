@@ -33,7 +33,7 @@ public:
     void SendRemoveHelpHero() const;
 
 private:
-    void Rc_HeroAdded(CGameUser& user, int16_t index, SRosterHero told);
+    void Rc_HeroAdded(CGameUser& user, int16_t index, SRosterHero&& told);
     void RC_AddSkillLevel(uint32_t heroId, uint32_t skillId);
     void RC_HeroAdvanced(const SHeroAdvance& advance);
     void RC_HeroEvolution(uint32_t heroId, uint8_t stars);

@@ -87,7 +87,7 @@ int64_t CGameSysShopClt::GetShopManLeaveTime() const {
     return std::max<int64_t>(GetMerchantStaySeconds() - std::max<int64_t>(stayed, 0), 0);
 }
 
-void CGameSysShopClt::RC_Refresh(CGameUser& user, int32_t index, SShopGoods told) {
+void CGameSysShopClt::RC_Refresh(CGameUser& user, int32_t index, SShopGoods&& told) {
     CShop goods(static_cast<EShop>(index));
     if (!told.Read(goods)) return;
     CShop* shop = user.GetShops().GetShop(index);

@@ -33,7 +33,7 @@ public:
     bool Send_GetGrowth(uint16_t rewardId) const;
 
 private:
-    void RC_Refresh(CGameUser& user, int32_t index, SShopGoods told);
+    void RC_Refresh(CGameUser& user, int32_t index, SShopGoods&& told);
     void RC_Buy(CGameUser& user, int32_t index, uint32_t entryId);
     void RC_Reset(CGameUser& user, int32_t index, uint32_t time);
     void RC_ManCome(CGameUser& user, uint32_t arrivalTime);
