@@ -1,6 +1,7 @@
 // Draws, golden hand and wheel against the local servers: after each both ends must know the same player.
 
 #include "common/systems/lottery/draws.h"
+#include "client/core/requests.h"
 #include "client/systems/golden_hand_client.h"
 #include "client/systems/lottery_client.h"
 #include "client/systems/recharge_return_client.h"
@@ -10,7 +11,6 @@
 #include "common/protocol/recharge_return.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
-#include "common/world/world.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
@@ -88,8 +88,7 @@ TEST_F(DrawsTest, AVipDrawBringsAHeroWhomThePlayerHasSeen) {
     const int diamonds = GetUser()->data.diamonds;
 
     const auto yesterday = static_cast<uint16_t>(seen.number - 1);
-    CGameSystemImp* misc = World()->GetGameSystem(kMiscSystemName);
-    App()->SendPacket(WriteFields(misc->BeginWriteCmd(Packet(), c2s_lottery::kVipDraw), yesterday));
+    Ask(c2s_lottery::kVipDraw, yesterday);
     ExpectSame("a draw for heroes who have gone");
     EXPECT_EQ(GetUser()->data.diamonds, diamonds);
 

@@ -1,5 +1,6 @@
 // The requests for heroes, items and groups against the local servers: after each both ends must know the same player.
 
+#include "client/core/requests.h"
 #include "client/systems/group_client.h"
 #include "client/systems/hero_client.h"
 #include "client/systems/item_client.h"
@@ -13,7 +14,6 @@
 #include "common/protocol/hero.h"
 #include "common/protocol/item.h"
 #include "common/systems/hero/hero_container.h"
-#include "common/world/world.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
 
@@ -45,10 +45,9 @@ protected:
         EXPECT_EQ(GetUser()->data.money, Player().money);
     }
     // Past the client's own checks.
-    template <class Id, class... Fields>
-    void Demand(Id id, Fields... fields) {
-        CGameSystemImp* system = World()->GetGameSystem(SystemOf(id));
-        App()->SendPacket(WriteFields(system->BeginWriteCmd(Packet(), id), fields...));
+    template <class Request, class... Fields>
+    void Demand(const Request& request, const Fields&... fields) {
+        Ask(request, fields...);
         Settle();
     }
 };

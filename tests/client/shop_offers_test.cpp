@@ -1,5 +1,6 @@
 // The packages, the login shop and the growth fund, against the local servers.
 
+#include "client/core/requests.h"
 #include "client/systems/shop_client.h"
 #include "common/model/item/bags.h"
 #include "common/protocol/shop.h"
@@ -26,9 +27,9 @@ protected:
         Wait(3);
     }
     // Past the client's own checks.
-    template <class Id, class... Fields>
-    bool Request(Id id, Fields... fields) {
-        return App()->SendPacket(WriteFields(ShopSystem()->BeginWriteCmd(Packet(), id), fields...)) && Settle();
+    template <class Request, class... Fields>
+    bool Demand(const Request& request, const Fields&... fields) {
+        return Ask(request, fields...) && Settle();
     }
     static int Potions() { return GetUser()->GetBags().GetItemCount(kPotion); }
     static int Diamonds() { return GetUser()->data.diamonds; }
@@ -44,7 +45,7 @@ TEST_F(ShopOffersOnlineTest, APackageIsSoldUpToItsLimitsUntilTheNextDay) {
         ASSERT_TRUE(Settle());
     }
     EXPECT_EQ(ShopSystem()->OnBuyPackage(kPotions), kBuyLimitReached);
-    ASSERT_TRUE(Request(c2s_shop::kBuyPackage, kPotions));
+    ASSERT_TRUE(Demand(c2s_shop::kBuyPackage, kPotions));
     EXPECT_EQ(BoxText(), LanStringFind("UI_BUY_LIMIT"));
     EXPECT_EQ(Potions(), potions + 2);
     EXPECT_EQ(Diamonds(), diamonds - 40);
@@ -80,11 +81,11 @@ TEST_F(ShopOffersOnlineTest, TheOfferOfTheDayIsSoldOnce) {
                Diamonds() == diamonds - first.FullPrice();
     };
     EXPECT_TRUE(isBoughtOnce());
-    ASSERT_TRUE(Request(c2s_shop::kLoginShop));
+    ASSERT_TRUE(Demand(c2s_shop::kLoginShop));
     EXPECT_TRUE(isBoughtOnce());
-    ASSERT_TRUE(DropConnection() && AwaitReconnect() && Request(c2s_shop::kLoginShop));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect() && Demand(c2s_shop::kLoginShop));
     EXPECT_TRUE(isBoughtOnce());
-    ASSERT_TRUE(LogInAgain() && Request(c2s_shop::kLoginShop));
+    ASSERT_TRUE(LogInAgain() && Demand(c2s_shop::kLoginShop));
     EXPECT_TRUE(isBoughtOnce());
 
     PassHours(16);
@@ -99,14 +100,14 @@ TEST_F(ShopOffersOnlineTest, TheFundIsBoughtOnceAndPaysOnce) {
     ASSERT_TRUE(Settle());
     const uint32_t buyers = ShopSystem()->GetGrowthBuyers();
     const int diamonds = Diamonds();
-    ASSERT_TRUE(Request(c2s_shop::kGetGrowth, kFirstPayment));
+    ASSERT_TRUE(Demand(c2s_shop::kGetGrowth, kFirstPayment));
     EXPECT_EQ(Diamonds(), diamonds);
 
-    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Request(c2s_shop::kBuyGrowth));
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(Demand(c2s_shop::kBuyGrowth));
     EXPECT_EQ(Diamonds(), diamonds - 1000);
     EXPECT_EQ(ShopSystem()->GetGrowthBuyers(), buyers + 1);
     ASSERT_TRUE(ShopSystem()->Send_GetGrowth(kFirstPayment) && Settle());
-    ASSERT_TRUE(Request(c2s_shop::kGetGrowth, kFirstPayment));
+    ASSERT_TRUE(Demand(c2s_shop::kGetGrowth, kFirstPayment));
     EXPECT_EQ(Diamonds(), diamonds - 700);
 
     ASSERT_TRUE(LogInAgain());

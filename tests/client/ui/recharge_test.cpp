@@ -1,5 +1,6 @@
 #include "client/ui/recharge/recharge_window.h"
 
+#include "client/core/requests.h"
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/windows.h"
@@ -67,9 +68,7 @@ TEST_F(RechargeWindowTest, APackIsBoughtOnceAtTheShownPrice) {
     EXPECT_TRUE(Shows("UI_VIP_BUYED") && TapText("UI_VIP_BUYED") && Settle());
 
     // Past the client's own checks: the same again, one of a higher level, and some that do not exist.
-    for (const int level : {1, 2, 0, 15, 255}) {
-        App()->SendPacket(WriteFields(ShopSystem()->BeginWriteCmd(Packet(), c2s_shop::kVipPacks), U8(level)));
-    }
+    for (const U8 level : {1, 2, 0, 15, 255}) Ask(c2s_shop::kVipPacks, level);
     ASSERT_TRUE(Settle());
     EXPECT_EQ(Player().diamonds, diamonds - pack.FullPrice());
 }
