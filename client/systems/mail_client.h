@@ -25,11 +25,11 @@ public:
     bool OneKeyDelMail();  // false when there is nothing to delete
 
 private:
-    int RC_Update(qo_lib::QoPacket& in);
-    int RC_UpdateOne(qo_lib::QoPacket& in);
-    int RC_SendMailRet(qo_lib::QoPacket& in);
-    int RC_Read(qo_lib::QoPacket& in);
-    int RC_OneKeyDel(qo_lib::QoPacket& in);
+    void RC_Update(SUserMail box);
+    void RC_UpdateOne(int32_t change, SMail mail);
+    void RC_SendMailRet(int32_t) {}
+    void RC_Read(uint64_t mailId, uint32_t limitTime);
+    void RC_OneKeyDel() {}  // it only ends the wait
 
     SUserMail m_box;
 };

@@ -2,36 +2,12 @@
 
 #include <cstdint>
 
-#include "common/world/wire.h"
+#include "common/systems/mail/mail.h"
+#include "common/world/message.h"
 
-// The commands of the game system "mail".
+// The messages of the game system "mail". A mail is named by its id.
 
-constexpr char kMailSystemName[] = "mail";
-
-namespace c2s_mail {
-enum Id : int16_t {
-    kDelete = 2402,  // uint64 mail id; nothing is awaited for this and the next two
-    kRead = 2403,    // uint64 mail id
-    kTake = 2404,    // SMailTake
-    kOneKeyDelete = 2405,
-};
-constexpr const char* SystemOf(Id) {
-    return kMailSystemName;
-}
-}  // namespace c2s_mail
-
-namespace s2c_mail {
-enum Id : int16_t {
-    kBox = 2401,      // SUserMail: all mails
-    kChanged = 2402,  // int32 EMailChange, SMail
-    kSent = 2403,     // int32 result
-    kRead = 2404,     // uint64 mail id, uint32 its new limit time
-    kOneKeyDeleted = 2405,
-};
-constexpr const char* SystemOf(Id) {
-    return kMailSystemName;
-}
-}  // namespace s2c_mail
+inline constexpr char kMailSystemName[] = "mail";
 
 enum EMailChange : int32_t { kMailAdded = 1, kMailDeleted = 2, kMailReplaced = 3 };
 
@@ -48,3 +24,24 @@ struct SMailTake {
     uint8_t kind = kAll;
     uint32_t itemKey = 0;
 };
+
+namespace s2c_mail {
+template <class... Fields>
+using Message = SystemMessage<kMailSystemName, Fields...>;
+
+constexpr Message<SUserMail> kBox{2401};            // replaces all that the client has
+constexpr Message<int32_t, SMail> kChanged{2402};   // EMailChange
+constexpr Message<int32_t> kSent{2403};             // result
+constexpr Message<uint64_t, uint32_t> kRead{2404};  // mail, its new limit time
+constexpr Message<> kOneKeyDeleted{2405};           // the new box has come before it
+}  // namespace s2c_mail
+
+namespace c2s_mail {
+template <class... Fields>
+using Request = SystemRequest<kMailSystemName, Fields...>;
+
+constexpr Request<uint64_t> kDelete{2402};  // mail
+constexpr Request<uint64_t> kRead{2403};    // mail
+constexpr Request<SMailTake> kTake{2404};
+constexpr Request<> kOneKeyDelete{2405, s2c_mail::kOneKeyDeleted};
+}  // namespace c2s_mail

@@ -1,6 +1,7 @@
 #include "localserver/game/mail.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "common/data/orvik_tables.h"
@@ -33,18 +34,21 @@ uint32_t TimeIn(seconds time) {
     return GetServerTime() + static_cast<uint32_t>(time.count());
 }
 
-Reply Change(EMailChange change, SMail& mail) {
-    return Reply(s2c_mail::kChanged, change, [&mail](QoPacket& out) { mail.Serialize(out); });
+Reply Change(EMailChange change, const SMail& mail) {
+    return Reply(s2c_mail::kChanged, change, mail);
 }
 
 // A message can't hold fifty long mails, so those after the first ones are sent one by one.
 void SendBox(Player& player, SUserMail& box) {
     constexpr size_t kMailsInOne = 25;
-    const size_t count = std::min(box.mails.size(), kMailsInOne);
-    player.Send(s2c_mail::kBox, static_cast<int32_t>(count), [&](QoPacket& out) {
-        for (size_t i = 0; i < count; ++i) box.mails[i].Serialize(out);
-    });
-    for (size_t i = count; i < box.mails.size(); ++i) player.Send(Change(kMailAdded, box.mails[i]));
+    const auto others = box.mails.begin() + static_cast<std::ptrdiff_t>(std::min(box.mails.size(), kMailsInOne));
+    std::vector<SMail> later(std::make_move_iterator(others), std::make_move_iterator(box.mails.end()));
+    box.mails.erase(others, box.mails.end());
+    player.Send(s2c_mail::kBox, box);
+    for (SMail& mail : later) {
+        player.Send(Change(kMailAdded, mail));
+        box.mails.push_back(std::move(mail));
+    }
 }
 
 void MarkRead(SMail& mail) {

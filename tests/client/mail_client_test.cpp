@@ -1,5 +1,6 @@
 #include "client/systems/mail_client.h"
 
+#include "client/core/requests.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/mail/mail_cell.h"
@@ -36,11 +37,11 @@ protected:
     static const SMail& Mail(const std::string& title) { return *SysMail_Clt()->FindMail(IdOf(title)); }
 
     // Past the client's own checks.
-    template <class... Fields>
-    bool Request(int16_t id, Fields... fields) {
-        return App()->SendPacket(WriteFields(SysMail_Clt()->BeginWriteCmd(Packet(), id), fields...)) && Settle();
+    template <class Request, class... Fields>
+    bool Demand(const Request& request, const Fields&... fields) {
+        return Ask(request, fields...) && Settle();
     }
-    bool TakeAll(uint64_t mailId) { return Request(c2s_mail::kTake, SMailTake{mailId}); }
+    bool TakeAll(uint64_t mailId) { return Demand(c2s_mail::kTake, SMailTake{mailId}); }
 };
 
 TEST_F(MailSystemTest, WhatFindsNoPlaceInTheBoxComesWhenItHasRoom) {
@@ -90,13 +91,13 @@ TEST_F(MailSystemTest, GiftsAreTakenOnceAndAllTogetherOrNotAtAll) {
     const int stack = ItemSystem_Shared()->GetItemBaseClass(kSoulStone)->maxCount;
     ASSERT_TRUE(servers.Give(kRole, Gift::kItem, stack - 4, kSoulStone) && Settle());
 
-    ASSERT_TRUE(TakeAll(id) && Request(c2s_mail::kDelete, id));
+    ASSERT_TRUE(TakeAll(id) && Demand(c2s_mail::kDelete, id));
     EXPECT_EQ(GetUser()->data.diamonds, diamonds);
     ASSERT_TRUE(Mail("Gifts").CheckA());
 
     // Only one of its items fits, whoever asks for it and however often.
     const SMailTake flask{id, SMailTake::kOneItem, Mail("Gifts").accessory.items.back()->objId};
-    ASSERT_TRUE(Request(c2s_mail::kTake, flask) && Request(c2s_mail::kTake, flask));
+    ASSERT_TRUE(Demand(c2s_mail::kTake, flask) && Demand(c2s_mail::kTake, flask));
     EXPECT_EQ(GetUser()->GetBags().GetItemCount(2001), flasks + 2);
     EXPECT_EQ(Mail("Gifts").accessory.items.size(), 1u);
 
@@ -120,7 +121,7 @@ TEST_F(MailSystemTest, AMailGoesInItsTimeAndSoonerOnceItIsRead) {
     clock.Pass(8 * kDay * 1000ull);
     ASSERT_TRUE(LogInAgain());
     EXPECT_TRUE(IdOf("Old") != 0 && IdOf("News") == 0 && IdOf("Gold") == 0);
-    ASSERT_TRUE(Request(c2s_mail::kRead, news));  // it changes nothing, and opens nothing
+    ASSERT_TRUE(Demand(c2s_mail::kRead, news));  // it changes nothing, and opens nothing
     EXPECT_EQ(FindWindow(kFuncMailDetail), nullptr);
 }
 
