@@ -1,15 +1,13 @@
 #include "client/systems/task_client.h"
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/data/resources.h"
 #include "common/data/task_table.h"
 #include "common/expr/game_expression.h"
 #include "common/model/user/user.h"
-#include "common/protocol/task.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemTaskClt, CGameSystemTask, 0)
 
@@ -67,8 +65,7 @@ void CGameSystemTaskClt::OnTimer(uint32_t) {
 
 void CGameSystemTaskClt::CheckAndAcceptTask(CGameUser& user) const {
     for (const STaskInfo* task : ResGetAllTask()) {
-        if (!CanAcceptTask(*task, user)) continue;
-        App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_task::kAccept), static_cast<uint16_t>(task->id)));
+        if (CanAcceptTask(*task, user)) Ask(c2s_task::kAccept, static_cast<uint16_t>(task->id));
     }
 }
 
@@ -84,8 +81,7 @@ void CGameSystemTaskClt::CheckTaskList(CGameUser& user) const {
             timed.expired.push_back(static_cast<uint16_t>(held.id));
         }
     }
-    if (timed.expired.empty() && timed.met.empty()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_task::kReportTimed), timed));
+    if (!timed.expired.empty() || !timed.met.empty()) Ask(c2s_task::kReportTimed, timed);
 }
 
 // A level, a won stage or the hour may advance or finish a task without a message of this system.
@@ -102,20 +98,18 @@ bool CGameSystemTaskClt::FinishTask(uint32_t taskId, std::string* missing) const
     if (!GetUser() || !task || !CanFinishTask(*task, *GetUser()) || !CanFinishTaskEx(*task, *GetUser(), missing)) {
         return false;
     }
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_task::kFinish), static_cast<uint16_t>(taskId)),
-                             s2c_task::kFinished);
+    return Ask(c2s_task::kFinish, static_cast<uint16_t>(taskId));
 }
 
 bool CGameSystemTaskClt::FastTask(uint32_t taskId) const {
     const STaskInfo* task = ResFindTask(static_cast<int>(taskId));
-    if (!GetUser() || !task || !CanFastTask(*task, *GetUser())) return false;
-    return App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_task::kFast), static_cast<uint16_t>(taskId)));
+    return GetUser() && task && CanFastTask(*task, *GetUser()) && Ask(c2s_task::kFast, static_cast<uint16_t>(taskId));
 }
 
 bool CGameSystemTaskClt::OnOneKeyFinish() const {
     if (!GetUser() || GetCanFinishTask(*GetUser()).empty()) return false;
     if (!App()->IsServerConnected() || App()->Link().hold) return false;
-    return App()->Link().SendNow(BeginWriteCmd(Packet(), c2s_task::kOneKeyFinish));
+    return Ask(c2s_task::kOneKeyFinish);
 }
 
 CGameSystemTaskClt::EState CGameSystemTaskClt::StateOf(const SUserTaskInfo& held, CGameUser& user) const {
@@ -147,82 +141,62 @@ const STaskInfo* CGameSystemTaskClt::UnboughtCard(const CGameUser& user) const {
     return ResFindTask(kind == kQuarterCard ? QUARTER_KA_ID : kind == kYearCard ? YEAR_KA_ID : YUE_KA_ID);
 }
 
-int CGameSystemTaskClt::RC_UpdateData(QoPacket& in) {
+void CGameSystemTaskClt::RC_UpdateData(STasks&& tasks) {
     CUserTask nobodys;
-    if (!(PlayersTasks() ? *PlayersTasks() : nobodys).ReadNetData(in)) return kUnreadable;
-    Broadcast(CEV_TASKS_CHANGED);
-    return kHandled;
+    CUserTask* own = PlayersTasks();
+    if (tasks.Read(own ? *own : nobodys)) Broadcast(CEV_TASKS_CHANGED);
 }
 
-int CGameSystemTaskClt::RC_UpdateDataOne(QoPacket& in) {
-    uint16_t id = 0;
+void CGameSystemTaskClt::RC_UpdateDataOne(uint16_t id, STaskProgress&& progress) {
     SUserTaskInfo told;
-    in << id;
     told.row = ResFindTask(id);
     told.id = id;
-    if (!told.Serialize(in)) return kUnreadable;
+    if (!progress.Read(told)) return;
     CUserTask* tasks = PlayersTasks();
     SUserTaskInfo* held = tasks ? tasks->FindTask(id) : nullptr;
-    if (!held) return kHandled;
+    if (!held) return;
     *held = std::move(told);
     Broadcast(CEV_TASKS_CHANGED);
-    return kHandled;
 }
 
-int CGameSystemTaskClt::RC_AcceptTask(QoPacket& in) {
-    uint16_t id = 0;
-    if (!in.ReadWord(id)) return kUnreadable;
+void CGameSystemTaskClt::RC_AcceptTask(CGameUser& user, uint16_t id) {
     const STaskInfo* task = ResFindTask(id);
-    CUserTask* tasks = PlayersTasks();
-    if (!task || !tasks || tasks->IsExistTask(id) || !tasks->AddTask(*task)) return kHandled;
-    OnAcceptTask(*GetUser(), id);
+    CUserTask* tasks = FindUserTask(user);
+    if (!task || !tasks || tasks->IsExistTask(id) || !tasks->AddTask(*task)) return;
+    OnAcceptTask(user, id);
     Broadcast(CEV_TASKS_CHANGED);
-    return kHandled;
 }
 
-int CGameSystemTaskClt::RC_FinishTask(QoPacket& in) {
-    uint16_t id = 0;
-    if (!in.ReadWord(id)) return kUnreadable;
+void CGameSystemTaskClt::RC_FinishTask(CGameUser& user, uint16_t id) {
     const STaskInfo* task = ResFindTask(id);
-    CUserTask* tasks = PlayersTasks();
-    if (!task || !tasks || !tasks->IsExistTask(id)) return kHandled;
+    CUserTask* tasks = FindUserTask(user);
+    if (!task || !tasks || !tasks->IsExistTask(id)) return;
     tasks->EndTask(*task);
-    OnFinishTask(*GetUser(), id);
+    OnFinishTask(user, id);
     Broadcast(CEV_TASKS_CHANGED);
-    return kHandled;
 }
 
-int CGameSystemTaskClt::RC_CancelTask(QoPacket& in) {
-    std::vector<uint16_t> ids;
-    if ((in << ids).IsError()) return kUnreadable;
-    CUserTask* tasks = PlayersTasks();
+void CGameSystemTaskClt::RC_CancelTask(CGameUser& user, const std::vector<uint16_t>& ids) {
+    CUserTask* tasks = FindUserTask(user);
     for (const uint16_t id : ids) {
         const STaskInfo* task = ResFindTask(id);
         if (!tasks || !task || !tasks->IsExistTask(id)) continue;
         tasks->EndTask(*task);
-        OnCancelTask(*GetUser(), id);
+        OnCancelTask(user, id);
     }
     Broadcast(CEV_TASKS_CHANGED);
-    return kHandled;
 }
 
-int CGameSystemTaskClt::RC_FastTask(QoPacket& in) {
-    uint16_t id = 0;
-    if (!in.ReadWord(id)) return kUnreadable;
-    if (GetUser()) OnFastTask(*GetUser(), id);
-    return kHandled;
+void CGameSystemTaskClt::RC_FastTask(CGameUser& user, uint16_t id) {
+    OnFastTask(user, id);
 }
 
-int CGameSystemTaskClt::RC_OneKeyFinish(QoPacket& in) {
-    SFinishedTasks finished;
-    if (!finished.Serialize(in)) return kUnreadable;
-    if (!GetUser()) return kHandled;
+void CGameSystemTaskClt::RC_OneKeyFinish(CGameUser& user, const SFinishedTasks& finished) {
     std::vector<SReward> rewards;
     for (const int32_t id : finished.taskIds) {
         const STaskInfo* task = ResFindTask(id);
         if (!task) continue;
-        for (const SReward& reward : RewardsShown(*task, *GetUser())) rewards.push_back(reward);
+        for (const SReward& reward : RewardsShown(*task, user)) rewards.push_back(reward);
     }
     Broadcast(CEV_TASKS_REWARDED, &rewards, &finished.newHeroes);
-    return kHandled;
 }

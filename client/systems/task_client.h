@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "common/model/reward.h"
+#include "common/protocol/task.h"
 #include "common/systems/task/task_system.h"
 
 // The player's tasks have changed: a task, its progress or whether it can be completed.
@@ -38,13 +39,13 @@ private:
     void CheckTaskList(CGameUser& user) const;
     void CheckStates(CGameUser& user);
 
-    int RC_UpdateData(qo_lib::QoPacket& in);
-    int RC_UpdateDataOne(qo_lib::QoPacket& in);
-    int RC_AcceptTask(qo_lib::QoPacket& in);
-    int RC_FinishTask(qo_lib::QoPacket& in);
-    int RC_CancelTask(qo_lib::QoPacket& in);
-    int RC_FastTask(qo_lib::QoPacket& in);
-    int RC_OneKeyFinish(qo_lib::QoPacket& in);
+    void RC_UpdateData(STasks&& tasks);
+    void RC_UpdateDataOne(uint16_t id, STaskProgress&& progress);
+    void RC_AcceptTask(CGameUser& user, uint16_t id);
+    void RC_FinishTask(CGameUser& user, uint16_t id);
+    void RC_CancelTask(CGameUser& user, const std::vector<uint16_t>& ids);
+    void RC_FastTask(CGameUser& user, uint16_t id);
+    void RC_OneKeyFinish(CGameUser& user, const SFinishedTasks& finished);
 
     std::vector<std::pair<EState, int>> m_states;  // with the progress, by slot, from the last messages
 };

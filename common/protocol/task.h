@@ -3,39 +3,18 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/world/wire.h"
+#include "common/systems/task/user_task.h"
+#include "common/world/message.h"
 
-// The commands of the game system "task".
+// The messages of the game system "task". A task is named by its id.
 
-constexpr char kTaskSystemName[] = "task";
+inline constexpr char kTaskSystemName[] = "task";
 
-namespace c2s_task {
-enum Id : int16_t {
-    kAccept = 101,       // uint16 task id
-    kReportTimed = 102,  // STimedTasks
-    kFinish = 103,       // uint16 task id
-    kFast = 104,         // uint16 task id
-    kOneKeyFinish = 105,
-};
-constexpr const char* SystemOf(Id) {
-    return kTaskSystemName;
-}
-}  // namespace c2s_task
+// All tasks of the player, read into the player's record. They run to the end of the packet.
+using STasks = Form<&CUserTask::Serialize>;
 
-namespace s2c_task {
-enum Id : int16_t {
-    kUpdate = 101,          // the net form of CUserTask, to the end of the packet
-    kUpdateOne = 102,       // uint16 task id, SUserTaskInfo
-    kAccepted = 103,        // uint16 task id
-    kFinished = 104,        // uint16 task id; 0 for a refusal
-    kCancelled = 105,       // a list of uint16 task ids
-    kFastFinished = 106,    // uint16 task id
-    kOneKeyFinished = 107,  // SFinishedTasks
-};
-constexpr const char* SystemOf(Id) {
-    return kTaskSystemName;
-}
-}  // namespace s2c_task
+// The progress of one task. Its reader must know the task's row before.
+using STaskProgress = Form<&SUserTaskInfo::Serialize>;
 
 // Tasks with a time limit: those for which it is too late, and those whose targets have been met.
 struct STimedTasks {
@@ -51,3 +30,27 @@ struct SFinishedTasks {
     std::vector<int32_t> taskIds;
     std::vector<int32_t> newHeroes;  // the reward codes of the heroes that the player didn't have before
 };
+
+namespace s2c_task {
+template <class... Fields>
+using Message = SystemMessage<kTaskSystemName, Fields...>;
+
+constexpr Message<STasks> kUpdate{101};
+constexpr Message<uint16_t, STaskProgress> kUpdateOne{102};  // task
+constexpr Message<uint16_t> kAccepted{103};                  // task
+constexpr Message<uint16_t> kFinished{104};                  // task; 0 for a refusal
+constexpr Message<std::vector<uint16_t>> kCancelled{105};    // tasks
+constexpr Message<uint16_t> kFastFinished{106};              // task
+constexpr Message<SFinishedTasks> kOneKeyFinished{107};
+}  // namespace s2c_task
+
+namespace c2s_task {
+template <class... Fields>
+using Request = SystemRequest<kTaskSystemName, Fields...>;
+
+constexpr Request<uint16_t> kAccept{101};  // task
+constexpr Request<STimedTasks> kReportTimed{102};
+constexpr Request<uint16_t> kFinish{103, s2c_task::kFinished};  // task
+constexpr Request<uint16_t> kFast{104};                         // task
+constexpr Request<> kOneKeyFinish{105};
+}  // namespace c2s_task

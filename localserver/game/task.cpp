@@ -89,9 +89,7 @@ class Task : public Feature {
 
     void Keep(CGameUser& user, CStoredFields& fields) override {
         CUserTask& tasks = Rules().RecordOf(user);
-        fields.Form("tasks", [&tasks](QoPacket& block) {
-            block.IsReading() ? tasks.ReadNetData(block) : tasks.WriteNetData(block, true);
-        });
+        fields.Form("tasks", [&tasks](QoPacket& block) { tasks.Serialize(block); });
     }
 
     void OnEnter(Player& player) override { FindUserTask(*player.user)->RestartDailyTasks(); }
@@ -117,13 +115,9 @@ class Task : public Feature {
         if (counted) CheckTimed(player);  // the next tick may be too late
     }
 
-    static Reply AllTasks(Player& player) {
-        return Reply(s2c_task::kUpdate,
-                     [&player](QoPacket& out) { FindUserTask(*player.user)->WriteNetData(out, true); });
-    }
-    static Reply OneTask(SUserTaskInfo& held) {
-        return Reply(s2c_task::kUpdateOne, static_cast<uint16_t>(held.id),
-                     [&held](QoPacket& out) { held.Serialize(out); });
+    static Reply AllTasks(const Player& player) { return Reply(s2c_task::kUpdate, *FindUserTask(*player.user)); }
+    static Reply OneTask(const SUserTaskInfo& held) {
+        return Reply(s2c_task::kUpdateOne, static_cast<uint16_t>(held.id), held);
     }
 
     // Records when the targets of a task with a time limit are met, and removes tasks that are too late.

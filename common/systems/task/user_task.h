@@ -71,6 +71,9 @@ public:
     // nothing.
     bool WriteNetData(qo_lib::QoPacket& out, bool withFinished);
     bool ReadNetData(qo_lib::QoPacket& in);
+    bool Serialize(qo_lib::QoPacket& packet) {
+        return packet.IsReading() ? ReadNetData(packet) : WriteNetData(packet, true);
+    }
 
     std::array<SUserTaskInfo, kSlots> slots;
 

@@ -1,7 +1,7 @@
+#include "client/core/requests.h"
 #include "client/systems/task_client.h"
 #include "client/ui/task/task_window.h"
 #include "common/data/task_table.h"
-#include "common/protocol/task.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
@@ -77,8 +77,7 @@ TEST_F(TasksTest, ForFortyDaysBothEndsAgreeAndLunchIsServedOnceADay) {
         EXPECT_FALSE(Tasks().IsExistTask(kLunch));
 
         const std::string mine = record();
-        const uint16_t none = 0;  // it is refused with all that the server knows
-        ::App()->SendPacket(WriteFields(TaskSystem()->BeginWriteCmd(Packet(), c2s_task::kAccept), none));
+        Ask(c2s_task::kAccept, uint16_t{0});  // it is refused with all that the server knows
         Tasks() = {};
         ASSERT_TRUE(Await([] { return Tasks().GetNum() > 0; }));
         EXPECT_EQ(record(), mine);
