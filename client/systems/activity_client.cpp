@@ -3,15 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
-#include "common/protocol/activity.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 #include "qo_lib/lua.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemActivityClt, CGameSystemActivity, 0)
 
@@ -52,18 +49,15 @@ bool CGameSystemActivityClt::Init(const qo_lib::QoIni& config) {
 }
 
 void CGameSystemActivityClt::Send_CheckActivity() const {
-    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_activity::kCheck), s2c_activity::kChecked);
+    Ask(c2s_activity::kCheck);
 }
 
 void CGameSystemActivityClt::Send_GetActivityTop(uint64_t activityId) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_activity::kGetTop), activityId), s2c_activity::kTop);
+    Ask(c2s_activity::kGetTop, activityId);
 }
 
 void CGameSystemActivityClt::Send_GetActivityReward(uint64_t activityId, int key) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_activity::kTakeReward), SActivityClaim{activityId, key}),
-                      s2c_activity::kRewardTaken);
+    Ask(c2s_activity::kTakeReward, SActivityClaim{activityId, key});
 }
 
 std::string CGameSystemActivityClt::GetImageName(int kind, int slot) const {
@@ -80,70 +74,51 @@ int CGameSystemActivityClt::GetMemberHeroID(int card) const {
     return error ? 0 : npcId;
 }
 
-int CGameSystemActivityClt::RC_Init(QoPacket& in) {
-    SActivityList list;
-    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
-    const auto isGone = [&list](const SActivityInfo& held) {
-        return std::none_of(list.activities.begin(), list.activities.end(),
+void CGameSystemActivityClt::RC_Init(CGameUser& user, SActivityList activities) {
+    const auto isGone = [&activities](const SActivityInfo& held) {
+        return std::none_of(activities.begin(), activities.end(),
                             [&held](const SActivityInfo& told) { return told.id == held.id; });
     };
     m_activities.erase(std::remove_if(m_activities.begin(), m_activities.end(), isGone), m_activities.end());
-    for (SActivityInfo& activity : list.activities) AddActivity(Told(std::move(activity)));
-    UpdateKinds();
-    Broadcast(EVENT_ACTIVITY_INIT, GetUser());
-    return kHandled;
+    RC_GetDataBack(user, std::move(activities));
 }
 
-int CGameSystemActivityClt::RC_CheckBack(QoPacket& in) {
-    SActivityVersions told;
-    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-
-    SActivityIds wanted;
+void CGameSystemActivityClt::RC_CheckBack(CGameUser& user, SActivityVersions told) {
+    std::vector<uint64_t> wanted;
     std::vector<SActivityInfo> kept;
     for (const auto& [id, version] : told.versions) {
         const SActivityInfo* held = FindActivity(id);
         if (held) kept.push_back(*held);
-        if (!held || held->version != version) wanted.ids.push_back(id);
+        if (!held || held->version != version) wanted.push_back(id);
     }
     m_activities = std::move(kept);
-    GetUser()->GetActivities() = std::move(told.records);
-    UpdateKinds();
+    user.GetActivities() = std::move(told.records);
+    UpdateKinds(user);
 
-    if (wanted.ids.empty()) {
-        Broadcast(EVENT_ACTIVITY_INIT, GetUser());
+    if (wanted.empty()) {
+        Broadcast(EVENT_ACTIVITY_INIT, &user);
     } else {
-        App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_activity::kGetData), wanted), s2c_activity::kData);
+        Ask(c2s_activity::kGetData, wanted);
     }
-    return kHandled;
 }
 
-int CGameSystemActivityClt::RC_GetDataBack(QoPacket& in) {
-    SActivityList list;
-    if (!list.Serialize(in) || !GetUser()) return kUnreadable;
-    for (SActivityInfo& activity : list.activities) AddActivity(Told(std::move(activity)));
-    UpdateKinds();
-    Broadcast(EVENT_ACTIVITY_INIT, GetUser());
-    return kHandled;
+void CGameSystemActivityClt::RC_GetDataBack(CGameUser& user, SActivityList activities) {
+    for (SActivityInfo& activity : activities) AddActivity(Told(std::move(activity)));
+    UpdateKinds(user);
+    Broadcast(EVENT_ACTIVITY_INIT, &user);
 }
 
-int CGameSystemActivityClt::RC_GetTopBack(QoPacket& in) {
-    SActivityInfo told;
-    in << told.id;
-    if (!told.SerializeTop(in, GetUser()) || !GetUser()) return kUnreadable;
-    if (SActivityInfo* activity = FindActivity(told.id)) {
-        activity->top = std::move(told.top);
-        activity->ownRank = told.ownRank;
-        activity->ownValue = told.ownValue;
+void CGameSystemActivityClt::RC_GetTopBack(CGameUser&, uint64_t activityId, SActivityRanking told) {
+    if (SActivityInfo* activity = FindActivity(activityId)) {
+        activity->top = std::move(told.ranked.top);
+        activity->ownRank = told.ranked.ownRank;
+        activity->ownValue = told.ranked.ownValue;
     }
     Broadcast(CEV_ACTIVITY_TOP);
-    return kHandled;
 }
 
-int CGameSystemActivityClt::RC_GetRewardBack(QoPacket& in) {
-    SActivityClaim claim;
-    SActivityReceive told;
-    if ((in << claim << told).IsError() || !GetUser()) return kUnreadable;
-    if (SActivityReceive* record = GetUser()->GetActivities().GetActivityData(told.id)) {
+void CGameSystemActivityClt::RC_GetRewardBack(CGameUser& user, const SActivityClaim& claim, SActivityReceive told) {
+    if (SActivityReceive* record = user.GetActivities().GetActivityData(told.id)) {
         told.kind = record->kind;
         *record = told;
     }
@@ -151,12 +126,11 @@ int CGameSystemActivityClt::RC_GetRewardBack(QoPacket& in) {
     const SActivityReward* reward = activity ? activity->FindReward(claim.key) : nullptr;
     const SActivityReward taken = reward ? *reward : SActivityReward();
     Broadcast(CEV_ACTIVITY_REWARD, reward ? &taken : nullptr);
-    return kHandled;
 }
 
 // The kind of a record does not travel with it, and the day's change asks for it.
-void CGameSystemActivityClt::UpdateKinds() {
-    for (SActivityReceive& record : GetUser()->GetActivities().records) {
+void CGameSystemActivityClt::UpdateKinds(CGameUser& user) {
+    for (SActivityReceive& record : user.GetActivities().records) {
         if (const SActivityInfo* activity = FindActivity(record.id)) record.kind = activity->kind;
     }
 }

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/protocol/activity.h"
 #include "common/systems/activity/activity_system.h"
 
 extern qo_lib::QoEventDefine CEV_ACTIVITY_TOP;     // a ranking has arrived
@@ -23,13 +24,13 @@ public:
     int GetMemberHeroID(int card) const;                 // the npc on a member card of the city
 
 private:
-    int RC_Init(qo_lib::QoPacket& in);
-    int RC_CheckBack(qo_lib::QoPacket& in);
-    int RC_GetDataBack(qo_lib::QoPacket& in);
-    int RC_GetTopBack(qo_lib::QoPacket& in);
-    int RC_GetRewardBack(qo_lib::QoPacket& in);
+    void RC_Init(CGameUser& user, SActivityList activities);
+    void RC_CheckBack(CGameUser& user, SActivityVersions told);
+    void RC_GetDataBack(CGameUser& user, SActivityList activities);
+    void RC_GetTopBack(CGameUser&, uint64_t activityId, SActivityRanking told);
+    void RC_GetRewardBack(CGameUser& user, const SActivityClaim& claim, SActivityReceive told);
 
-    void UpdateKinds();
+    void UpdateKinds(CGameUser& user);
 };
 
 CGameSystemActivityClt* CGsActivityCltSystem();  // null without a world

@@ -3,48 +3,15 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/systems/activity/activity_info.h"
 #include "common/systems/activity/user_activities.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "activity".
+// The messages of the game system "activity". An activity is named by its id.
 
-constexpr char kActivitySystemName[] = "activity";
+inline constexpr char kActivitySystemName[] = "activity";
 
-namespace c2s_activity {
-enum Id : int16_t {
-    kCheck = 101,       // nothing
-    kGetData = 102,     // SActivityIds
-    kGetTop = 103,      // uint64 activity
-    kTakeReward = 104,  // SActivityClaim
-};
-constexpr const char* SystemOf(Id) {
-    return kActivitySystemName;
-}
-}  // namespace c2s_activity
-
-namespace s2c_activity {
-enum Id : int16_t {
-    kInit = 101,         // SActivityList, in place of all that the client has
-    kChecked = 102,      // SActivityVersions
-    kData = 103,         // SActivityList
-    kTop = 104,          // uint64 activity, its ranking by SActivityInfo::SerializeTop
-    kRewardTaken = 105,  // SActivityClaim with the key -1 for a refusal, SActivityReceive
-};
-constexpr const char* SystemOf(Id) {
-    return kActivitySystemName;
-}
-}  // namespace s2c_activity
-
-struct SActivityIds {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<uint8_t>(packet, ids, [&packet](uint64_t& id) { packet << id; });
-        return !packet.IsError();
-    }
-
-    std::vector<uint64_t> ids;
-};
+using SActivityList = Rows<uint8_t, SActivityInfo>;
 
 struct SActivityClaim {
     static constexpr int32_t kRefused = -1;
@@ -53,15 +20,6 @@ struct SActivityClaim {
 
     uint64_t activityId = 0;
     int32_t key = 0;  // of the reward
-};
-
-struct SActivityList {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<uint8_t>(packet, activities);
-        return !packet.IsError();
-    }
-
-    std::vector<SActivityInfo> activities;
 };
 
 // All activities that the server knows, and the player's records of them.
@@ -81,3 +39,32 @@ struct SActivityVersions {
     std::vector<SVersion> versions;
     CUserActivityData records;
 };
+
+// The best of an activity. The sender gives the whole ranking and the player who has asked for it.
+struct SActivityRanking {
+    bool Serialize(qo_lib::QoPacket& packet) { return ranked.SerializeTop(packet, player); }
+
+    SActivityInfo ranked;  // without its definition
+    const CGameUser* player = nullptr;
+};
+
+namespace s2c_activity {
+template <class... Fields>
+using Message = SystemMessage<kActivitySystemName, Fields...>;
+
+constexpr Message<SActivityList> kInit{101};  // in place of all that the client has
+constexpr Message<SActivityVersions> kChecked{102};
+constexpr Message<SActivityList> kData{103};
+constexpr Message<uint64_t, SActivityRanking> kTop{104};                // activity
+constexpr Message<SActivityClaim, SActivityReceive> kRewardTaken{105};  // the key is kRefused for a refusal
+}  // namespace s2c_activity
+
+namespace c2s_activity {
+template <class... Fields>
+using Request = SystemRequest<kActivitySystemName, Fields...>;
+
+constexpr Request<> kCheck{101, s2c_activity::kChecked};
+constexpr Request<Rows<uint8_t, uint64_t>> kGetData{102, s2c_activity::kData};  // activities
+constexpr Request<uint64_t> kGetTop{103, s2c_activity::kTop};                   // activity
+constexpr Request<SActivityClaim> kTakeReward{104, s2c_activity::kRewardTaken};
+}  // namespace c2s_activity

@@ -146,37 +146,38 @@ class Activities : public Feature {
     SActivityList ListFor(const Player& player) const {
         SActivityList list;
         for (const auto& [id, round] : m_rounds) {
-            if (IsFor(player, round.activity)) list.activities.push_back(round.activity);
+            if (IsFor(player, round.activity)) list.push_back(round.activity);
         }
         return list;
     }
 
     Reply Check(Player& player) {
         SActivityVersions present;
-        for (const SActivityInfo& activity : ListFor(player).activities) {
+        for (const SActivityInfo& activity : ListFor(player)) {
             present.versions.push_back({activity.id, activity.version});
         }
         present.records = player.user->GetActivities();
         return Reply(s2c_activity::kChecked, present);
     }
 
-    Reply GetData(Player& player, const SActivityIds& wanted) {
+    Reply GetData(Player& player, const Rows<uint8_t, uint64_t>& wanted) {
         SActivityList list;
-        for (const uint64_t id : wanted.ids) {
-            if (const SActivityInfo* activity = Find(player, id)) list.activities.push_back(*activity);
+        for (const uint64_t id : wanted) {
+            if (const SActivityInfo* activity = Find(player, id)) list.push_back(*activity);
         }
         return Reply(s2c_activity::kData, list);
     }
 
     Reply GetTop(Player& player, uint64_t activityId) {
-        SActivityInfo ranked;
+        SActivityRanking ranking;
+        ranking.player = player.user;
         const SActivityInfo* activity = Find(player, activityId);
         if (activity && activity->hasRanking) {
             for (const Ranked& other : Rank(*activity, player.area)) {
-                ranked.top.push_back({other.role.id, other.role.name, static_cast<uint32_t>(other.value)});
+                ranking.ranked.top.push_back({other.role.id, other.role.name, static_cast<uint32_t>(other.value)});
             }
         }
-        return Reply(s2c_activity::kTop, activityId, [&](QoPacket& out) { ranked.SerializeTop(out, player.user); });
+        return Reply(s2c_activity::kTop, activityId, ranking);
     }
 
     Reply TakeReward(Player& player, const SActivityClaim& claim) {

@@ -533,7 +533,7 @@ TEST(Protocol, Activities) {
     versions.records.AddActivity(3, 2, 4).progress = 5;
     ExpectForms({
         {Bytes(c2s_activity::kCheck), "0065"},
-        {Bytes(c2s_activity::kGetData, SActivityIds{{1, 2}}), "0066 02 0000000000000001 0000000000000002"},
+        {Bytes(c2s_activity::kGetData, Rows<uint8_t, uint64_t>{{1, 2}}), "0066 02 0000000000000001 0000000000000002"},
         {Bytes(c2s_activity::kGetTop, U64{1}), "0067 0000000000000001"},
         {Bytes(c2s_activity::kTakeReward, SActivityClaim{1, 2}), "0068 0000000000000001 00000002"},
         {Bytes(s2c_activity::kInit, SActivityList{{activity}}),

@@ -30,14 +30,6 @@ protected:
         }
         return *latest;
     }
-    template <class Id, class... Fields>
-    static void Ask(Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        Player& player = Probe::Annika();
-        EXPECT_TRUE(player.realm.features.Serve(player, SystemOf(id), id, in)) << id;
-    }
     static void Claim(uint64_t activityId, int32_t key) {
         Ask(c2s_activity::kTakeReward, SActivityClaim{activityId, key});
     }
