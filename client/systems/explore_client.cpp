@@ -1,14 +1,11 @@
 #include "client/systems/explore_client.h"
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/user/user.h"
-#include "common/protocol/explore.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemExplore_Clt, CGameSystemExplore, 0)
 
@@ -43,97 +40,71 @@ bool CGameSystemExplore_Clt::SenderSaveLineup(const LineUp& lineUp) const {
     for (int32_t& slot : own) slot = slot < CHeroContainer::kMaxHeroes ? std::max(slot, kNoHero) : kNoHero;
     CloseGaps(own);
     GetUser()->GetBattle().lineUps[UserBattle::kExplore] = own;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kSaveLineUp), own));
+    Ask(c2s_explore::kSaveLineUp, own);
     return true;
 }
 
 void CGameSystemExplore_Clt::SenderInBattle(uint32_t areaId, int tab) {
     m_awaitedArea = areaId;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kEnterArea), static_cast<uint8_t>(tab), areaId),
-                      s2c_explore::kAreaEntered);
+    Ask(c2s_explore::kEnterArea, static_cast<uint8_t>(tab), areaId);
 }
 
 void CGameSystemExplore_Clt::SenderOpen(int tab) {
     ++m_awaitedTabs;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kOpen), static_cast<uint8_t>(tab)),
-                      s2c_explore::kOpened);
+    Ask(c2s_explore::kOpen, static_cast<uint8_t>(tab));
 }
 
 void CGameSystemExplore_Clt::SenderSD_Buy(int record, int kind, uint32_t areaId) const {
-    const SSpecialTicket ticket{static_cast<uint8_t>(record), static_cast<uint8_t>(kind), areaId};
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kBuySpecial), ticket),
-                      s2c_explore::kSpecialBought);
+    Ask(c2s_explore::kBuySpecial, SSpecialTicket{static_cast<uint8_t>(record), static_cast<uint8_t>(kind), areaId});
 }
 
 void CGameSystemExplore_Clt::OnExploreBuy(uint8_t stageType) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_explore::kBuyTickets), stageType),
-                      s2c_explore::kTicketsBought);
+    Ask(c2s_explore::kBuyTickets, stageType);
 }
 
-int CGameSystemExplore_Clt::RC_Explore_Change(QoPacket& in) {
-    SExploreChange change;
-    if (!change.Serialize(in) || !GetUser()) return kUnreadable;
-    SUserValues::Explore& held = GetUser()->explore;
+void CGameSystemExplore_Clt::RC_Explore_Change(CGameUser& user, const SExploreChange& change) {
+    SUserValues::Explore& held = user.explore;
     if (change.kind == SExploreChange::kShared) {
         held.shared = {change.count, change.coolDownEnd};
     } else if (change.kind == SExploreChange::kPlace && change.place < held.places.size()) {
         held.places[change.place] = {change.count, change.coolDownEnd};
-    } else if (change.kind == SExploreChange::kSpecial && change.place < GetUser()->GetExploreSD().size() &&
+    } else if (change.kind == SExploreChange::kSpecial && change.place < user.GetExploreSD().size() &&
                CExplorSD::IsKind(change.ticketKind)) {
-        CExplorSD::Tickets& special = GetUser()->GetExploreSD()[change.place].tickets[change.ticketKind];
+        CExplorSD::Tickets& special = user.GetExploreSD()[change.place].tickets[change.ticketKind];
         special.free = change.count;
         special.bought = change.bought;
     }
     Broadcast(CEV_EXPLORE_TICKETS);
-    return kHandled;
 }
 
-int CGameSystemExplore_Clt::RC_Explore_Battle_Back(QoPacket& in) {
-    uint8_t error = 0;
-    uint32_t areaId = 0;
-    if ((in << error << areaId).IsError() || !GetUser()) return kUnreadable;
-    if (areaId != m_awaitedArea) return kHandled;
+void CGameSystemExplore_Clt::RC_Explore_Battle_Back(CGameUser&, uint8_t error, uint32_t areaId) {
+    if (areaId != m_awaitedArea) return;
     m_awaitedArea = 0;
     Broadcast(CEV_EXPLORE_AREA, int{error}, static_cast<int>(areaId));
-    return kHandled;
 }
 
-int CGameSystemExplore_Clt::RC_Explore_Open_Back(QoPacket& in) {
-    SExploreTabs tabs;
-    if (!tabs.Serialize(in) || !GetUser()) return kUnreadable;
+void CGameSystemExplore_Clt::RC_Explore_Open_Back(CGameUser&, const SExploreTabs& tabs) {
     SetOpen(tabs.isOpen);
-    if (m_awaitedTabs == 0) return kHandled;
+    if (m_awaitedTabs == 0) return;
     --m_awaitedTabs;
     Broadcast(CEV_EXPLORE_OPENED, int{tabs.shownTab});
-    return kHandled;
 }
 
-int CGameSystemExplore_Clt::RC_Explore_SD_Buy(QoPacket& in) {
-    SSpecialBought bought;
-    if (!bought.Serialize(in) || !GetUser()) return kUnreadable;
-    auto& records = GetUser()->GetExploreSD();
-    if (bought.ticket.record >= records.size()) return kHandled;
+void CGameSystemExplore_Clt::RC_Explore_SD_Buy(CGameUser& user, const SSpecialBought& bought) {
+    auto& records = user.GetExploreSD();
+    if (bought.ticket.record >= records.size()) return;
     if (bought.result == SSpecialBought::kOutdated) records[bought.ticket.record] = bought.tickets;
     if (bought.result == 0) records[bought.ticket.record].AddExploreSD(bought.ticket.kind);
     Broadcast(CEV_EXPLORE_TICKETS);
     if (bought.result != SSpecialBought::kOutdated) Broadcast(CEV_EXPLORE_BOUGHT, int{bought.result});
-    return kHandled;
 }
 
-int CGameSystemExplore_Clt::RC_Explore_RechargeChange(QoPacket& in) {
-    std::array<CExplorSD, 2> records;
-    for (CExplorSD& record : records) record.Serialize(in, CExplorSD::kVersion);
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    GetUser()->GetExploreSD() = records;
+void CGameSystemExplore_Clt::RC_Explore_RechargeChange(CGameUser& user, const SSpecialTickets& tickets) {
+    user.GetExploreSD() = tickets.records;
     Broadcast(CEV_EXPLORE_TICKETS);
-    return kHandled;
 }
 
-int CGameSystemExplore_Clt::RC_ExploreBuy(QoPacket& in) {
-    uint8_t error = 0;
-    uint8_t stageType = 0;
-    if ((in << error << stageType).IsError() || !GetUser()) return kUnreadable;
-    if (error == kExploreBuyOk) AddBoughtTickets(*GetUser(), stageType);
+void CGameSystemExplore_Clt::RC_ExploreBuy(CGameUser& user, uint8_t error, uint8_t stageType) {
+    if (error == kExploreBuyOk) AddBoughtTickets(user, stageType);
     Broadcast(CEV_EXPLORE_TICKETS);
-    return kHandled;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/protocol/explore.h"
 #include "common/systems/explore/explore_system.h"
 #include "qo_lib/event.h"
 
@@ -23,12 +24,12 @@ public:
     void OnExploreBuy(uint8_t stageType) const;
 
 private:
-    int RC_Explore_Change(qo_lib::QoPacket& in);
-    int RC_Explore_Battle_Back(qo_lib::QoPacket& in);
-    int RC_Explore_Open_Back(qo_lib::QoPacket& in);
-    int RC_Explore_SD_Buy(qo_lib::QoPacket& in);
-    int RC_Explore_RechargeChange(qo_lib::QoPacket& in);
-    int RC_ExploreBuy(qo_lib::QoPacket& in);
+    void RC_Explore_Change(CGameUser& user, const SExploreChange& change);
+    void RC_Explore_Battle_Back(CGameUser&, uint8_t error, uint32_t areaId);
+    void RC_Explore_Open_Back(CGameUser&, const SExploreTabs& tabs);
+    void RC_Explore_SD_Buy(CGameUser& user, const SSpecialBought& bought);
+    void RC_Explore_RechargeChange(CGameUser& user, const SSpecialTickets& tickets);
+    void RC_ExploreBuy(CGameUser& user, uint8_t error, uint8_t stageType);
 
     int m_awaitedTabs = 0;  // an answer that nobody waits for opens nothing
     uint32_t m_awaitedArea = 0;

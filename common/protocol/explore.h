@@ -4,40 +4,13 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/model/record/record_io.h"
+#include "common/model/user/line_up.h"
 #include "common/systems/explore/explore_tickets.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "explore". An area's id travels as a uint32.
+// The messages of the game system "explore". An area is named by its id. A tab is one of the exploration's window.
 
-constexpr char kExploreSystemName[] = "explore";
-
-namespace c2s_explore {
-enum Id : int16_t {
-    kSaveLineUp = 101,  // LineUp
-    kEnterArea = 102,   // byte tab, uint32 area
-    kOpen = 103,        // byte tab
-    kBuySpecial = 105,  // SSpecialTicket
-    kBuyTickets = 106,  // byte stage type
-};
-constexpr const char* SystemOf(Id) {
-    return kExploreSystemName;
-}
-}  // namespace c2s_explore
-
-namespace s2c_explore {
-enum Id : int16_t {
-    kTickets = 101,         // SExploreChange
-    kAreaEntered = 102,     // byte EExploreAreaError, uint32 area
-    kOpened = 103,          // SExploreTabs
-    kSpecialBought = 105,   // SSpecialBought
-    kSpecialTickets = 106,  // both CExplorSD
-    kTicketsBought = 107,   // byte EExploreBuyError, byte stage type
-};
-constexpr const char* SystemOf(Id) {
-    return kExploreSystemName;
-}
-}  // namespace s2c_explore
+inline constexpr char kExploreSystemName[] = "explore";
 
 struct SSpecialTicket {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << record << kind << areaId).IsError(); }
@@ -59,6 +32,16 @@ struct SSpecialBought {
     uint8_t result = 0;
     SSpecialTicket ticket;
     CExplorSD tickets;
+};
+
+// Both records of the player.
+struct SSpecialTickets {
+    bool Serialize(qo_lib::QoPacket& packet) {
+        for (CExplorSD& record : records) record.Serialize(packet, CExplorSD::kVersion);
+        return !packet.IsError();
+    }
+
+    std::array<CExplorSD, 2> records;
 };
 
 // What a fight or a sweep has left of one kind of tickets.
@@ -95,3 +78,26 @@ struct SExploreTabs {
     uint8_t unused = 0;
     std::array<std::vector<uint8_t>, 3> isOpen;
 };
+
+namespace s2c_explore {
+template <class... Fields>
+using Message = SystemMessage<kExploreSystemName, Fields...>;
+
+constexpr Message<SExploreChange> kTickets{101};
+constexpr Message<uint8_t, uint32_t> kAreaEntered{102};  // EExploreAreaError, area
+constexpr Message<SExploreTabs> kOpened{103};
+constexpr Message<SSpecialBought> kSpecialBought{105};
+constexpr Message<SSpecialTickets> kSpecialTickets{106};
+constexpr Message<uint8_t, uint8_t> kTicketsBought{107};  // EExploreBuyError, stage type
+}  // namespace s2c_explore
+
+namespace c2s_explore {
+template <class... Fields>
+using Request = SystemRequest<kExploreSystemName, Fields...>;
+
+constexpr Request<LineUp> kSaveLineUp{101};
+constexpr Request<uint8_t, uint32_t> kEnterArea{102, s2c_explore::kAreaEntered};  // tab, area
+constexpr Request<uint8_t> kOpen{103, s2c_explore::kOpened};                      // tab
+constexpr Request<SSpecialTicket> kBuySpecial{105, s2c_explore::kSpecialBought};
+constexpr Request<uint8_t> kBuyTickets{106, s2c_explore::kTicketsBought};  // stage type
+}  // namespace c2s_explore

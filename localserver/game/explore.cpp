@@ -34,9 +34,7 @@ EExploreAreaError CheckArea(const CGameUser& user, const SExploreData& area, int
 }
 
 Reply SpecialTickets(const CGameUser& user) {
-    return Reply(s2c_explore::kSpecialTickets, [&user](QoPacket& out) {
-        for (CExplorSD& tickets : user.GetExploreSD()) tickets.Serialize(out, CExplorSD::kVersion);
-    });
+    return Reply(s2c_explore::kSpecialTickets, user.GetExploreSD());
 }
 
 void TellTickets(Player& player, const SNodeInfo& stage) {
