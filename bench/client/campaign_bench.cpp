@@ -39,8 +39,8 @@ void EntryOfAStage(benchmark::State& state) {
         if (BattleSystem()->EnterBattle(stageId, kMapGeneral, {{0, 1, 2, 3, 4}, {}}) != kBattleOk) {
             return state.SkipWithError("the stage is closed");
         }
-        SBattleEntry entry;
-        entry.stageId = stageId;
+        Result<SBattleEntry> entry;
+        entry.value.stageId = stageId;
         qo_lib::QoPacket answer(qo_lib::QoPacket::kMaxCapacity);
         WritePacket(answer, entry).BeginRead();
         state.ResumeTiming();

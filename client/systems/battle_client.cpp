@@ -5,6 +5,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/stations.h"
@@ -22,8 +23,6 @@
 #include "common/world/events.h"
 #include "common/world/world.h"
 #include "qo_lib/log.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsBattleMgrClt, CGsBattleMgr, 0)
 
@@ -99,8 +98,7 @@ EBattleError CGsBattleMgrClt::EnterBattle(int32_t stageId, int mapType, const SF
     if (const EBattleError error = CheckCanFight(GetUser(), stageId)) return error;
     m_team = team;
     m_enteringStage = stageId;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnter), stageId, int32_t{mapType}),
-                      s2c_battle::kEntered);
+    Ask(c2s_battle::kEnter, stageId, mapType);
     return kBattleOk;
 }
 
@@ -116,7 +114,7 @@ EBattleError CGsBattleMgrClt::SenderSaveLineup(int kind, const LineUp& lineUp) c
     for (int32_t& slot : told) slot = slot < CHeroContainer::kMaxHeroes ? std::max(slot, kNoHero) : kNoHero;
     CloseGaps(saved);
     CloseGaps(told);
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSaveLineUp), static_cast<uint8_t>(kind), told));
+    Ask(c2s_battle::kSaveLineUp, static_cast<uint8_t>(kind), told);
     return kBattleOk;
 }
 
@@ -125,11 +123,7 @@ void CGsBattleMgrClt::SenderEndBattle(bool won, int32_t stageId, int stars, int 
     const SBattleEnd end{true, stageId, static_cast<uint8_t>(stars), false, mapType};
     const bool isBuffered = !App()->IsServerConnected() || App()->Link().hold;
     if (!isBuffered && m_fight) m_report = SReport{end, m_fight->progress};
-    SendEnd(end);
-}
-
-void CGsBattleMgrClt::SendEnd(const SBattleEnd& end) const {
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kEnd), end));
+    Ask(c2s_battle::kEnd, end);
 }
 
 // After a lost connection the player's record shows whether the report has arrived.
@@ -137,60 +131,48 @@ void CGsBattleMgrClt::Event_RosterRead(CGameUser* user) {
     if (user != GetUser() || !std::exchange(m_wasReconnected, false)) return;
     const std::optional<SReport> report = std::exchange(m_report, std::nullopt);
     if (report && ProgressOf(*user, report->end.stageId, report->end.mapType) == report->progressBefore) {
-        SendEnd(report->end);
+        Ask(c2s_battle::kEnd, report->end);
     }
 }
 
 EBattleError CGsBattleMgrClt::SenderRaids(int32_t stageId, int count) const {
     if (!GetUser()) return kBattleNoRecord;
     if (const EBattleError error = CheckRaids(GetUser(), stageId, count)) return error;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSweep), stageId, static_cast<uint8_t>(count)));
+    Ask(c2s_battle::kSweep, stageId, static_cast<uint8_t>(count));
     return kBattleOk;
 }
 
 void CGsBattleMgrClt::SendBuyCount(int32_t stageId) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kBuyPlays), stageId), s2c_battle::kPlaysBought,
-                      ERefusal::kByMessage);
+    Ask(c2s_battle::kBuyPlays, stageId);
 }
 
 int CGsBattleMgrClt::SenderStarItemGet(uint32_t chapterId, unsigned chest) const {
     const int result = CheckStarItem(GetUser(), chapterId, chest);
     if (result == kStarChestClosed) {
-        App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kTakeChest), static_cast<int32_t>(chapterId),
-                                      static_cast<uint8_t>(chest)),
-                          s2c_battle::kChestTaken, ERefusal::kByMessage);
+        Ask(c2s_battle::kTakeChest, static_cast<int32_t>(chapterId), static_cast<uint8_t>(chest));
     }
     return result;
 }
 
 EBattleError CGsBattleMgrClt::SendExploreRaid(int32_t stageId, int count) const {
     if (const EBattleError error = CheckExploreRaid(GetUser(), stageId, count)) return error;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_battle::kSweepExplore), stageId, int32_t{count}),
-                      s2c_battle::kExploreSwept);
+    Ask(c2s_battle::kSweepExplore, stageId, count);
     return kBattleOk;
 }
 
-int CGsBattleMgrClt::RC_DoubleTime(QoPacket& in) {
-    uint32_t endTime = 0;
-    if (!in.ReadUint(endTime) || !GetUser()) return kUnreadable;
-    GetUser()->campaign.doubleExpEndTime = endTime;
+void CGsBattleMgrClt::RC_DoubleTime(CGameUser& user, uint32_t endTime) {
+    user.campaign.doubleExpEndTime = endTime;
     Broadcast(CEV_BATTLE_DOUBLE);
-    return kHandled;
 }
 
 // An answer that nobody waits for any more creates nothing, and the awaited one can still come.
-int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
-    SBattleEntry entry;
-    if (!entry.Serialize(in) || !GetUser()) return kUnreadable;
-    if (m_enteringStage == 0 || (entry.status == kBattleOk && entry.stageId != m_enteringStage)) return kHandled;
+void CGsBattleMgrClt::RC_EnterBack(CGameUser& user, const Result<SBattleEntry>& entered) {
+    const SBattleEntry& entry = entered.value;
+    if (m_enteringStage == 0 || (entered.code == kBattleOk && entry.stageId != m_enteringStage)) return;
     m_enteringStage = 0;
-    if (entry.status != kBattleOk) {
-        Broadcast(CEV_BATTLE_REFUSED, int{entry.status});
-        return kHandled;
-    }
+    if (entered.code != kBattleOk) return Broadcast(CEV_BATTLE_REFUSED, int{entered.code});
 
-    UserBattle& battle = GetUser()->GetBattle();
+    UserBattle& battle = user.GetBattle();
     // After a reconnect the server has sent the previous line-up.
     LineUp& lineUp = battle.lineUps[UserBattle::LineUpFor(entry.mapType)];
     lineUp = m_team.heroes;
@@ -207,20 +189,18 @@ int CGsBattleMgrClt::RC_EnterBack(QoPacket& in) {
 
     m_report.reset();
     const SNodeInfo* stage = FindSubBattleInfo(entry.stageId);
-    SUserValues::Campaign& counters = GetUser()->campaign;
+    SUserValues::Campaign& counters = user.campaign;
     m_fight = SFight{entry.stageId,
                      {},
                      stage && stage->diff == kDiffElite ? counters.eliteWins : counters.wins,
-                     ProgressOf(*GetUser(), entry.stageId, entry.mapType)};
+                     ProgressOf(user, entry.stageId, entry.mapType)};
     if (const SUserSubBattleInfo* record = battle.FindUserSubBattleInfo(entry.stageId)) m_fight->before = *record;
     if (!stage || !CreateMapAndHero(*stage, entry.mapType)) {
         qo_lib::qoLog().Error("stage %d cannot be shown", entry.stageId);
         m_fight.reset();
-        Broadcast(CEV_BATTLE_REFUSED, int{kBattleUnknown});
-        return kHandled;
+        return Broadcast(CEV_BATTLE_REFUSED, int{kBattleUnknown});
     }
     ++(stage->diff == kDiffElite ? counters.eliteFights : counters.fights);
-    return kHandled;
 }
 
 bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) const {
@@ -257,46 +237,31 @@ bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) cons
     return true;
 }
 
-int CGsBattleMgrClt::RC_EnterEliteBack(QoPacket& in) {
-    uint8_t reset = 0;
-    if (!in.ReadByte(reset) || !GetUser()) return kUnreadable;
-    if (reset != 0) GetUser()->GetBattle().nextElite = 0;
-    return kHandled;
+void CGsBattleMgrClt::RC_EnterEliteBack(CGameUser& user, uint8_t reset) {
+    if (reset != 0) user.GetBattle().nextElite = 0;
 }
 
-int CGsBattleMgrClt::RC_RadioBack(QoPacket& in) {
-    SSweep sweep;
-    if (!sweep.Serialize(in) || !GetUser()) return kUnreadable;
-    for (size_t i = 0; i < sweep.rows.size(); ++i) {
-        GetUser()->GetBattle().AddSubBattlePlayCount(sweep.stageId, nullptr);
-    }
+void CGsBattleMgrClt::RC_RadioBack(CGameUser& user, SSweep sweep) {
+    for (size_t i = 0; i < sweep.rows.size(); ++i) user.GetBattle().AddSubBattlePlayCount(sweep.stageId, nullptr);
     Shorten(sweep.rows, kShownSweeps);
     for (SSweep::SRow& row : sweep.rows) Shorten(row.items, kShownItems);
     Shorten(sweep.extras, kShownExtras);
     Broadcast(CEV_BATTLE_PLAYS, sweep.stageId);
     Broadcast(CEV_BATTLE_SWEPT, &sweep);
-    return kHandled;
 }
 
-int CGsBattleMgrClt::RC_BuyCount(QoPacket& in) {
-    int32_t stageId = 0;
-    if (!in.ReadInt(stageId) || !GetUser()) return kUnreadable;
-    if (SUserSubBattleInfo* record = GetUser()->GetBattle().FindUserSubBattleInfo(stageId)) {
+void CGsBattleMgrClt::RC_BuyCount(CGameUser& user, int32_t stageId) {
+    if (SUserSubBattleInfo* record = user.GetBattle().FindUserSubBattleInfo(stageId)) {
         record->BeginDay(UserBattle::GetNowDay());
         ++record->purchases;
         record->plays = 0;
     }
     Broadcast(CEV_BATTLE_PLAYS, stageId);
-    return kHandled;
 }
 
-int CGsBattleMgrClt::RC_StarItemGet(QoPacket& in) {
-    int32_t chapterId = 0;
-    uint8_t chest = 0;
-    if ((in << chapterId << chest).IsError() || !GetUser()) return kUnreadable;
-    GetUser()->GetBattle().AddStarGetCount(chapterId, chest);
+void CGsBattleMgrClt::RC_StarItemGet(CGameUser& user, int32_t chapterId, uint8_t chest) {
+    user.GetBattle().AddStarGetCount(chapterId, chest);
     Broadcast(CEV_BATTLE_CHEST, chapterId, int{chest});
-    return kHandled;
 }
 
 // From the values before the fight: the server may have sent the whole player since, with this win or without it.

@@ -60,18 +60,17 @@ private:
         int progressBefore = 0;
     };
 
-    int RC_DoubleTime(qo_lib::QoPacket& in);
-    int RC_EnterBack(qo_lib::QoPacket& in);
-    int RC_EnterEliteBack(qo_lib::QoPacket& in);
-    int RC_RadioBack(qo_lib::QoPacket& in);
-    int RC_BuyCount(qo_lib::QoPacket& in);
-    int RC_StarItemGet(qo_lib::QoPacket& in);
-    int RC_ExplorRaid(qo_lib::QoPacket&) { return kHandled; }  // it only ends the wait
+    void RC_DoubleTime(CGameUser& user, uint32_t endTime);
+    void RC_EnterBack(CGameUser& user, const Result<SBattleEntry>& entered);
+    void RC_EnterEliteBack(CGameUser& user, uint8_t reset);
+    void RC_RadioBack(CGameUser& user, SSweep sweep);
+    void RC_BuyCount(CGameUser& user, int32_t stageId);
+    void RC_StarItemGet(CGameUser& user, int32_t chapterId, uint8_t chest);
+    void RC_ExplorRaid() {}  // it only ends the wait
 
     bool CreateMapAndHero(const SNodeInfo& stage, int mapType) const;
     void CountWin(const SNodeInfo& stage, int stars) const;
     static void AskForHelpHero(CGameUser& user, int32_t stageId);
-    void SendEnd(const SBattleEnd& end) const;
     void Event_OutPveBattle(CGameUser* user, uint32_t stageId, uint8_t stars, int mapType, bool again, bool won,
                             bool show);
     void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }

@@ -4,44 +4,13 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/model/user/line_up.h"
 #include "common/systems/campaign/user_battle.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "battle": the campaign. A stage's id travels as an int32.
+// The messages of the game system "battle": the campaign. A stage and a chapter are named by their ids.
 
-constexpr char kBattleSystemName[] = "battle";
-
-namespace c2s_battle {
-enum Id : int16_t {
-    kEnter = 101,         // int32 stage, int32 map type
-    kSaveLineUp = 105,    // byte kind, LineUp
-    kEnd = 106,           // SBattleEnd
-    kSweep = 108,         // int32 stage, byte count
-    kBuyPlays = 109,      // int32 stage
-    kTakeChest = 110,     // int32 chapter, byte chest
-    kSweepExplore = 111,  // int32 stage, int32 count
-};
-constexpr const char* SystemOf(Id) {
-    return kBattleSystemName;
-}
-}  // namespace c2s_battle
-
-namespace s2c_battle {
-enum Id : int16_t {
-    kDoubleTime = 101,    // uint32 end of the double experience, in server time
-    kEntered = 102,       // SBattleEntry
-    kEliteReset = 104,    // byte: the furthest elite stage is forgotten unless it is 0
-    kSwept = 108,         // SSweep
-    kPlaysBought = 109,   // int32 stage
-    kChestTaken = 110,    // int32 chapter, byte chest
-    kExploreSwept = 111,  // nothing
-};
-constexpr const char* SystemOf(Id) {
-    return kBattleSystemName;
-}
-}  // namespace s2c_battle
+inline constexpr char kBattleSystemName[] = "battle";
 
 // Only wins are told.
 struct SBattleEnd {
@@ -67,14 +36,11 @@ struct SBattleEntry {
     enum EValue { kGold, kHeroExp, kUserExp };
 
     bool Serialize(qo_lib::QoPacket& packet) {
-        packet << status;
-        if (status != 0 || packet.IsError()) return !packet.IsError();
         packet << stageId << mapType << values;
         for (std::vector<SDropPile>& drops : waveDrops) SerializeList<uint8_t>(packet, drops);
         return !(packet << flag).IsError();
     }
 
-    uint8_t status = 0;  // an EBattleError; the rest follows only for 0
     int32_t stageId = 0;
     int32_t mapType = 0;
     std::array<int32_t, 3> values{};  // what a win is worth, by EValue
@@ -107,3 +73,29 @@ struct SSweep {
     std::vector<SRow> rows;  // one for each play
     std::vector<SDropPile> extras;
 };
+
+namespace s2c_battle {
+template <class... Fields>
+using Message = SystemMessage<kBattleSystemName, Fields...>;
+
+constexpr Message<uint32_t> kDoubleTime{101};           // end of the double experience, in server time
+constexpr Message<Result<SBattleEntry>> kEntered{102};  // EBattleError
+constexpr Message<uint8_t> kEliteReset{104};            // the furthest elite stage is forgotten unless it is 0
+constexpr Message<SSweep> kSwept{108};
+constexpr Message<int32_t> kPlaysBought{109};          // stage
+constexpr Message<int32_t, uint8_t> kChestTaken{110};  // chapter, chest
+constexpr Message<> kExploreSwept{111};
+}  // namespace s2c_battle
+
+namespace c2s_battle {
+template <class... Fields>
+using Request = SystemRequest<kBattleSystemName, Fields...>;
+
+constexpr Request<int32_t, int32_t> kEnter{101, s2c_battle::kEntered};  // stage, EMapType
+constexpr Request<uint8_t, LineUp> kSaveLineUp{105};                    // EMapType, its line-up
+constexpr Request<SBattleEnd> kEnd{106};
+constexpr Request<int32_t, uint8_t> kSweep{108};                                                     // stage, count
+constexpr Request<int32_t> kBuyPlays{109, s2c_battle::kPlaysBought, ERefusal::kByMessage};           // stage
+constexpr Request<int32_t, uint8_t> kTakeChest{110, s2c_battle::kChestTaken, ERefusal::kByMessage};  // chapter, chest
+constexpr Request<int32_t, int32_t> kSweepExplore{111, s2c_battle::kExploreSwept};                   // stage, count
+}  // namespace c2s_battle

@@ -179,17 +179,17 @@ class Battle : public Feature {
         CGameUser& user = *player.user;
         const CGsBattleMgr& rules = *BattleSystem_Shared();
         const SNodeInfo* stage = rules.FindSubBattleInfo(stageId);
-        SBattleEntry entry;
-        entry.status = rules.CheckCanFight(&user, stageId);
+        EBattleError error = rules.CheckCanFight(&user, stageId);
         const StageFight* mode = FindStageFight(mapType);
-        if (entry.status == kBattleOk && (!mode || !mode->mayEnter(player, *stage))) entry.status = kBattleUnknown;
-        if (entry.status != kBattleOk) {
+        if (error == kBattleOk && (!mode || !mode->mayEnter(player, *stage))) error = kBattleUnknown;
+        if (error != kBattleOk) {
             player.SendWholeUser();
-            return Reply(s2c_battle::kEntered, entry);
+            return Reply(s2c_battle::kEntered, error);
         }
 
         user.SubUserBp(stage->enterCost);
         ++(stage->diff == kDiffElite ? user.campaign.eliteFights : user.campaign.fights);
+        SBattleEntry entry;
         entry.stageId = stageId;
         entry.mapType = mapType;
         entry.values = ValuesOf(*stage, user);
@@ -204,7 +204,7 @@ class Battle : public Feature {
         fight.items = Sum(entry.waveDrops);
         GetRealm().features.Get<Hires>().Take(player.roleId, mode->hires);
         if (mode->onEntered) mode->onEntered(player, *stage, 1);
-        return Reply(s2c_battle::kEntered, entry);
+        return Reply(s2c_battle::kEntered, Result<SBattleEntry>{kBattleOk, entry});
     }
 
     Reply End(Player& player, const SBattleEnd& end) {

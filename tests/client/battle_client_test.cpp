@@ -136,8 +136,8 @@ TEST_F(CampaignTest, AFightThatBeginsOverALostConnectionHasItsOwnTeam) {
 
 TEST_F(CampaignTest, ALateAnswerToAnotherEntryBuildsNothing) {
     ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {{0, 1, 2, kNoHero, kNoHero}, {}}), kBattleOk);
-    SBattleEntry late;
-    late.stageId = 2;
+    Result<SBattleEntry> late;
+    late.value.stageId = 2;
     qo_lib::QoPacket in(64);
     in.BeginWrite();
     late.Serialize(in);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "client/core/requests.h"
 #include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
@@ -46,9 +47,9 @@ protected:
         return Settle();
     }
     // Past the client's own checks.
-    template <class Id, class... Fields>
-    void Demand(Id id, Fields... fields) {
-        App()->SendPacket(WriteFields(BattleSystem()->BeginWriteCmd(Packet(), id), fields...));
+    template <class Request, class... Fields>
+    void Demand(const Request& request, const Fields&... fields) {
+        Ask(request, fields...);
         Settle();
     }
 };

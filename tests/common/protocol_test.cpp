@@ -392,8 +392,6 @@ TEST(Protocol, Campaign) {
     entry.values = {3, 4, 5};
     entry.waveDrops[1] = {{1001, 6}, {1002, 7}};
     entry.flag = true;
-    SBattleEntry refusal = entry;
-    refusal.status = 5;
     ExpectForms({
         {Bytes(c2s_battle::kEnter, 1, 2), "0065 00000001 00000002"},
         {Bytes(c2s_battle::kSaveLineUp, U8{1}, LineUp{3, 7, -1, -1, -1}),
@@ -402,8 +400,8 @@ TEST(Protocol, Campaign) {
         {Bytes(c2s_battle::kSweep, 1, U8{10}), "006c 00000001 0a"},
         {Bytes(c2s_battle::kBuyPlays, c2s_battle::kTakeChest, c2s_battle::kSweepExplore), "006d 006e 006f"},
         {Bytes(s2c_battle::kDoubleTime, s2c_battle::kEliteReset), "0065 0068"},
-        {Bytes(s2c_battle::kEntered, refusal), "0066 05"},
-        {Bytes(s2c_battle::kEntered, entry),
+        {Bytes(s2c_battle::kEntered, Result<SBattleEntry>{5, entry}), "0066 05"},
+        {Bytes(s2c_battle::kEntered, Result<SBattleEntry>{0, entry}),
          "0066 00 00000001 00000002 00000003 00000004 00000005 00 02 000003e9 06 000003ea 07 00 01"},
         {Bytes(s2c_battle::kSwept, SSweep{1, {{2, 3, {{1001, 4}}}, {5, 6, {}}}, {{2001, 7}}}),
          "006c 00000001 02 00000002 00000003 01 000003e9 04 00 00000005 00000006 00 00 01 000007d1 07"},

@@ -12,7 +12,7 @@
 class CGameUser;
 
 // What the checks answer; the windows turn the numbers into texts.
-enum EBattleError {
+enum EBattleError : uint8_t {
     kBattleOk = 0,
     kBattleUnknown = 1,
     kBattleLacksStamina = 2,
