@@ -5,6 +5,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/stations.h"
 #include "common/battle/fighters.h"
 #include "common/data/world_boss_tables.h"
@@ -18,8 +19,6 @@
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsWorldBossMgrClt, CGsWorldBossMgr, 0)
 
@@ -73,16 +72,14 @@ bool CGsWorldBossMgrClt::Init(const qo_lib::QoIni& config) {
 
 void CGsWorldBossMgrClt::Send_OpenWorldBoss(bool waits) {
     m_lair.Ask();
-    const int16_t reply = waits ? s2c_world_boss::kFightInfo : 0;
-    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_world_boss::kOpen), reply);
+    Ask(waits ? c2s_world_boss::kOpen : c2s_world_boss::kRefresh);
 }
 
 void CGsWorldBossMgrClt::Send_StartFight(const SFightTeam& team) {
     if (!GetUser()) return;
     m_awaitedTeam = team;
     GetUser()->worldBoss.lineUp = OwnHeroes(team);
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_world_boss::kStartFight), GetUser()->worldBoss.lineUp),
-                      s2c_world_boss::kStartFight);
+    Ask(c2s_world_boss::kStartFight, GetUser()->worldBoss.lineUp);
 }
 
 void CGsWorldBossMgrClt::Send_EndFight() {
@@ -93,24 +90,19 @@ void CGsWorldBossMgrClt::Send_EndFight() {
 }
 
 void CGsWorldBossMgrClt::Report() const {
-    if (!m_report) return;
-    App()->SendPacket(
-        WriteFields(BeginWriteCmd(Packet(), c2s_world_boss::kEndFight), m_report->damage, m_report->lostHp));
+    if (m_report) Ask(c2s_world_boss::kEndFight, m_report->damage, m_report->lostHp);
 }
 
 void CGsWorldBossMgrClt::Send_CoolTime() const {
-    if (!GetUser()) return;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_world_boss::kCoolTime), s2c_world_boss::kFightInfo);
+    Ask(c2s_world_boss::kCoolTime);
 }
 
 void CGsWorldBossMgrClt::Send_UpPower(EWorldBossPower kind) const {
-    if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_world_boss::kUpPower), kind), s2c_world_boss::kFightInfo);
+    Ask(c2s_world_boss::kUpPower, kind);
 }
 
 void CGsWorldBossMgrClt::Send_GetReward() const {
-    if (!GetUser()) return;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_world_boss::kGetReward), s2c_world_boss::kRewardState);
+    Ask(c2s_world_boss::kGetReward);
 }
 
 const WorldBossRanking* CGsWorldBossMgrClt::GetUserRank(const CGameUser& user) const {
@@ -123,77 +115,55 @@ const WorldBossRanking* CGsWorldBossMgrClt::GetUserRank(const CGameUser& user) c
 
 // Any of three messages may answer a start or a purchase.
 void CGsWorldBossMgrClt::EndWaiting() const {
-    for (const int16_t reply : {s2c_world_boss::kStartFight, s2c_world_boss::kFightInfo}) {
+    for (const int16_t reply : {s2c_world_boss::kStartFight.id, s2c_world_boss::kFightInfo.id}) {
         App()->Link().AwaitedReplies().Answer(static_cast<int16_t>(GetIndex()), reply);
     }
 }
 
-int CGsWorldBossMgrClt::RC_WaitInfo(QoPacket& in) {
-    SWorldBossWait wait;
-    if (!wait.Serialize(in) || !GetUser()) return kUnreadable;
+void CGsWorldBossMgrClt::RC_WaitInfo(CGameUser&, SWorldBossWait wait) {
     if (wait.isAboutToStart) wait.best = std::move(m_wait.best);
     m_wait = std::move(wait);
     m_canFight = false;
     EndWaiting();
     if (m_lair.Come()) Broadcast(CEV_WORLD_BOSS);
-    return kHandled;
 }
 
-int CGsWorldBossMgrClt::RC_FightInfo(QoPacket& in) {
-    SWorldBossFight fight;
-    if (!fight.Serialize(in) || !GetUser()) return kUnreadable;
+void CGsWorldBossMgrClt::RC_FightInfo(CGameUser& user, const SWorldBossFight& fight) {
     m_fight = fight;
-    CGameUser::WorldBoss& own = GetUser()->worldBoss;
+    CGameUser::WorldBoss& own = user.worldBoss;
     own.nextFightTime = fight.nextFightTime;
     own.coolDownPurchases = fight.coolDownPurchases;
     own.lineUp = fight.lineUp;
     m_canFight = true;
     EndWaiting();
     if (m_lair.Come()) Broadcast(CEV_WORLD_BOSS);
-    return kHandled;
 }
 
-int CGsWorldBossMgrClt::RC_StartFight(QoPacket& in) {
-    uint8_t error = 0;
-    CFightCopies copies;
-    if (!in.ReadByte(error) || (error == kWorldBossOk && !ReadFightCopies(in, copies)) || !GetUser()) {
-        return kUnreadable;
-    }
+void CGsWorldBossMgrClt::RC_StartFight(CGameUser&, Result<SSentFighters> fighters) {
     const std::optional<SFightTeam> team = std::exchange(m_awaitedTeam, std::nullopt);
-    if (error != kWorldBossOk) {
+    if (fighters.code != kWorldBossOk) {
         EndWaiting();
-        Broadcast(CEV_WORLD_BOSS_ERROR, int{error});
+        Broadcast(CEV_WORLD_BOSS_ERROR, int{fighters.code});
     } else if (team) {
-        EnterFight(std::move(copies), *team);
+        EnterFight(std::move(fighters.value.copies), *team);
     }
-    return kHandled;
 }
 
-int CGsWorldBossMgrClt::RC_RewardState(QoPacket& in) {
-    bool hasReward = false;
-    if ((in << hasReward).IsError() || !GetUser()) return kUnreadable;
+void CGsWorldBossMgrClt::RC_RewardState(CGameUser&, bool hasReward) {
     m_hasReward = hasReward;
     Broadcast(CEV_WORLD_BOSS_OWN);
-    return kHandled;
 }
 
-int CGsWorldBossMgrClt::RC_SelfTopInfo(QoPacket& in) {
-    int32_t rank = 0;
-    uint32_t damage = 0;
-    if ((in << rank << damage).IsError() || !GetUser()) return kUnreadable;
+void CGsWorldBossMgrClt::RC_SelfTopInfo(CGameUser&, int32_t rank, uint32_t damage) {
     m_fight.rank = static_cast<uint32_t>(std::max(rank, 0));
     m_fight.damage = damage;
     Broadcast(CEV_WORLD_BOSS_OWN);
-    return kHandled;
 }
 
-int CGsWorldBossMgrClt::RC_EndFight(QoPacket& in) {
-    uint32_t result = 0;
-    if (!in.ReadUint(result) || !GetUser()) return kUnreadable;
-    GetUser()->worldBoss.lastResult = result;
+void CGsWorldBossMgrClt::RC_EndFight(CGameUser& user, uint32_t gold) {
+    user.worldBoss.lastResult = gold;
     m_report.reset();
     Broadcast(CEV_WORLD_BOSS_OWN);
-    return kHandled;
 }
 
 // The fight.

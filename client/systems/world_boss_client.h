@@ -46,12 +46,12 @@ public:
     uint32_t GetCountedDamage() const;                   // the same, as the server has counted it, once it has
 
 private:
-    int RC_WaitInfo(qo_lib::QoPacket& in);
-    int RC_FightInfo(qo_lib::QoPacket& in);
-    int RC_StartFight(qo_lib::QoPacket& in);
-    int RC_RewardState(qo_lib::QoPacket& in);
-    int RC_SelfTopInfo(qo_lib::QoPacket& in);
-    int RC_EndFight(qo_lib::QoPacket& in);
+    void RC_WaitInfo(CGameUser&, SWorldBossWait wait);
+    void RC_FightInfo(CGameUser& user, const SWorldBossFight& fight);
+    void RC_StartFight(CGameUser&, Result<SSentFighters> fighters);
+    void RC_RewardState(CGameUser&, bool hasReward);
+    void RC_SelfTopInfo(CGameUser&, int32_t rank, uint32_t damage);
+    void RC_EndFight(CGameUser& user, uint32_t gold);
     void Event_Damage(CGameCreature* victim, CGameCreature* attacker, int32_t damage);
     void Event_LeaveMap() { m_bossId = 0; }
     void Event_Reconnect(CGameUser*) { Report(); }

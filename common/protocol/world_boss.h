@@ -4,44 +4,15 @@
 #include <string>
 #include <vector>
 
-#include "common/model/record/record_io.h"
 #include "common/model/user/line_up.h"
+#include "common/systems/hero/sent_hero.h"
 #include "common/systems/world_boss/ranking.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "worldboss". The server answers a request with whatever holds by now: the waiting
+// The messages of the game system "worldboss". The server answers a request with whatever holds by now: the waiting
 // page's data or the fight page's.
 
-constexpr char kWorldBossSystemName[] = "worldboss";
-
-namespace c2s_world_boss {
-enum Id : int16_t {
-    kOpen = 101,
-    kStartFight = 102,  // LineUp of the player's own heroes, without gaps
-    kEndFight = 103,    // int32 damage that they have dealt, int32 hit points that the boss has lost
-    kCoolTime = 104,    // pays for the next fight to be allowed at once
-    kUpPower = 105,     // byte EWorldBossPower
-    kGetReward = 106,
-};
-constexpr const char* SystemOf(Id) {
-    return kWorldBossSystemName;
-}
-}  // namespace c2s_world_boss
-
-namespace s2c_world_boss {
-enum Id : int16_t {
-    kWaitInfo = 101,   // SWorldBossWait
-    kFightInfo = 102,  // SWorldBossFight
-    // byte EWorldBossError; with 0 the copies of the player's five heroes, as mode_fight.h reads them
-    kStartFight = 103,
-    kRewardState = 104,  // bool: a reward is waiting for the player
-    kSelfTopInfo = 105,  // int32 the player's rank or 0, uint32 damage to this boss
-    kEndFight = 106,     // uint32 gold from the player's fights against this boss
-};
-constexpr const char* SystemOf(Id) {
-    return kWorldBossSystemName;
-}
-}  // namespace s2c_world_boss
+inline constexpr char kWorldBossSystemName[] = "worldboss";
 
 enum EWorldBossPower : uint8_t { kPowerForGold = 1, kPowerForDiamonds = 2 };
 
@@ -79,3 +50,28 @@ struct SWorldBossFight {
         return !packet.IsError();
     }
 };
+
+namespace s2c_world_boss {
+template <class... Fields>
+using Message = SystemMessage<kWorldBossSystemName, Fields...>;
+
+constexpr Message<SWorldBossWait> kWaitInfo{101};
+constexpr Message<SWorldBossFight> kFightInfo{102};
+constexpr Message<Result<SSentFighters>> kStartFight{103};  // EWorldBossError
+constexpr Message<bool> kRewardState{104};                  // a reward is waiting for the player
+constexpr Message<int32_t, uint32_t> kSelfTopInfo{105};     // the player's rank or 0, damage to this boss
+constexpr Message<uint32_t> kEndFight{106};                 // gold from the player's fights against this boss
+}  // namespace s2c_world_boss
+
+namespace c2s_world_boss {
+template <class... Fields>
+using Request = SystemRequest<kWorldBossSystemName, Fields...>;
+
+constexpr Request<> kOpen{101, s2c_world_boss::kFightInfo};
+constexpr Request<> kRefresh{101};                                        // the same, but the player doesn't wait
+constexpr Request<LineUp> kStartFight{102, s2c_world_boss::kStartFight};  // the player's own heroes, without gaps
+constexpr Request<int32_t, int32_t> kEndFight{103};  // damage that they have dealt, hit points that the boss has lost
+constexpr Request<> kCoolTime{104, s2c_world_boss::kFightInfo};        // pays for the next fight to be allowed at once
+constexpr Request<uint8_t> kUpPower{105, s2c_world_boss::kFightInfo};  // EWorldBossPower
+constexpr Request<> kGetReward{106, s2c_world_boss::kRewardState};
+}  // namespace c2s_world_boss

@@ -257,8 +257,7 @@ class WorldBoss : public Feature {
         own.nextFightTime = GetServerTime() + CGsWorldBossMgr::GetCoolTime();
         player.State<SOpenFight>().day = boss.day;
         ++user.worldBoss.fights;
-        return Reply(s2c_world_boss::kStartFight, kWorldBossOk,
-                     [&](QoPacket& out) { WriteFighters(user, lineUp, out); });
+        return Reply(s2c_world_boss::kStartFight, Result<SSentFighters>{kWorldBossOk, FightersOf(user, lineUp)});
     }
 
     Reply EndFight(Player& player, int32_t damage, int32_t lostHp) {

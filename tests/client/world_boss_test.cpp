@@ -1,5 +1,6 @@
 #include "client/systems/world_boss_client.h"
 
+#include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
@@ -47,7 +48,7 @@ protected:
         Open();
     }
     void Report(int32_t damage, int32_t lost) {
-        App()->SendPacket(WriteFields(Boss().BeginWriteCmd(Packet(), c2s_world_boss::kEndFight), damage, lost));
+        Ask(c2s_world_boss::kEndFight, damage, lost);
         Settle();
     }
     static CGameNpc* FindBoss() {
