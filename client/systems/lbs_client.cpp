@@ -4,6 +4,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "common/data/columns.h"
 #include "common/data/language.h"
@@ -17,7 +18,6 @@
 #include "qo_lib/log.h"
 
 using qo_lib::qoLog;
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsLBSMgrClt, CGsLBSMgr, 0)
 
@@ -82,33 +82,30 @@ bool CGsLBSMgrClt::ReadShowPositions(const qo_lib::QoIni& config) {
 }
 
 void CGsLBSMgrClt::Send_EnterHall(bool open) const {
-    const int16_t reply = open ? s2c_lbs::kHallEntered : 0;
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kEnterHall), open), reply);
+    Ask(open ? c2s_lbs::kEnterHall : c2s_lbs::kUpdateHall, open);
 }
 
 void CGsLBSMgrClt::Send_BuyNum() const {
-    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_lbs::kBuyNum), s2c_lbs::kNumBought);
+    Ask(c2s_lbs::kBuyNum);
 }
 
 void CGsLBSMgrClt::Send_FightAsk(const LineUp& heroes) const {
     if (!GetUser()) return;
     GetUser()->lbs.lineUp = heroes;
-    const SDuelCall call{true, m_opponent.id, m_opponent.serverId, heroes};
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kFightAsk), call));
+    Ask(c2s_lbs::kFightAsk, SDuelCall{true, m_opponent.id, m_opponent.serverId, heroes});
 }
 
 void CGsLBSMgrClt::Send_FightAnswer(const std::optional<LineUp>& heroes) {
     if (!GetUser() || !m_challenger) return;
     const SDuelist who = std::exchange(m_challenger, std::nullopt)->who;
     if (heroes) GetUser()->lbs.lineUp = *heroes;
-    const SDuelCall call{heroes.has_value(), who.id, who.serverId, heroes.value_or(kEmptyLineUp)};
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kFightAnswer), call));
+    Ask(c2s_lbs::kFightAnswer, SDuelCall{heroes.has_value(), who.id, who.serverId, heroes.value_or(kEmptyLineUp)});
 }
 
 // The server also takes the closed connection for a cancel: the request may be lost with it.
 void CGsLBSMgrClt::Send_FightCancel() const {
     if (!GetUser()) return;
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_lbs::kFightCancel), m_opponent.id, m_opponent.serverId));
+    Ask(c2s_lbs::kFightCancel, m_opponent.id, m_opponent.serverId);
     GoHome();
 }
 
@@ -132,58 +129,39 @@ void CGsLBSMgrClt::ControlFirstHero() const {
 
 // Messages from the server.
 
-int CGsLBSMgrClt::RC_EnterHall(QoPacket& in) {
-    uint8_t code = 0;
-    bool open = false;
-    SDuelCounts counts;
-    LineUp lineUp = kEmptyLineUp;
-    if ((in << code << open << counts << lineUp).IsError() || !GetUser()) return kUnreadable;
-    counts.CopyTo(*GetUser());
-    GetUser()->lbs.lineUp = lineUp;
+void CGsLBSMgrClt::RC_EnterHall(CGameUser& user, uint8_t code, bool open, const SDuelCounts& counts,
+                                const LineUp& lineUp) {
+    counts.CopyTo(user);
+    user.lbs.lineUp = lineUp;
     App()->Location().UpdataBaiduPos();
     if (open && !IsRefused(code)) Broadcast(CEV_LBS_HALL);
-    return kHandled;
 }
 
-int CGsLBSMgrClt::RC_BuyNum(QoPacket& in) {
-    uint8_t code = 0;
-    SDuelCounts counts;
-    in << code;
-    if (code == kLbsOk) in << counts;
-    if (in.IsError() || !GetUser()) return kUnreadable;
-    if (IsRefused(code)) return kHandled;
-    counts.CopyTo(*GetUser());
+void CGsLBSMgrClt::RC_BuyNum(CGameUser& user, const Result<SDuelCounts>& counts) {
+    if (IsRefused(counts.code)) return;
+    counts.value.CopyTo(user);
     Broadcast(CEV_LBS_HALL);
-    return kHandled;
 }
 
-int CGsLBSMgrClt::RC_AcrossFightAsk(QoPacket& in) {
-    SDuelChallenge challenge;
-    if (!challenge.Serialize(in) || !GetUser()) return kUnreadable;
+void CGsLBSMgrClt::RC_AcrossFightAsk(CGameUser& user, const SDuelChallenge& challenge) {
     const SDuelist who{challenge.challengerId, challenge.name, challenge.serverId};
     m_challenger = SChallenge{who, GetServerTime() + kLbsAnswerSeconds, challenge.isChallenge};
     if (challenge.isChallenge && FightMap()) {
-        GetUser()->SysMsg(FormatText(LanStringFind("UI_LBS_FIGHT_TITLE"), who.name), kSysMsgCenter);
+        user.SysMsg(FormatText(LanStringFind("UI_LBS_FIGHT_TITLE"), who.name), kSysMsgCenter);
     }
-    return kHandled;
 }
 
-int CGsLBSMgrClt::RC_FightAskBack(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
-    if (IsRefused(code)) return kHandled;
+void CGsLBSMgrClt::RC_FightAskBack(CGameUser&, uint8_t code) {
+    if (IsRefused(code)) return;
     if (FightMap()) {  // begun while the other server took its time
         Send_FightCancel();
     } else {
         ControlFirstHero();
         Broadcast(CEV_LBS_WAIT);
     }
-    return kHandled;
 }
 
-int CGsLBSMgrClt::RC_FightAnswerBack(QoPacket& in) {
-    bool accepted = false;
-    if ((in << accepted).IsError() || !GetUser()) return kUnreadable;
+void CGsLBSMgrClt::RC_FightAnswerBack(CGameUser&, bool accepted) {
     Broadcast(CEV_LBS_WAIT_END);
     if (!accepted) Broadcast(CEV_LBS_ERROR, int{kLbsGaveUp});
     if (accepted && !FightMap()) {
@@ -191,30 +169,20 @@ int CGsLBSMgrClt::RC_FightAnswerBack(QoPacket& in) {
     } else {
         GoHome();
     }
-    return kHandled;
 }
 
-int CGsLBSMgrClt::RC_FightRoomState(QoPacket& in) {
-    uint8_t state = 0;
-    if (!in.ReadByte(state) || !GetUser() || !GetUser()->lbs.fightRoom) return kUnreadable;
-    GetUser()->lbs.fightRoom->FollowState(state);
-    return kHandled;
+void CGsLBSMgrClt::RC_FightRoomState(CGameUser& user, uint8_t state) {
+    if (user.lbs.fightRoom) user.lbs.fightRoom->FollowState(state);
 }
 
-int CGsLBSMgrClt::RC_FightRoomInfo(QoPacket& in) {
-    int8_t result = LBSFightRoom::kNoResult;
-    if ((in << result).IsError() || !GetUser() || !GetUser()->lbs.fightRoom) return kUnreadable;
-    GetUser()->lbs.fightRoom->SetResult(result);
-    return kHandled;
+void CGsLBSMgrClt::RC_FightRoomInfo(CGameUser& user, int8_t result) {
+    if (user.lbs.fightRoom) user.lbs.fightRoom->SetResult(result);
 }
 
-int CGsLBSMgrClt::RC_FightCancel(QoPacket& in) {
-    uint64_t id = 0;
-    if ((in << id).IsError() || !GetUser()) return kUnreadable;
-    if (!m_challenger || m_challenger->who.id != id) return kHandled;
+void CGsLBSMgrClt::RC_FightCancel(CGameUser&, uint64_t challengerId) {
+    if (!m_challenger || m_challenger->who.id != challengerId) return;
     m_challenger.reset();
     Broadcast(CEV_LBS_CANCELLED);
-    return kHandled;
 }
 
 void CGsLBSMgrClt::Event_EnterWorld(CGameCreature* creature) {

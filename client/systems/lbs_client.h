@@ -68,14 +68,14 @@ private:
     bool ReadShowPositions(const qo_lib::QoIni& config);
     void ControlFirstHero() const;
 
-    int RC_EnterHall(qo_lib::QoPacket& in);
-    int RC_BuyNum(qo_lib::QoPacket& in);
-    int RC_AcrossFightAsk(qo_lib::QoPacket& in);
-    int RC_FightAskBack(qo_lib::QoPacket& in);
-    int RC_FightAnswerBack(qo_lib::QoPacket& in);
-    int RC_FightRoomState(qo_lib::QoPacket& in);
-    int RC_FightRoomInfo(qo_lib::QoPacket& in);
-    int RC_FightCancel(qo_lib::QoPacket& in);
+    void RC_EnterHall(CGameUser& user, uint8_t code, bool open, const SDuelCounts& counts, const LineUp& lineUp);
+    void RC_BuyNum(CGameUser& user, const Result<SDuelCounts>& counts);
+    void RC_AcrossFightAsk(CGameUser& user, const SDuelChallenge& challenge);
+    void RC_FightAskBack(CGameUser&, uint8_t code);
+    void RC_FightAnswerBack(CGameUser&, bool accepted);
+    void RC_FightRoomState(CGameUser& user, uint8_t state);
+    void RC_FightRoomInfo(CGameUser& user, int8_t result);
+    void RC_FightCancel(CGameUser&, uint64_t challengerId);
     void Event_EnterWorld(CGameCreature* creature);
     void Event_LeaveWorld(CGameCreature* creature);
     void Event_Reconnect(CGameUser* user);

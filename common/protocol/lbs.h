@@ -7,38 +7,9 @@
 #include "common/model/user/line_up.h"
 #include "common/model/user/user.h"
 #include "common/systems/lbs/lbs_system.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "lbs": duels with players nearby.
-
-namespace c2s_lbs {
-enum Id : int16_t {
-    kEnterHall = 101,  // bool: and open it
-    kBuyNum = 102,
-    kFightAsk = 103,     // SDuelCall
-    kFightAnswer = 104,  // SDuelCall, to the challenger
-    kFightCancel = 105,  // uint64 opponent, int32 the opponent's server
-};
-constexpr const char* SystemOf(Id) {
-    return kLbsSystemName;
-}
-}  // namespace c2s_lbs
-
-namespace s2c_lbs {
-enum Id : int16_t {
-    kHallEntered = 101,     // byte LBSError, bool: and open it, SDuelCounts, LineUp
-    kNumBought = 102,       // byte LBSError; with 0 the SDuelCounts
-    kChallenged = 103,      // SDuelChallenge
-    kFightAsked = 104,      // byte LBSError
-    kFightAnswered = 105,   // bool: accepted
-    kFightRoomState = 106,  // byte LBSFightRoom::EState
-    kFightRoomInfo = 107,   // int8: the side that has won, or -1
-    kFightCancelled = 108,  // uint64 challenger
-};
-constexpr const char* SystemOf(Id) {
-    return kLbsSystemName;
-}
-}  // namespace s2c_lbs
+// The messages of the game system "lbs": duels with players nearby. A code is an LBSError.
 
 struct SDuelCall {
     bool Serialize(qo_lib::QoPacket& packet) {
@@ -80,3 +51,29 @@ struct SDuelCounts {
     int8_t boughtFights = 0;
     int32_t score = 0;
 };
+
+namespace s2c_lbs {
+template <class... Fields>
+using Message = SystemMessage<kLbsSystemName, Fields...>;
+
+constexpr Message<uint8_t, bool, SDuelCounts, LineUp> kHallEntered{101};  // code, to be opened, counts, line-up
+constexpr Message<Result<SDuelCounts>> kNumBought{102};
+constexpr Message<SDuelChallenge> kChallenged{103};
+constexpr Message<uint8_t> kFightAsked{104};       // code
+constexpr Message<bool> kFightAnswered{105};       // accepted
+constexpr Message<uint8_t> kFightRoomState{106};   // LBSFightRoom::EState
+constexpr Message<int8_t> kFightRoomInfo{107};     // the side that has won, or LBSFightRoom::kNoResult
+constexpr Message<uint64_t> kFightCancelled{108};  // challenger
+}  // namespace s2c_lbs
+
+namespace c2s_lbs {
+template <class... Fields>
+using Request = SystemRequest<kLbsSystemName, Fields...>;
+
+constexpr Request<bool> kEnterHall{101, s2c_lbs::kHallEntered};  // to be opened
+constexpr Request<bool> kUpdateHall{101};                        // the same request, but nobody waits for the reply
+constexpr Request<> kBuyNum{102, s2c_lbs::kNumBought};
+constexpr Request<SDuelCall> kFightAsk{103};
+constexpr Request<SDuelCall> kFightAnswer{104};          // to the challenger
+constexpr Request<uint64_t, int32_t> kFightCancel{105};  // opponent, the opponent's server
+}  // namespace c2s_lbs

@@ -100,7 +100,7 @@ class Lbs : public Feature {
         if (const LBSError error = CGsLBSMgr::CheckBuy(user)) return Reply(s2c_lbs::kNumBought, error);
         user.RemoveDiamond(CGsLBSMgr::GetPrice(user));
         ++user.lbs.boughtFights;
-        return Reply(s2c_lbs::kNumBought, kLbsOk, SDuelCounts(user));
+        return Reply(s2c_lbs::kNumBought, Result<SDuelCounts>{kLbsOk, SDuelCounts(user)});
     }
 
     // Challenges.

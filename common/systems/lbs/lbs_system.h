@@ -7,7 +7,7 @@
 
 class CGameUser;
 
-constexpr char kLbsSystemName[] = "lbs";
+inline constexpr char kLbsSystemName[] = "lbs";
 
 // The results of rules and servers. Any other code means a problem with the network.
 enum LBSError : uint8_t {
