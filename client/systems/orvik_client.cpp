@@ -4,6 +4,7 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/creature/npc.h"
@@ -12,8 +13,6 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsOrvikMgrClt, CGsOrvikMgr, 0)
 
@@ -29,20 +28,15 @@ qo_lib::QoEventDefine CEV_ORVIK_ERROR("OrvikError", "i");
 
 namespace {
 
-template <class... Fields>
-void Send(c2s_orvik::Id id, Fields... fields) {
-    if (GetUser()) App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...));
-}
-
-// For what opens a window: the player waits for it, and cannot go elsewhere meanwhile.
-template <class... Fields>
-void SendAndWait(c2s_orvik::Id id, s2c_orvik::Id reply, Fields... fields) {
-    if (GetUser()) App()->SendPacket(WriteFields(OrvikSystem()->BeginWriteCmd(Packet(), id), fields...), reply);
-}
-
 // The hero that represents the player. Both ends identify it by its place in the roster.
 void TakeChosenHero(CGameUser& user) {
     user.SetServerFightHero(user.GetHeroes().GetHero(user.orvik.heroSlot));
+}
+
+// Shows the player the text for a code, unless the code is 0.
+bool IsRefused(uint8_t code) {
+    if (code != kOrvikOk) Broadcast(CEV_ORVIK_ERROR, int{code});
+    return code != kOrvikOk;
 }
 
 }  // namespace
@@ -105,50 +99,49 @@ void CGsOrvikMgrClt::Event_UserReconnect() {
 
 void CGsOrvikMgrClt::Send_EnterHall() {
     m_hall.Ask();
-    Send(c2s_orvik::kEnterHall);
+    Ask(c2s_orvik::kEnterHall);
 }
 
 void CGsOrvikMgrClt::Send_EnterWait(uint8_t roomKind) const {
     if (!GetUser() || roomKind >= kOrvikRoomKinds) return;
     GetUser()->orvik.roomKind = roomKind;
-    SendAndWait(c2s_orvik::kEnterWait, s2c_orvik::kWaitInit, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
+    Ask(c2s_orvik::kEnterWait, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
 }
 
 void CGsOrvikMgrClt::Send_LeaveWait() const {
-    Send(c2s_orvik::kLeaveWait);
+    Ask(c2s_orvik::kLeaveWait);
 }
 
 void CGsOrvikMgrClt::Send_StartFight(bool start) const {
-    if (GetUser() && GetUser()->orvik.waitRoom->IsOwner(GetUser()->GetDbId())) Send(c2s_orvik::kStartFight, start);
+    if (GetUser() && GetUser()->orvik.waitRoom->IsOwner(GetUser()->GetDbId())) Ask(c2s_orvik::kStartFight, start);
 }
 
 void CGsOrvikMgrClt::Send_ChangeHero(int32_t heroSlot) const {
-    Send(c2s_orvik::kChangeHero, heroSlot);
+    Ask(c2s_orvik::kChangeHero, heroSlot);
 }
 
 void CGsOrvikMgrClt::Send_ChangeState() const {
-    Send(c2s_orvik::kChangeState);
+    Ask(c2s_orvik::kChangeState);
 }
 
 void CGsOrvikMgrClt::Send_LeaveFight() const {
-    Send(c2s_orvik::kLeaveFight);
+    Ask(c2s_orvik::kLeaveFight);
 }
 
 void CGsOrvikMgrClt::Send_GetTop() const {
-    SendAndWait(c2s_orvik::kGetTop, s2c_orvik::kGetTop);
+    Ask(c2s_orvik::kGetTop);
 }
 
 void CGsOrvikMgrClt::Send_InvitePlayer(uint64_t userId) const {
-    Send(c2s_orvik::kInvitePlayer, userId);
+    Ask(c2s_orvik::kInvitePlayer, userId);
 }
 
 void CGsOrvikMgrClt::Send_KickPlayer(uint64_t userId) const {
-    Send(c2s_orvik::kKickPlayer, userId);
+    Ask(c2s_orvik::kKickPlayer, userId);
 }
 
 void CGsOrvikMgrClt::Send_BuyNum() const {
-    if (!GetUser()) return;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_orvik::kBuyNum), s2c_orvik::kInit);  // as each purchase
+    Ask(c2s_orvik::kBuyNum);
 }
 
 bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
@@ -159,8 +152,8 @@ bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
     }
     CGameUser::Orvik& orvik = GetUser()->orvik;
     orvik.roomKind = invitation.roomKind;
-    Send(c2s_orvik::kInviteAgree,
-         SOrvikAgreement{invitation.roomId, FightMap() != nullptr, {orvik.roomKind, orvik.heroSlot}});
+    Ask(c2s_orvik::kInviteAgree,
+        SOrvikAgreement{invitation.roomId, FightMap() != nullptr, {orvik.roomKind, orvik.heroSlot}});
     return true;
 }
 
@@ -184,10 +177,8 @@ bool CGsOrvikMgrClt::EnterWaitRoom() {
 
 // Messages from the servers.
 
-int CGsOrvikMgrClt::RC_Init(QoPacket& in) {
-    SOrvikInfo info;
-    if (!info.Serialize(in) || !GetUser()) return kUnreadable;
-    CGameUser::Orvik& orvik = GetUser()->orvik;
+void CGsOrvikMgrClt::RC_Init(CGameUser& user, const SOrvikInfo& info) {
+    CGameUser::Orvik& orvik = user.orvik;
     orvik.patches = info.patches;
     orvik.score = info.score;
     orvik.rank = info.rank;
@@ -195,146 +186,94 @@ int CGsOrvikMgrClt::RC_Init(QoPacket& in) {
     orvik.boughtFights = info.boughtFights;
     orvik.heroSlot = info.heroSlot;
     Broadcast(CEV_ORVIK_INFO);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_EnterHall(QoPacket& in) {
-    uint8_t error = 0;
-    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    if (!m_hall.Come()) return kHandled;
-    if (error == kOrvikOk) {
-        Broadcast(CEV_ORVIK_HALL);
-    } else {
-        Broadcast(CEV_ORVIK_ERROR, int{error});
-    }
-    return kHandled;
+void CGsOrvikMgrClt::RC_EnterHall(CGameUser&, uint8_t code) {
+    if (m_hall.Come() && !IsRefused(code)) Broadcast(CEV_ORVIK_HALL);
 }
 
-int CGsOrvikMgrClt::RC_WaitInit(QoPacket& in) {
-    const auto room = std::make_shared<OrvikWaitRoom>();
-    if (!room->Serialize(in) || !GetUser()) return kUnreadable;
-    GetUser()->orvik.waitRoom = room;
-    if (FightMap()) return kHandled;
-    TakeChosenHero(*GetUser());
+void CGsOrvikMgrClt::RC_WaitInit(CGameUser& user, const OrvikWaitRoom& room) {
+    user.orvik.waitRoom = std::make_shared<OrvikWaitRoom>(room);
+    if (FightMap()) return;
+    TakeChosenHero(user);
     Broadcast(CEV_ORVIK_ROOM);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_Code(QoPacket& in) {
-    uint8_t error = 0;
-    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    if (error != kOrvikOk) Broadcast(CEV_ORVIK_ERROR, int{error});
-    return kHandled;
+void CGsOrvikMgrClt::RC_Code(CGameUser&, uint8_t code) {
+    IsRefused(code);
 }
 
-int CGsOrvikMgrClt::RC_EnterWait(QoPacket& in) {
-    uint8_t error = 0;
-    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    if (error == kOrvikOk) return kHandled;
+void CGsOrvikMgrClt::RC_EnterWait(CGameUser&, uint8_t code) {
+    if (code == kOrvikOk) return;
     App()->Link().AwaitedReplies().Answer(static_cast<int16_t>(GetIndex()), s2c_orvik::kWaitInit);
-    Broadcast(CEV_ORVIK_ERROR, int{error});
+    Broadcast(CEV_ORVIK_ERROR, int{code});
     Broadcast(CEV_ORVIK_ROOM_CLOSED);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_MemberChange(QoPacket& in) {
-    int32_t seat = 0;
-    OrvikWaitRoloInfo member;
-    if ((in << seat << member).IsError() || !GetUser()) return kUnreadable;
-    if (seat < 0 || seat >= OrvikWaitRoom::kMostSeats) return kHandled;
-    const std::shared_ptr<OrvikWaitRoom> room = GetUser()->orvik.waitRoom;
+void CGsOrvikMgrClt::RC_MemberChange(CGameUser& user, int32_t seat, const OrvikWaitRoloInfo& member) {
+    if (seat < 0 || seat >= OrvikWaitRoom::kMostSeats) return;
+    const std::shared_ptr<OrvikWaitRoom> room = user.orvik.waitRoom;
     room->seats[seat] = member;
     Broadcast(EV_OrvikWaitChangeMember, room.get(), seat);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_OwnerChange(QoPacket& in) {
+void CGsOrvikMgrClt::RC_OwnerChange(CGameUser& user, SOrvikRoomInfo&& info) {
     OrvikWaitRoom told;
-    if (!told.SerializeInfo(in) || !GetUser()) return kUnreadable;
-    const std::shared_ptr<OrvikWaitRoom> room = GetUser()->orvik.waitRoom;
+    if (!info.Read(told)) return;
+    const std::shared_ptr<OrvikWaitRoom> room = user.orvik.waitRoom;
     room->id = told.id;
     room->ownerSeat = told.ownerSeat;
     room->seatCount = told.seatCount;
     room->isStarting = told.isStarting;
     Broadcast(EV_OrvikWaitChangeOwner, room.get());
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_ChangeHero(QoPacket& in) {
-    uint8_t error = 0;
-    int32_t slot = 0;
-    if ((in << error << slot).IsError() || !GetUser()) return kUnreadable;
-    if (error != kOrvikOk) {
-        Broadcast(CEV_ORVIK_ERROR, int{error});
-        return kHandled;
-    }
-    GetUser()->orvik.heroSlot = slot;
-    if (!FightMap()) TakeChosenHero(*GetUser());
+void CGsOrvikMgrClt::RC_ChangeHero(CGameUser& user, uint8_t code, int32_t heroSlot) {
+    if (IsRefused(code)) return;
+    user.orvik.heroSlot = heroSlot;
+    if (!FightMap()) TakeChosenHero(user);
     Broadcast(CEV_ORVIK_HERO);
-    return kHandled;
 }
 
 // It arrives when a fight is about to begin, and again with the winner.
-int CGsOrvikMgrClt::RC_FightRoomInit(QoPacket& in) {
+void CGsOrvikMgrClt::RC_FightRoomInit(CGameUser& user, SOrvikFight&& fight) {
     OrvikFightRoom told;
-    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    OrvikFightRoom& room = *GetUser()->orvik.fightRoom;
+    if (!fight.Read(told)) return;
+    OrvikFightRoom& room = *user.orvik.fightRoom;
     room.averageLevel = told.averageLevel;
     room.winner = told.winner;
     room.firstValue = told.firstValue;
     room.secondValue = told.secondValue;
-    if (!FightMap()) TakeChosenHero(*GetUser());
-    return kHandled;
+    if (!FightMap()) TakeChosenHero(user);
 }
 
-int CGsOrvikMgrClt::RC_FightRoomState(QoPacket& in) {
-    uint8_t state = 0;
-    if (!in.ReadByte(state) || !GetUser()) return kUnreadable;
-    Broadcast(EV_OrvikFightRoomState, GetUser()->orvik.fightRoom.get(), int{state});
-    return kHandled;
+void CGsOrvikMgrClt::RC_FightRoomState(CGameUser& user, uint8_t state) {
+    Broadcast(EV_OrvikFightRoomState, user.orvik.fightRoom.get(), int{state});
 }
 
-int CGsOrvikMgrClt::RC_GetTop(QoPacket& in) {
-    SOrvikTop told;
-    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    told.rows.resize(std::min(told.rows.size(), m_top.size()));
-    std::copy(told.rows.begin(), told.rows.end(), m_top.begin());  // the rows after them stay
+void CGsOrvikMgrClt::RC_GetTop(CGameUser&, const SOrvikTop& top) {
+    const size_t count = std::min(top.rows.size(), m_top.size());
+    std::copy_n(top.rows.begin(), count, m_top.begin());  // the rows after them stay
     Broadcast(CEV_ORVIK_TOP);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_InvitePlayerFight(QoPacket& in) {
-    SOrvikInvitation invitation;
-    if (!invitation.Serialize(in) || !GetUser()) return kUnreadable;
+void CGsOrvikMgrClt::RC_InvitePlayerFight(CGameUser&, const SOrvikInvitation& invitation) {
     Broadcast(CEV_ORVIK_INVITED, &invitation);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_AgreeInvite(QoPacket& in) {
-    uint8_t error = 0;
-    if (!in.ReadByte(error) || !GetUser()) return kUnreadable;
-    m_waitsForHub = error == kOrvikOk && FightMap();
-    if (error != kOrvikOk) {
-        Broadcast(CEV_ORVIK_ERROR, int{error});
-    } else if (!m_waitsForHub) {
-        Broadcast(CEV_ORVIK_ROOM);
-    }
-    return kHandled;
+void CGsOrvikMgrClt::RC_AgreeInvite(CGameUser&, uint8_t code) {
+    m_waitsForHub = code == kOrvikOk && FightMap();
+    if (!IsRefused(code) && !m_waitsForHub) Broadcast(CEV_ORVIK_ROOM);
 }
 
-int CGsOrvikMgrClt::RC_KickPlayer(QoPacket&) {
-    if (!GetUser()) return kUnreadable;
+void CGsOrvikMgrClt::RC_KickPlayer(CGameUser&) {
     m_waitsForHub = false;
     Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});  // first, because the hall would take it for a refusal
     Broadcast(CEV_ORVIK_ROOM_CLOSED);
-    return kHandled;
 }
 
-int CGsOrvikMgrClt::RC_BuyCountTip(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsOrvikMgrClt::RC_BuyCountTip(CGameUser&, uint8_t code) {
     if (code == kOrvikLacksDiamonds) Broadcast(CEV_ORVIK_NO_DIAMONDS);
-    return kHandled;
 }
 
 // The fight.

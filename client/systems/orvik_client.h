@@ -58,21 +58,21 @@ public:
     const std::array<OrvikRanking, kOrvikTopSize>& GetTop() const { return m_top; }
 
 private:
-    int RC_Init(qo_lib::QoPacket& in);
-    int RC_EnterHall(qo_lib::QoPacket& in);
-    int RC_WaitInit(qo_lib::QoPacket& in);
-    int RC_Code(qo_lib::QoPacket& in);  // shown unless it is 0
-    int RC_EnterWait(qo_lib::QoPacket& in);
-    int RC_MemberChange(qo_lib::QoPacket& in);
-    int RC_OwnerChange(qo_lib::QoPacket& in);
-    int RC_ChangeHero(qo_lib::QoPacket& in);
-    int RC_FightRoomInit(qo_lib::QoPacket& in);
-    int RC_FightRoomState(qo_lib::QoPacket& in);
-    int RC_GetTop(qo_lib::QoPacket& in);
-    int RC_InvitePlayerFight(qo_lib::QoPacket& in);
-    int RC_AgreeInvite(qo_lib::QoPacket& in);
-    int RC_KickPlayer(qo_lib::QoPacket& in);
-    int RC_BuyCountTip(qo_lib::QoPacket& in);
+    void RC_Init(CGameUser& user, const SOrvikInfo& info);
+    void RC_EnterHall(CGameUser&, uint8_t code);
+    void RC_WaitInit(CGameUser& user, const OrvikWaitRoom& room);
+    void RC_Code(CGameUser&, uint8_t code);  // shown unless it is 0
+    void RC_EnterWait(CGameUser&, uint8_t code);
+    void RC_MemberChange(CGameUser& user, int32_t seat, const OrvikWaitRoloInfo& member);
+    void RC_OwnerChange(CGameUser& user, SOrvikRoomInfo&& info);
+    void RC_ChangeHero(CGameUser& user, uint8_t code, int32_t heroSlot);
+    void RC_FightRoomInit(CGameUser& user, SOrvikFight&& fight);
+    void RC_FightRoomState(CGameUser& user, uint8_t state);
+    void RC_GetTop(CGameUser&, const SOrvikTop& top);
+    void RC_InvitePlayerFight(CGameUser&, const SOrvikInvitation& invitation);
+    void RC_AgreeInvite(CGameUser&, uint8_t code);
+    void RC_KickPlayer(CGameUser&);
+    void RC_BuyCountTip(CGameUser&, uint8_t code);
 
     void Event_CreEnterWorld(CGameCreature* creature);
     void Event_CreLeaveWorld(CGameCreature* creature);

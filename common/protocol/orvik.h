@@ -4,57 +4,14 @@
 #include <string>
 #include <vector>
 
-#include "common/model/record/record_io.h"
-#include "common/world/wire.h"
+#include "common/systems/orvik/fight_room.h"
+#include "common/systems/orvik/wait_room.h"
+#include "common/world/message.h"
 
-// The commands of the game system "orvik": the arena in which players meet with one hero each. "Result" is a byte
-// OrvikError.
+// The messages of the game system "orvik": the arena in which players meet with one hero each. A code is an OrvikError.
+// Seats belong to a wait room, and heroes are named by their places in the roster.
 
-constexpr char kOrvikSystemName[] = "orvik";
-
-namespace c2s_orvik {
-enum Id : int16_t {
-    kEnterHall = 101,
-    kEnterWait = 102,  // SOrvikChoice
-    kLeaveWait = 103,
-    kStartFight = 104,    // bool: look for rivals, or stop that
-    kChangeHero = 105,    // int32 place in the roster
-    kChangeState = 106,   // ready or not, in turns
-    kLeaveFight = 107,    // once its result has been seen
-    kGetTop = 108,        // nothing
-    kInvitePlayer = 109,  // uint64 role
-    kInviteAgree = 110,   // SOrvikAgreement
-    kKickPlayer = 111,    // uint64 role
-    kBuyNum = 112,
-};
-constexpr const char* SystemOf(Id) {
-    return kOrvikSystemName;
-}
-}  // namespace c2s_orvik
-
-namespace s2c_orvik {
-enum Id : int16_t {
-    kInit = 101,            // SOrvikInfo
-    kEnterHall = 102,       // result
-    kWaitInit = 103,        // OrvikWaitRoom
-    kStartFight = 104,      // result
-    kEnterWait = 105,       // result
-    kMemberChange = 106,    // int32 seat, OrvikWaitRoloInfo
-    kOwnerChange = 107,     // OrvikWaitRoom::SerializeInfo
-    kChangeHero = 108,      // result, int32 place in the roster
-    kFightRoomInfo = 109,   // OrvikFightRoom
-    kFightRoomState = 110,  // byte EOrvikFightState
-    kGetTop = 111,          // SOrvikTop
-    kInvitePlayer = 112,    // result, also of an invitation that has gone out
-    kInvited = 113,         // SOrvikInvitation
-    kInviteAgree = 114,     // result
-    kKicked = 115,          // nothing
-    kBuyNum = 116,          // byte kOrvikLacksDiamonds, or else nothing is said
-};
-constexpr const char* SystemOf(Id) {
-    return kOrvikSystemName;
-}
-}  // namespace s2c_orvik
+inline constexpr char kOrvikSystemName[] = "orvik";
 
 constexpr uint8_t kOrvikLacksDiamonds = 11;
 
@@ -121,3 +78,48 @@ struct SOrvikTop {
     bool isNew = false;  // else what the client has still holds
     std::vector<OrvikRanking> rows;
 };
+
+// The wait room without its seats.
+using SOrvikRoomInfo = Form<&OrvikWaitRoom::SerializeInfo>;
+// A fight's level and winner.
+using SOrvikFight = Form<&OrvikFightRoom::Serialize>;
+
+namespace s2c_orvik {
+template <class... Fields>
+using Message = SystemMessage<kOrvikSystemName, Fields...>;
+
+constexpr Message<SOrvikInfo> kInit{101};
+constexpr Message<uint8_t> kEnterHall{102};  // code
+constexpr Message<OrvikWaitRoom> kWaitInit{103};
+constexpr Message<uint8_t> kStartFight{104};  // code
+constexpr Message<uint8_t> kEnterWait{105};   // code; kWaitInit comes in its place when all is well
+constexpr Message<int32_t, OrvikWaitRoloInfo> kMemberChange{106};  // seat, member
+constexpr Message<SOrvikRoomInfo> kOwnerChange{107};
+constexpr Message<uint8_t, int32_t> kChangeHero{108};  // code, hero
+constexpr Message<SOrvikFight> kFightRoomInfo{109};
+constexpr Message<uint8_t> kFightRoomState{110};  // EOrvikFightState
+constexpr Message<SOrvikTop> kGetTop{111};
+constexpr Message<uint8_t> kInvitePlayer{112};  // code, also of an invitation that has gone out
+constexpr Message<SOrvikInvitation> kInvited{113};
+constexpr Message<uint8_t> kInviteAgree{114};  // code
+constexpr Message<> kKicked{115};
+constexpr Message<uint8_t> kBuyNum{116};  // kOrvikLacksDiamonds, or else nothing is said
+}  // namespace s2c_orvik
+
+namespace c2s_orvik {
+template <class... Fields>
+using Request = SystemRequest<kOrvikSystemName, Fields...>;
+
+constexpr Request<> kEnterHall{101};
+constexpr Request<SOrvikChoice> kEnterWait{102, s2c_orvik::kWaitInit};
+constexpr Request<> kLeaveWait{103};
+constexpr Request<bool> kStartFight{104};     // look for rivals, or stop that
+constexpr Request<int32_t> kChangeHero{105};  // hero
+constexpr Request<> kChangeState{106};        // ready or not, in turns
+constexpr Request<> kLeaveFight{107};         // once its result has been seen
+constexpr Request<> kGetTop{108, s2c_orvik::kGetTop};
+constexpr Request<uint64_t> kInvitePlayer{109};  // role
+constexpr Request<SOrvikAgreement> kInviteAgree{110};
+constexpr Request<uint64_t> kKickPlayer{111};        // role
+constexpr Request<> kBuyNum{112, s2c_orvik::kInit};  // which comes for each purchase
+}  // namespace c2s_orvik

@@ -91,8 +91,8 @@ private:
     void SendInvitation(Player& player, const Room& room, const CGameUser& inviter);
     bool IsBusy(uint64_t standInId) const;
     static UserCopy CallStandIn(uint64_t roleId);
-    template <class Id, class... Fields>
-    void Tell(const OrvikWaitRoom& room, Id id, const Fields&... fields);
+    template <class Message, class... Fields>
+    void Tell(const OrvikWaitRoom& room, const Message& message, const Fields&... fields);
     void TellSeat(const OrvikWaitRoom& room, int seat);
     void TellOwner(OrvikWaitRoom& room);
 

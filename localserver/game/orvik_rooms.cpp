@@ -40,11 +40,11 @@ Orvik::Room* Orvik::RoomOf(const Player& player) {
     return seats ? FindRoom(seats->id) : nullptr;
 }
 
-template <class Id, class... Fields>
-void Orvik::Tell(const OrvikWaitRoom& room, Id id, const Fields&... fields) {
+template <class Message, class... Fields>
+void Orvik::Tell(const OrvikWaitRoom& room, const Message& message, const Fields&... fields) {
     for (const OrvikWaitRoloInfo& seat : room.seats) {
         if (Player* player = seat.IsEmpty() ? nullptr : GetRealm().players.FindByRole(seat.userId)) {
-            player->Send(id, fields...);
+            player->Send(message, fields...);
         }
     }
 }
@@ -55,7 +55,7 @@ void Orvik::TellSeat(const OrvikWaitRoom& room, int seat) {
 }
 
 void Orvik::TellOwner(OrvikWaitRoom& room) {
-    Tell(room, s2c_orvik::kOwnerChange, [&room](QoPacket& out) { room.SerializeInfo(out); });
+    Tell(room, s2c_orvik::kOwnerChange, room);
 }
 
 Reply Orvik::EnterWait(Player& player, const SOrvikChoice& choice) {

@@ -17,12 +17,12 @@ namespace {
 
 class OrvikClientTest : public HubTest {
 protected:
-    static void HearAtOnce(s2c_orvik::Id id, std::string payload) {
+    static void HearAtOnce(const MessageNumber& id, std::string payload) {
         qo_lib::QoPacket in;
         in.BeginRead(payload.data(), static_cast<int>(payload.size()));
         EXPECT_TRUE(OrvikSystem()->ProcessCmd(id, in));
     }
-    void Hear(s2c_orvik::Id id, const std::string& payload) {
+    void Hear(const MessageNumber& id, const std::string& payload) {
         HearAtOnce(id, payload);
         Pass(100);
     }

@@ -57,7 +57,7 @@ uint8_t OrvikWaitRoom::RoomKind() const {
 
 bool OrvikWaitRoom::Serialize(QoPacket& packet) {
     uint8_t toldSeats = 0;
-    SerializeInfo(packet, toldSeats);
+    SerializeHead(packet, toldSeats);
     OrvikWaitRoloInfo surplus;
     for (int i = 0; i < toldSeats && !packet.IsError(); ++i) packet << (i < kMostSeats ? seats[i] : surplus);
     return !packet.IsError();
@@ -65,10 +65,10 @@ bool OrvikWaitRoom::Serialize(QoPacket& packet) {
 
 bool OrvikWaitRoom::SerializeInfo(QoPacket& packet) {
     uint8_t toldSeats = 0;
-    return SerializeInfo(packet, toldSeats);
+    return SerializeHead(packet, toldSeats);
 }
 
-bool OrvikWaitRoom::SerializeInfo(QoPacket& packet, uint8_t& toldSeats) {
+bool OrvikWaitRoom::SerializeHead(QoPacket& packet, uint8_t& toldSeats) {
     toldSeats = seatCount;
     packet << id << ownerSeat << toldSeats << isStarting;
     seatCount = std::min<uint8_t>(toldSeats, kMostSeats);

@@ -73,6 +73,6 @@ public:
     std::array<OrvikWaitRoloInfo, kMostSeats> seats;
 
 private:
-    bool SerializeInfo(qo_lib::QoPacket& packet, uint8_t& toldSeats);
+    bool SerializeHead(qo_lib::QoPacket& packet, uint8_t& toldSeats);
     EOrvikSeatState StateOn(int seat, EOrvikSeatState state) const { return seat == ownerSeat ? kSeatReady : state; }
 };
