@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "client/core/client_events.h"
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
 #include "common/systems/arena/fighters.h"
@@ -13,16 +13,12 @@
 #include "common/world/events.h"
 #include "common/world/world.h"
 
-using qo_lib::QoPacket;
-
 QO_DEFINE_CLASS(CGsPveOrvikMgrClt, CGsPveOrvikMgr, 0)
 
 qo_lib::QoEventDefine CEV_PVE_ORVIK("PveOrvik", "i");
 qo_lib::QoEventDefine CEV_PVE_ORVIK_ERROR("PveOrvikError", "i");
 
 namespace {
-
-constexpr int16_t kNoReply = 0;
 
 void Tell(EPveOrvikNews news) {
     Broadcast(CEV_PVE_ORVIK, int{news});
@@ -67,31 +63,26 @@ SPveOrvikNewBest CGsPveOrvikMgrClt::TakeNewBest() {
     return std::exchange(m_newBest, {});
 }
 
-template <class... Fields>
-void CGsPveOrvikMgrClt::Send(int16_t id, int16_t replyId, Fields... fields) const {
-    if (GetUser()) App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), id), fields...), replyId);
-}
-
 void CGsPveOrvikMgrClt::Send_EnterHall() const {
-    Send(c2s_pve_orvik::kEnterHall, s2c_pve_orvik::kHallEntered);
+    Ask(c2s_pve_orvik::kEnterHall);
 }
 void CGsPveOrvikMgrClt::Send_Search() const {
-    Send(c2s_pve_orvik::kSearch, s2c_pve_orvik::kSearched);
+    Ask(c2s_pve_orvik::kSearch);
 }
 void CGsPveOrvikMgrClt::Send_BuyNum() const {
-    Send(c2s_pve_orvik::kBuyFight, s2c_pve_orvik::kFightBought);
+    Ask(c2s_pve_orvik::kBuyFight);
 }
 void CGsPveOrvikMgrClt::Send_CoolTime() const {
-    Send(c2s_pve_orvik::kEndCoolDown, s2c_pve_orvik::kCoolDownEnded);
+    Ask(c2s_pve_orvik::kEndCoolDown);
 }
 void CGsPveOrvikMgrClt::Send_LeaveFight() const {
-    Send(c2s_pve_orvik::kLeaveFight, kNoReply);
+    Ask(c2s_pve_orvik::kLeaveFight);
 }
 void CGsPveOrvikMgrClt::Send_GetFightList() const {
-    Send(c2s_pve_orvik::kGetReports, s2c_pve_orvik::kReports);
+    Ask(c2s_pve_orvik::kGetReports);
 }
 void CGsPveOrvikMgrClt::Send_GetTop() const {
-    Send(c2s_pve_orvik::kGetRanking, s2c_pve_orvik::kRanking);
+    Ask(c2s_pve_orvik::kGetRanking);
 }
 
 void CGsPveOrvikMgrClt::Send_Fight(int opponent, const SFightTeam& team) {
@@ -106,28 +97,22 @@ void CGsPveOrvikMgrClt::Send_Fight(int opponent, const SFightTeam& team) {
     for (const int32_t slot : Ladder().attack) {
         if (CGameNpc* hero = slot == kNoHero ? nullptr : heroes.GetHero(slot)) hero->Revive(hero, 1);
     }
-    Send(c2s_pve_orvik::kFight, s2c_pve_orvik::kFightBegun, static_cast<uint8_t>(opponent), rival->rank,
-         Ladder().attack);
+    Ask(c2s_pve_orvik::kFight, static_cast<uint8_t>(opponent), rival->rank, Ladder().attack);
 }
 
 void CGsPveOrvikMgrClt::Send_Defance(const SFightTeam& team) const {
     if (!GetUser()) return;
     Ladder().defence = PackLineUp(team);
-    Send(c2s_pve_orvik::kSetDefence, s2c_pve_orvik::kDefenceSet, Ladder().defence);
+    Ask(c2s_pve_orvik::kSetDefence, Ladder().defence);
 }
 
 template <EPveOrvikNews kNews>
-int CGsPveOrvikMgrClt::RC_Code(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
+void CGsPveOrvikMgrClt::RC_Code(CGameUser&, uint8_t code) {
     code == kPveOrvikOk ? Tell(kNews) : Broadcast(CEV_PVE_ORVIK_ERROR, int{code});
-    return kHandled;
 }
 
-int CGsPveOrvikMgrClt::RC_Info(QoPacket& in) {
-    SPveOrvikInfo info;
-    if (!info.Serialize(in) || !GetUser()) return kUnreadable;
-    SUserValues::PveOrvik& ladder = Ladder();
+void CGsPveOrvikMgrClt::RC_Info(CGameUser& user, const SPveOrvikInfo& info) {
+    SUserValues::PveOrvik& ladder = user.pveOrvik;
     PveOrvikTopInfo& own = Made(ladder.ranking);
     own.power = info.power;
     own.rank = info.rank;
@@ -135,49 +120,33 @@ int CGsPveOrvikMgrClt::RC_Info(QoPacket& in) {
     ladder.attack = info.attack;
     ladder.defence = info.defence;
     Tell(kPveOrvikInfo);
-    return kHandled;
 }
 
-int CGsPveOrvikMgrClt::RC_Search(QoPacket& in) {
-    SPveOrvikOpponents found;
-    if (!found.Serialize(in) || !GetUser()) return kUnreadable;
-    Ladder().opponents = std::move(found.opponents);
-    return kHandled;
+void CGsPveOrvikMgrClt::RC_Search(CGameUser& user, SPveOrvikOpponents found) {
+    user.pveOrvik.opponents = std::move(found.opponents);
 }
 
-int CGsPveOrvikMgrClt::RC_FightNum(QoPacket& in) {
-    SPveOrvikFights fights;
-    if (!fights.Serialize(in) || !GetUser()) return kUnreadable;
-    Ladder().fights = fights.fights;
-    Ladder().boughtFights = fights.bought;
-    Ladder().coolDownEnd = fights.coolDownEnd;
+void CGsPveOrvikMgrClt::RC_FightNum(CGameUser& user, const SPveOrvikFights& fights) {
+    user.pveOrvik.fights = fights.fights;
+    user.pveOrvik.boughtFights = fights.bought;
+    user.pveOrvik.coolDownEnd = fights.coolDownEnd;
     Tell(kPveOrvikInfo);
-    return kHandled;
 }
 
 // The fight begins when the map arrives.
-int CGsPveOrvikMgrClt::RC_Fight(QoPacket& in) {
-    uint8_t code = 0;
-    if (!in.ReadByte(code) || !GetUser()) return kUnreadable;
-    if (code == kPveOrvikOk) return kHandled;
+void CGsPveOrvikMgrClt::RC_Fight(CGameUser&, uint8_t code) {
+    if (code == kPveOrvikOk) return;
     Tell(kPveOrvikFightRefused);
     if (code == kPveOrvikRankChanged) Tell(kPveOrvikOpponents);
     Broadcast(CEV_PVE_ORVIK_ERROR, int{code});
-    return kHandled;
 }
 
-int CGsPveOrvikMgrClt::RC_FightRoomInit(QoPacket& in) {
-    uint8_t result = 0;
-    if (!in.ReadByte(result) || !GetUser()) return kUnreadable;
-    Made(Ladder().fightRoom).SetResult(result);
-    return kHandled;
+void CGsPveOrvikMgrClt::RC_FightRoomInit(CGameUser& user, uint8_t result) {
+    Made(user.pveOrvik.fightRoom).SetResult(result);
 }
 
-int CGsPveOrvikMgrClt::RC_FightRoomState(QoPacket& in) {
-    uint8_t state = 0;
-    if (!in.ReadByte(state) || !GetUser()) return kUnreadable;
-    Broadcast(EV_PVEFightRoomState, &Made(Ladder().fightRoom), int{state});
-    return kHandled;
+void CGsPveOrvikMgrClt::RC_FightRoomState(CGameUser& user, uint8_t state) {
+    Broadcast(EV_PVEFightRoomState, &Made(user.pveOrvik.fightRoom), int{state});
 }
 
 void CGsPveOrvikMgrClt::Event_PVEFightRoomState(PveOrvikFightRoom*, int state) {
@@ -186,34 +155,26 @@ void CGsPveOrvikMgrClt::Event_PVEFightRoomState(PveOrvikFightRoom*, int state) {
     if (state == PveOrvikFightRoom::kTimeUp) Broadcast(CEV_SERVER_FIGHT, int{kServerFightTimeUp});
 }
 
-int CGsPveOrvikMgrClt::RC_GetFightList(QoPacket& in) {
+void CGsPveOrvikMgrClt::RC_GetFightList(CGameUser& user, SPveOrvikReports&& reports) {
     PveOrvikTopInfo told;
-    if (!told._SerializeFightInfo(in) || !GetUser()) return kUnreadable;
-    Made(Ladder().ranking).fights = std::move(told.fights);
+    if (!reports.Read(told)) return;
+    Made(user.pveOrvik.ranking).fights = std::move(told.fights);
     Tell(kPveOrvikReports);
-    return kHandled;
 }
 
-int CGsPveOrvikMgrClt::RC_Defence(QoPacket&) {
-    if (GetUser()) Tell(kPveOrvikDefenceSet);
-    return kHandled;
+void CGsPveOrvikMgrClt::RC_Defence(CGameUser&) {
+    Tell(kPveOrvikDefenceSet);
 }
 
-int CGsPveOrvikMgrClt::RC_GetTop(QoPacket& in) {
-    SPveOrvikRanking told;
-    if (!told.Serialize(in) || !GetUser()) return kUnreadable;
-    if (told.hasPlayers) {
-        const size_t count = std::min(told.players.size(), m_ranking.size());
-        std::move(told.players.begin(), told.players.begin() + static_cast<int>(count), m_ranking.begin());
+void CGsPveOrvikMgrClt::RC_GetTop(CGameUser&, SPveOrvikRanking ranking) {
+    if (ranking.hasPlayers) {
+        const size_t count = std::min(ranking.players.size(), m_ranking.size());
+        std::move(ranking.players.begin(), ranking.players.begin() + static_cast<int>(count), m_ranking.begin());
         for (size_t i = count; i < m_ranking.size(); ++i) m_ranking[i].name.clear();
     }
     Tell(kPveOrvikRanking);
-    return kHandled;
 }
 
-int CGsPveOrvikMgrClt::RC_UpMaxTop(QoPacket& in) {
-    SPveOrvikNewBest best;
-    if (!best.Serialize(in) || !GetUser()) return kUnreadable;
+void CGsPveOrvikMgrClt::RC_UpMaxTop(CGameUser&, const SPveOrvikNewBest& best) {
     m_newBest = best;
-    return kHandled;
 }

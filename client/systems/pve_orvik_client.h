@@ -54,23 +54,21 @@ public:
     void Send_GetTop() const;
 
 private:
-    template <class... Fields>
-    void Send(int16_t id, int16_t replyId, Fields... fields) const;
     template <EPveOrvikNews kNews>
-    int RC_Code(qo_lib::QoPacket& in);  // a code, which is news only if it is 0
+    void RC_Code(CGameUser&, uint8_t code);  // which is news only if it is 0
 
     void Event_PVEFightRoomState(PveOrvikFightRoom* room, int state);
 
-    int RC_Info(qo_lib::QoPacket& in);
-    int RC_Search(qo_lib::QoPacket& in);
-    int RC_FightNum(qo_lib::QoPacket& in);
-    int RC_Fight(qo_lib::QoPacket& in);
-    int RC_FightRoomInit(qo_lib::QoPacket& in);
-    int RC_FightRoomState(qo_lib::QoPacket& in);
-    int RC_GetFightList(qo_lib::QoPacket& in);
-    int RC_Defence(qo_lib::QoPacket& in);
-    int RC_GetTop(qo_lib::QoPacket& in);
-    int RC_UpMaxTop(qo_lib::QoPacket& in);
+    void RC_Info(CGameUser& user, const SPveOrvikInfo& info);
+    void RC_Search(CGameUser& user, SPveOrvikOpponents found);
+    void RC_FightNum(CGameUser& user, const SPveOrvikFights& fights);
+    void RC_Fight(CGameUser&, uint8_t code);
+    void RC_FightRoomInit(CGameUser& user, uint8_t result);
+    void RC_FightRoomState(CGameUser& user, uint8_t state);
+    void RC_GetFightList(CGameUser& user, SPveOrvikReports&& reports);
+    void RC_Defence(CGameUser&);
+    void RC_GetTop(CGameUser&, SPveOrvikRanking ranking);
+    void RC_UpMaxTop(CGameUser&, const SPveOrvikNewBest& best);
 
     Ranking m_ranking;
     SPveOrvikNewBest m_newBest;

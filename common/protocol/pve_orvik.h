@@ -8,51 +8,12 @@
 #include "common/model/record/record_io.h"
 #include "common/model/user/line_up.h"
 #include "common/systems/pve_orvik/top_info.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "pveorvik": the ladder, on which one fights what absent players have left as their
-// defence. A code is a PveOrvikError, and a line-up is five roster slots as int32, with -1 for none.
+// The messages of the game system "pveorvik": the ladder, on which one fights what absent players have left as their
+// defence. A code is a PveOrvikError.
 
-constexpr char kPveOrvikSystemName[] = "pveorvik";
-
-namespace c2s_pve_orvik {
-enum Id : int16_t {
-    kEnterHall = 101,
-    kSearch = 102,
-    kBuyFight = 103,
-    kEndCoolDown = 104,
-    kFight = 105,  // byte place among those found, int32 the opponent's rank, line-up
-    kLeaveFight = 106,
-    kGetReports = 107,
-    kSetDefence = 108,  // line-up
-    kGetRanking = 109,
-};
-constexpr const char* SystemOf(Id) {
-    return kPveOrvikSystemName;
-}
-}  // namespace c2s_pve_orvik
-
-namespace s2c_pve_orvik {
-enum Id : int16_t {
-    kInfo = 101,           // SPveOrvikInfo
-    kOpponents = 102,      // SPveOrvikOpponents
-    kHallEntered = 103,    // byte code
-    kFights = 104,         // SPveOrvikFights
-    kSearched = 105,       // byte code
-    kFightBought = 106,    // byte code
-    kCoolDownEnded = 107,  // byte code
-    kFightBegun = 108,     // byte code; with 0 the map follows
-    kResult = 109,         // byte PveOrvikFightRoom::EResult
-    kFightState = 110,     // byte PveOrvikFightRoom::EState
-    kReports = 111,        // PveOrvikTopInfo::_SerializeFightInfo
-    kDefenceSet = 112,
-    kRanking = 113,  // SPveOrvikRanking
-    kNewBest = 114,  // SPveOrvikNewBest
-};
-constexpr const char* SystemOf(Id) {
-    return kPveOrvikSystemName;
-}
-}  // namespace s2c_pve_orvik
+inline constexpr char kPveOrvikSystemName[] = "pveorvik";
 
 // The player's own place.
 struct SPveOrvikInfo {
@@ -67,7 +28,7 @@ struct SPveOrvikInfo {
     LineUp defence = kEmptyLineUp;
 };
 
-// The opponents; null for none. Each is preceded by a byte that tells whether there is one.
+// The opponents; null for none.
 struct SPveOrvikOpponents {
     bool Serialize(qo_lib::QoPacket& packet) {
         for (std::shared_ptr<PveOrvikTopInfo>& opponent : opponents) {
@@ -92,7 +53,7 @@ struct SPveOrvikFights {
     uint32_t coolDownEnd = 0;  // in server time
 };
 
-// The best players. Without the flag nothing follows, and the client shows what it has.
+// The best players, or none when the client already has them.
 struct SPveOrvikRanking {
     static constexpr size_t kSize = 20;
 
@@ -117,3 +78,42 @@ struct SPveOrvikNewBest {
     int32_t newRank = 0;
     int32_t diamonds = 0;  // the reward for it
 };
+
+// The latest fights, read into the player's record.
+using SPveOrvikReports = Form<&PveOrvikTopInfo::_SerializeFightInfo>;
+
+namespace s2c_pve_orvik {
+template <class... Fields>
+using Message = SystemMessage<kPveOrvikSystemName, Fields...>;
+
+constexpr Message<SPveOrvikInfo> kInfo{101};
+constexpr Message<SPveOrvikOpponents> kOpponents{102};
+constexpr Message<uint8_t> kHallEntered{103};  // code
+constexpr Message<SPveOrvikFights> kFights{104};
+constexpr Message<uint8_t> kSearched{105};       // code
+constexpr Message<uint8_t> kFightBought{106};    // code
+constexpr Message<uint8_t> kCoolDownEnded{107};  // code
+constexpr Message<uint8_t> kFightBegun{108};     // code; when all is well, the map comes next
+constexpr Message<uint8_t> kResult{109};         // PveOrvikFightRoom::EResult
+constexpr Message<uint8_t> kFightState{110};     // PveOrvikFightRoom::EState
+constexpr Message<SPveOrvikReports> kReports{111};
+constexpr Message<> kDefenceSet{112};
+constexpr Message<SPveOrvikRanking> kRanking{113};
+constexpr Message<SPveOrvikNewBest> kNewBest{114};
+}  // namespace s2c_pve_orvik
+
+namespace c2s_pve_orvik {
+template <class... Fields>
+using Request = SystemRequest<kPveOrvikSystemName, Fields...>;
+
+constexpr Request<> kEnterHall{101, s2c_pve_orvik::kHallEntered};
+constexpr Request<> kSearch{102, s2c_pve_orvik::kSearched};
+constexpr Request<> kBuyFight{103, s2c_pve_orvik::kFightBought};
+constexpr Request<> kEndCoolDown{104, s2c_pve_orvik::kCoolDownEnded};
+// place among those found, the opponent's rank, line-up
+constexpr Request<uint8_t, int32_t, LineUp> kFight{105, s2c_pve_orvik::kFightBegun};
+constexpr Request<> kLeaveFight{106};
+constexpr Request<> kGetReports{107, s2c_pve_orvik::kReports};
+constexpr Request<LineUp> kSetDefence{108, s2c_pve_orvik::kDefenceSet};
+constexpr Request<> kGetRanking{109, s2c_pve_orvik::kRanking};
+}  // namespace c2s_pve_orvik

@@ -295,8 +295,7 @@ class PveOrvik : public Feature {
 
     Reply GetReports(Player& player) {
         const auto found = m_entries.find(player.roleId);  // nothing for a player who has never been here
-        PveOrvikTopInfo own = found == m_entries.end() ? PveOrvikTopInfo() : found->second.info;
-        return Reply(s2c_pve_orvik::kReports, [&own](QoPacket& out) { own._SerializeFightInfo(out); });
+        return Reply(s2c_pve_orvik::kReports, found == m_entries.end() ? PveOrvikTopInfo() : found->second.info);
     }
 
     Reply SetDefence(Player& player, const LineUp& heroes) {
