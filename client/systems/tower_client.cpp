@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/mode_fight.h"
 #include "common/battle/skill/effect.h"
@@ -85,9 +86,9 @@ void CGsBabelMgrClt::Send_SaveInfo(const SFightTeam& team) {
     m_team = team;
     m_awaitsFight = true;
     SetTeam();
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), Climb().lineUp));
+    Ask(c2s_tower::kSaveLineUp, Climb().lineUp);
     Send_SaveGarrison();
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kEnter), s2c_tower::kEntered, ERefusal::kByMessage);
+    Ask(c2s_tower::kEnter);
 }
 
 void CGsBabelMgrClt::SetTeam() const {
@@ -134,148 +135,110 @@ void CGsBabelMgrClt::Report(const SReport& report) {
         GetUser()->tower.floorDone = true;
         GetUser()->tower.bestFloor = std::max(GetUser()->tower.bestFloor, climb.floor);
     }
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kEnd), report.end));
+    Ask(c2s_tower::kEnd, report.end);
     climb.RemoveDeadHeroInfo();
-    App()->SendPacket(WriteFields(BeginWriteCmd(Packet(), c2s_tower::kSaveLineUp), climb.lineUp));
+    Ask(c2s_tower::kSaveLineUp, climb.lineUp);
     Send_SaveGarrison();
 }
 
 void CGsBabelMgrClt::Send_SaveGarrison() const {
-    if (!Climb().hire.IsSet()) return;
-    QoPacket& out = BeginWriteCmd(Packet(), c2s_tower::kSaveHire);
-    Climb().SerializeGarrison(out);
-    App()->SendPacket(out);
+    if (Climb().hire.IsSet()) Ask(c2s_tower::kSaveHire, Climb().hire);
 }
 
 void CGsBabelMgrClt::Send_SaveGarrisonHero() const {
-    QoPacket& out = BeginWriteCmd(Packet(), c2s_tower::kSaveHiredHero);
-    Climb().SaveGarrisonHero(out);
-    App()->SendPacket(WriteFields(out, Climb().hire.combat));
+    Ask(c2s_tower::kSaveHiredHero, Climb().hire.data, Climb().hire.combat);
 }
 
 // The flag is cleared at once, so that a second tap doesn't ask again.
 void CGsBabelMgrClt::Send_GetReward() const {
-    if (!GetUser() || !std::exchange(GetUser()->tower.floorDone, false)) return;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kTakeChest));
+    if (GetUser() && std::exchange(GetUser()->tower.floorDone, false)) Ask(c2s_tower::kTakeChest);
 }
 
 void CGsBabelMgrClt::Send_Reset() const {
-    if (!GetUser()) return;
-    App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kReset), s2c_tower::kWasReset, ERefusal::kByMessage);
+    Ask(c2s_tower::kReset);
 }
 
 void CGsBabelMgrClt::Send_FastFight() const {
-    if (GetUser()) App()->SendPacket(BeginWriteCmd(Packet(), c2s_tower::kClimbFast), s2c_tower::kClimbedFast);
+    Ask(c2s_tower::kClimbFast);
 }
 
-int CGsBabelMgrClt::RC_HeroInfo(QoPacket& in) {
-    if (!GetUser() || !Climb().SerializeHeroDB(in) || !Climb().SerializeHeroIndexDB(in)) return kUnreadable;
-    Broadcast(CEV_TOWER_TOLD);
-    return kHandled;
+void CGsBabelMgrClt::RC_HeroInfo(CGameUser& user, STowerHeroes&& heroes, STowerLineUp&& lineUp) {
+    CBabelHeroInfo& climb = user.GetBabel();
+    if (heroes.Read(climb) && lineUp.Read(climb)) Broadcast(CEV_TOWER_TOLD);
 }
 
-int CGsBabelMgrClt::RC_Enemy(QoPacket& in) {
-    if (!GetUser()) return kUnreadable;
-    CBabelHeroInfo told(*GetUser());
-    if (!told.SerializeEnemy(in)) return kUnreadable;
+void CGsBabelMgrClt::RC_Enemy(CGameUser& user, STowerEnemies&& enemies) {
+    CBabelHeroInfo told(user);
+    if (!enemies.Read(told)) return;
     const int lastFloor = GetSpecialSetting("babel", "enter_max_floor");
-    GetUser()->tower.bestFloor = std::min(GetUser()->tower.bestFloor, lastFloor);
-    if (IsFighting()) return kHandled;
+    user.tower.bestFloor = std::min(user.tower.bestFloor, lastFloor);
+    if (IsFighting()) return;
 
-    CBabelHeroInfo& climb = Climb();
+    CBabelHeroInfo& climb = user.GetBabel();
     climb.floor = told.floor;
     climb.enemyName = told.enemyName;
     climb.enemyPicture = told.enemyPicture;
     climb.enemyLevel = told.enemyLevel;
     climb.enemies = std::move(told.enemies);
     for (const COwnedNpc& enemy : climb.enemies) enemy.Get()->ResumeInitState(true);
-    return kHandled;
 }
 
-int CGsBabelMgrClt::RC_EnemyInfo(QoPacket& in) {
-    if (!GetUser()) return kUnreadable;
-    CBabelHeroInfo told(*GetUser());
-    if (!(IsFighting() ? told : Climb()).SerializeEnemyInfoDB(in)) return kUnreadable;
-    if (IsFighting()) Climb().enemyStates = told.enemyStates;
+void CGsBabelMgrClt::RC_EnemyInfo(CGameUser& user, STowerEnemyStates&& states) {
+    CBabelHeroInfo told(user);
+    if (!states.Read(IsFighting() ? told : user.GetBabel())) return;
+    if (IsFighting()) user.GetBabel().enemyStates = told.enemyStates;
     Broadcast(CEV_TOWER_TOLD);
-    return kHandled;
 }
 
-int CGsBabelMgrClt::RC_Result(QoPacket& in) {
-    uint8_t status = 0;
-    if (!in.ReadByte(status) || !GetUser()) return kUnreadable;
+void CGsBabelMgrClt::RC_Result(CGameUser&, uint8_t /*status*/) {
     m_report.reset();
     Broadcast(CEV_TOWER_FOUGHT);
-    return kHandled;
 }
 
-int CGsBabelMgrClt::RC_Reset(QoPacket&) {
-    if (!GetUser()) return kUnreadable;
-    Climb().hire = {};
+void CGsBabelMgrClt::RC_Reset(CGameUser& user) {
+    user.GetBabel().hire = {};
     Broadcast(CEV_TOWER_TOLD);
-    return kHandled;
 }
 
-int CGsBabelMgrClt::RC_GetReward(QoPacket& in) {
-    STowerReward reward;
-    if (!reward.Serialize(in) || !GetUser()) return kUnreadable;
+void CGsBabelMgrClt::RC_GetReward(CGameUser&, const STowerReward& reward) {
     STowerClimb gain;
     gain.gold = reward.gold;
     gain.patches = reward.patches;
     if (reward.itemId > 0) gain.items.push_back({reward.itemId, reward.itemCount});
     Broadcast(CEV_TOWER_TOLD);
     Broadcast(CEV_TOWER_REWARD, &gain);
-    return kHandled;
 }
 
-int CGsBabelMgrClt::RC_Garrison(QoPacket& in) {
-    SBabelHeroState state;
-    if (!state.Serialize(in) || !GetUser()) return kUnreadable;
-    Climb().hire.state = state;
-    return kHandled;
+void CGsBabelMgrClt::RC_Garrison(CGameUser& user, const SBabelHeroState& state) {
+    user.GetBabel().hire.state = state;
 }
 
-int CGsBabelMgrClt::RC_GarrisonHero(QoPacket& in) {
-    CBabelHeroInfo::Hire told;
-    STowerHiredHero copy;
-    if (!told.Serialize(in) || !copy.Serialize(in) || !GetUser()) return kUnreadable;
-    if (IsFighting()) return kHandled;
-    told.TakeHero(std::move(copy.hero));
-    Climb().hire = std::move(told);
-    return kHandled;
+void CGsBabelMgrClt::RC_GarrisonHero(CGameUser& user, CBabelHeroInfo::Hire hire, STowerHiredHero copy) {
+    if (IsFighting()) return;
+    hire.TakeHero(std::move(copy.hero));
+    user.GetBabel().hire = std::move(hire);
 }
 
 // The last of the server's messages after a login, which ends every report, or after a reconnect, which repeats it.
-int CGsBabelMgrClt::RC_FastTime(QoPacket& in) {
-    uint8_t climbs = 0;
-    if (!in.ReadByte(climbs) || !GetUser()) return kUnreadable;
-    Climb().fastFights = climbs;
+void CGsBabelMgrClt::RC_FastTime(CGameUser& user, uint8_t climbs) {
+    user.GetBabel().fastFights = climbs;
     const std::optional<SReport> report = std::exchange(m_report, std::nullopt);
     if (std::exchange(m_wasReconnected, false) && report) Report(*report);
-    return kHandled;
 }
 
-int CGsBabelMgrClt::RC_FastFight(QoPacket& in) {
-    STowerClimb gain;
-    if (!gain.Serialize(in) || !GetUser()) return kUnreadable;
-    if (gain.error != kBabelOk) {
-        Broadcast(CEV_TOWER_REFUSED, int{gain.error});
-        return kHandled;
-    }
+void CGsBabelMgrClt::RC_FastFight(CGameUser&, Result<STowerClimb> gain) {
+    if (gain.code != kBabelOk) return Broadcast(CEV_TOWER_REFUSED, int{gain.code});
+    std::vector<SReward>& items = gain.value.items;
     std::map<int32_t, int32_t> byId;
-    for (const SReward& item : gain.items) byId.emplace(item.code, item.count);
-    gain.items.clear();
-    for (const auto& [id, count] : byId) gain.items.push_back({id, count});
+    for (const SReward& item : items) byId.emplace(item.code, item.count);
+    items.clear();
+    for (const auto& [id, count] : byId) items.push_back({id, count});
     Broadcast(CEV_TOWER_TOLD);
-    Broadcast(CEV_TOWER_REWARD, &gain);
-    return kHandled;
+    Broadcast(CEV_TOWER_REWARD, &gain.value);
 }
 
-int CGsBabelMgrClt::RC_EnterFight(QoPacket& in) {
-    CFightCopies copies;
-    if (!ReadFightCopies(in, copies) || !GetUser()) return kUnreadable;
-    if (std::exchange(m_awaitsFight, false)) EnterFight(std::move(copies));  // otherwise it comes late, or twice
-    return kHandled;
+void CGsBabelMgrClt::RC_EnterFight(CGameUser&, SSentFighters fighters) {
+    if (std::exchange(m_awaitsFight, false)) EnterFight(std::move(fighters.copies));  // else it comes late, or twice
 }
 
 void CGsBabelMgrClt::EnterFight(CFightCopies copies) {

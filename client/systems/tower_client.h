@@ -36,17 +36,17 @@ private:
         SBabelHeroState hired;
     };
 
-    int RC_HeroInfo(qo_lib::QoPacket& in);
-    int RC_Enemy(qo_lib::QoPacket& in);
-    int RC_EnemyInfo(qo_lib::QoPacket& in);
-    int RC_Result(qo_lib::QoPacket& in);
-    int RC_Reset(qo_lib::QoPacket& in);
-    int RC_GetReward(qo_lib::QoPacket& in);
-    int RC_Garrison(qo_lib::QoPacket& in);
-    int RC_GarrisonHero(qo_lib::QoPacket& in);
-    int RC_FastTime(qo_lib::QoPacket& in);
-    int RC_FastFight(qo_lib::QoPacket& in);
-    int RC_EnterFight(qo_lib::QoPacket& in);
+    void RC_HeroInfo(CGameUser& user, STowerHeroes&& heroes, STowerLineUp&& lineUp);
+    void RC_Enemy(CGameUser& user, STowerEnemies&& enemies);
+    void RC_EnemyInfo(CGameUser& user, STowerEnemyStates&& states);
+    void RC_Result(CGameUser&, uint8_t status);
+    void RC_Reset(CGameUser& user);
+    void RC_GetReward(CGameUser&, const STowerReward& reward);
+    void RC_Garrison(CGameUser& user, const SBabelHeroState& state);
+    void RC_GarrisonHero(CGameUser& user, CBabelHeroInfo::Hire hire, STowerHiredHero copy);
+    void RC_FastTime(CGameUser& user, uint8_t climbs);
+    void RC_FastFight(CGameUser&, Result<STowerClimb> gain);
+    void RC_EnterFight(CGameUser&, SSentFighters fighters);
 
     void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }
 

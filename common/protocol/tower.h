@@ -5,46 +5,17 @@
 
 #include "common/model/record/record_io.h"
 #include "common/model/reward.h"
+#include "common/systems/hero/sent_hero.h"
 #include "common/systems/tower/tower_system.h"
 #include "common/systems/tower/user_tower.h"
-#include "common/world/wire.h"
+#include "common/world/message.h"
 
-// The commands of the game system "babel": the tower. Most carry a form of CBabelHeroInfo, which is named here.
+// The messages of the game system "babel": the tower. Most carry a part of the player's climb, which both ends have.
 
-namespace c2s_tower {
-enum Id : int16_t {
-    kSaveLineUp = 101,  // LineUp of roster slots; empty where the hired hero stands
-    kTakeChest = 102,
-    kReset = 103,
-    kEnd = 104,            // STowerEnd
-    kSaveHire = 105,       // SerializeGarrison
-    kSaveHiredHero = 106,  // SaveGarrisonHero, int32 combat value
-    kClimbFast = 107,
-    kEnter = 108,
-};
-constexpr const char* SystemOf(Id) {
-    return kTowerSystemName;
-}
-}  // namespace c2s_tower
-
-namespace s2c_tower {
-enum Id : int16_t {
-    kHeroes = 101,       // SerializeHeroDB, SerializeHeroIndexDB
-    kEnemies = 102,      // SerializeEnemy
-    kEnemyStates = 103,  // SerializeEnemyInfoDB
-    kEnded = 104,        // byte: 0 when the outcome counts
-    kWasReset = 105,
-    kChestTaken = 106,   // STowerReward
-    kHireState = 107,    // SBabelHeroState
-    kHire = 108,         // SerializeGarrison, STowerHiredHero
-    kFastClimbs = 109,   // byte: those of today
-    kClimbedFast = 110,  // STowerClimb
-    kEntered = 111,      // ReserialozeFightHero
-};
-constexpr const char* SystemOf(Id) {
-    return kTowerSystemName;
-}
-}  // namespace s2c_tower
+using STowerHeroes = Form<&CBabelHeroInfo::SerializeHeroDB>;
+using STowerLineUp = Form<&CBabelHeroInfo::SerializeHeroIndexDB>;
+using STowerEnemies = Form<&CBabelHeroInfo::SerializeEnemy>;
+using STowerEnemyStates = Form<&CBabelHeroInfo::SerializeEnemyInfoDB>;
 
 // The hired hero, for a client that has lost its copy.
 struct STowerHiredHero {
@@ -57,11 +28,9 @@ struct STowerHiredHero {
     COwnedNpc hero;
 };
 
-// What a fast climb has brought, or why there was none.
+// What a fast climb has brought.
 struct STowerClimb {
     bool Serialize(qo_lib::QoPacket& packet) {
-        packet << error;
-        if (error != kBabelOk) return !packet.IsError();
         packet << gold << patches;
         for (std::vector<SReward>* list : {&potions, &items}) {
             SerializeList<uint8_t>(packet, *list, [&packet](SReward& item) { packet << item.code << item.count; });
@@ -69,9 +38,39 @@ struct STowerClimb {
         return !packet.IsError();
     }
 
-    uint8_t error = kBabelOk;  // a BabelError
     int32_t gold = 0;
     int32_t patches = 0;
     std::vector<SReward> potions;  // in place of the heroes' experience
     std::vector<SReward> items;    // of the chests
 };
+
+namespace s2c_tower {
+template <class... Fields>
+using Message = SystemMessage<kTowerSystemName, Fields...>;
+
+constexpr Message<STowerHeroes, STowerLineUp> kHeroes{101};
+constexpr Message<STowerEnemies> kEnemies{102};
+constexpr Message<STowerEnemyStates> kEnemyStates{103};
+constexpr Message<uint8_t> kEnded{104};  // 0 when the outcome counts
+constexpr Message<> kWasReset{105};
+constexpr Message<STowerReward> kChestTaken{106};
+constexpr Message<SBabelHeroState> kHireState{107};
+constexpr Message<CBabelHeroInfo::Hire, STowerHiredHero> kHire{108};
+constexpr Message<uint8_t> kFastClimbs{109};               // those of today
+constexpr Message<Result<STowerClimb>> kClimbedFast{110};  // a BabelError, or the gain
+constexpr Message<SSentFighters> kEntered{111};
+}  // namespace s2c_tower
+
+namespace c2s_tower {
+template <class... Fields>
+using Request = SystemRequest<kTowerSystemName, Fields...>;
+
+constexpr Request<LineUp> kSaveLineUp{101};  // empty where the hired hero stands
+constexpr Request<> kTakeChest{102};
+constexpr Request<> kReset{103, s2c_tower::kWasReset, ERefusal::kByMessage};
+constexpr Request<STowerEnd> kEnd{104};
+constexpr Request<CBabelHeroInfo::Hire> kSaveHire{105};
+constexpr Request<CBabelHeroInfo::SHiredData, int32_t> kSaveHiredHero{106};  // the hero, its power
+constexpr Request<> kClimbFast{107, s2c_tower::kClimbedFast};
+constexpr Request<> kEnter{108, s2c_tower::kEntered, ERefusal::kByMessage};
+}  // namespace c2s_tower

@@ -16,6 +16,7 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/misc/name_table.h"
 #include "localserver/game/hires.h"
+#include "localserver/people/own_line_up.h"
 #include "localserver/realm/realm.h"
 #include "qo_lib/ini.h"
 
@@ -37,7 +38,7 @@ class Tower : public Feature {
         Serve(c2s_tower::kReset, &Tower::Reset);
         Serve(c2s_tower::kEnd, &Tower::End);
         Serve(c2s_tower::kSaveHire, &Tower::SaveHire);
-        Ignore<CBabelHeroInfo::SHiredData, int32_t>(c2s_tower::kSaveHiredHero);  // the family has given the true one
+        Ignore(c2s_tower::kSaveHiredHero);  // the family has given the true one
         Serve(c2s_tower::kClimbFast, &Tower::ClimbFast);
         Serve(c2s_tower::kEnter, &Tower::Enter);
         Relay(EV_CreLevelUp, &Tower::OpenWhenGrown);
@@ -102,18 +103,13 @@ class Tower : public Feature {
     }
 
     static void TellHeroes(Player& player) {
-        CBabelHeroInfo& climb = player.user->GetBabel();
-        player.Send(s2c_tower::kHeroes, [&](QoPacket& out) {
-            climb.SerializeHeroDB(out);
-            climb.SerializeHeroIndexDB(out);
-        });
+        const CBabelHeroInfo& climb = player.user->GetBabel();
+        player.Send(s2c_tower::kHeroes, climb, climb);
     }
-    static void TellEnemyStates(Player& player) {
-        player.Send(s2c_tower::kEnemyStates, [&](QoPacket& out) { player.user->GetBabel().SerializeEnemyInfoDB(out); });
-    }
+    static void TellEnemyStates(Player& player) { player.Send(s2c_tower::kEnemyStates, player.user->GetBabel()); }
     static void TellClimb(Player& player) {
         TellHeroes(player);
-        player.Send(s2c_tower::kEnemies, [&](QoPacket& out) { player.user->GetBabel().SerializeEnemy(out); });
+        player.Send(s2c_tower::kEnemies, player.user->GetBabel());
         TellEnemyStates(player);
     }
     // Also sent when there is none, because the client may show a hero that the family hasn't sent.
@@ -125,7 +121,7 @@ class Tower : public Feature {
             form.BeginRead();
             copy.hero.SerializeDatabase(form);
         }
-        player.Send(s2c_tower::kHire, [&](QoPacket& out) { out << hire << copy; });
+        player.Send(s2c_tower::kHire, hire, copy);
     }
 
     // The client asks the same rules first, so it is behind.
@@ -175,7 +171,7 @@ class Tower : public Feature {
         const bool hasFighter = (hire.position >= 0 && !hire.state.dead) || climb.lineUp != kEmptyLineUp;
         if (climb.floor == 0 || climb.IsFinishFloor() || !hasFighter) return Reject(player);
         player.State<OpenFight>() = {true, false};
-        return Reply(s2c_tower::kEntered, [&climb](QoPacket& out) { climb.ReserialozeFightHero(out); });
+        return Reply(s2c_tower::kEntered, FightersOf(*player.user, climb.lineUp));
     }
 
     // A second report, as after a lost connection, changes nothing.
@@ -237,10 +233,11 @@ class Tower : public Feature {
     Reply ClimbFast(Player& player) {
         CGameUser& user = *player.user;
         CBabelHeroInfo& climb = user.GetBabel();
-        STowerClimb gain;
-        gain.error = static_cast<uint8_t>(BabelSystem_Shared()->CheckFastFight(user));
-        if (gain.error != kBabelOk) return Reply(s2c_tower::kClimbedFast, gain);
+        if (const BabelError error = BabelSystem_Shared()->CheckFastFight(user)) {
+            return Reply(s2c_tower::kClimbedFast, error);
+        }
 
+        STowerClimb gain;
         player.State<OpenFight>() = {};
         const int floors = CGsBabelMgr::CountFastFloors(user);
         user.RemoveDiamond(*CGsBabelMgr::FastPrice(user));
@@ -271,7 +268,7 @@ class Tower : public Feature {
         Give(player, gain.gold, gain.patches, items);
         TellClimb(player);
         player.Send(s2c_tower::kFastClimbs, climb.fastFights);
-        return Reply(s2c_tower::kClimbedFast, gain);
+        return Reply(s2c_tower::kClimbedFast, Result<STowerClimb>{kBabelOk, gain});
     }
 
     CRoleNameTable m_names;

@@ -894,8 +894,9 @@ TEST(Protocol, Tower) {
          "0069 006c 006d 006f"},
         {Bytes(s2c_tower::kChestTaken, STowerReward{1, 2, 3, 4}), "006a 00000001 00000002 00000003 00000004"},
         {Bytes(s2c_tower::kHireState, SBabelHeroState{0.5f, 1, false}), "006b 3f000000 00000001 00"},
-        {Bytes(s2c_tower::kClimbedFast, climb), "006e 00 00000001 00000002 01 000007d2 00000003 00"},
-        {Bytes(s2c_tower::kClimbedFast, STowerClimb{kBabelNoClimbLeft, 1, 2, {}, {}}), "006e 04"},
+        {Bytes(s2c_tower::kClimbedFast, Result<STowerClimb>{kBabelOk, climb}),
+         "006e 00 00000001 00000002 01 000007d2 00000003 00"},
+        {Bytes(s2c_tower::kClimbedFast, Result<STowerClimb>{kBabelNoClimbLeft, climb}), "006e 04"},
     });
 }
 

@@ -8,7 +8,7 @@
 
 class CGameUser;
 
-constexpr char kTowerSystemName[] = "babel";
+inline constexpr char kTowerSystemName[] = "babel";
 
 enum BabelError : uint8_t {
     kBabelOk = 0,

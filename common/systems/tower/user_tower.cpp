@@ -63,9 +63,10 @@ bool STowerEnd::IsPossible() const {
 // The enemies travel twice: beside the heroes, and whole.
 bool STowerEnd::Serialize(QoPacket& packet) {
     for (int position = 0; position < kLineUpSize; ++position) {
-        int32_t& slot = lineUp[position];
+        int32_t slot = lineUp[position];
         if (slot < 0 || slot >= SRosterStates::kSlots) slot = kNoHero;
         packet << slot;
+        if (packet.IsReading()) lineUp[position] = slot;
         if (slot >= 0) heroes[position].SerializeShort(packet);
         enemies[position].SerializeShort(packet);
     }
