@@ -400,6 +400,18 @@ TEST_F(BattleScreenTest, AModeTellsWhatDiffersInItsFights) {
     EXPECT_EQ(calls, "lost ?left ");
 }
 
+TEST_F(BattleScreenTest, AWinOfWhichTheModeTellsNothingShowsItsFighters) {
+    const std::function<int(const engine::Node&)> countHeads = [&](const engine::Node& node) {
+        int heads = node.IsShown() && dynamic_cast<const CStarLvHead*>(&node) ? 1 : 0;
+        for (const auto& child : node.Children()) heads += countHeads(*child);
+        return heads;
+    };
+    const RegisterBattleMode mode(kMapGeneral, [](SBattleMode&) {});
+    ASSERT_TRUE(EnterStage());
+    ASSERT_TRUE(WinWaves());
+    EXPECT_EQ(countHeads(*engine::RunningScene()), 3);
+}
+
 // Whatever the player does, and whenever the connection is lost: the player gets out of every fight, and the next one
 // runs.
 TEST_F(BattleScreenTest, AStormOfTapsLeavesNothingBehind) {

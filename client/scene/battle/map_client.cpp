@@ -65,6 +65,7 @@ bool CGsMapClt::Init(const qo_lib::QoIni& config) {
 CMap* CGsMapClt::Begin(uint32_t mapId, uint8_t mapType) {
     DestroyMap(m_map);
     m_isServersFight = false;
+    if (App()) App()->selfFightHeroes = {};  // of the former fight
     m_map = CreateMap(mapId);
     if (m_map) m_map->type = mapType;
     return m_map;

@@ -48,12 +48,18 @@ SBattleMode::SResult PlainResult(const CMap& map) {
     SBattleMode::SResult result;
     result.level = result.heroLevelCap = GetUser() ? GetUser()->GetLevel() : 0;
     result.showsItems = false;
+    const auto show = [&result](const CGameNpc* hero) {
+        if (hero) result.heroes.push_back({hero});
+    };
     if (map.IsServerWar()) {
-        for (const CGameNpc* hero : OwnFighters(map.type)) result.heroes.push_back({hero});
-    } else {
-        for (const COwnedNpc& copy : App()->selfFightHeroes) {
-            if (copy.Get()) result.heroes.push_back({copy.Get()});
-        }
+        for (const CGameNpc* hero : OwnFighters(map.type)) show(hero);
+        return result;
+    }
+    for (const COwnedNpc& copy : App()->selfFightHeroes) show(copy.Get());
+    if (!result.heroes.empty()) return result;
+    for (CGameCreature* creature : map.GetCreatures()) {  // the player's heroes themselves, and no copies
+        const CGameNpc* npc = ObjectCast<CGameNpc>(creature);
+        if (npc && IsOwn(*npc)) show(npc);
     }
     return result;
 }
