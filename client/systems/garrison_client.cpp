@@ -22,14 +22,11 @@ namespace {
 
 const RegisterSystemPart<CGarrisonsClt> part(kFamilySystemName);
 
-// Depends on the line-up that the hero joins. The other line-ups can't hire.
-const struct {
-    EHeroLineUpType lineUp;
-    qo_lib::QoEventDefine& event;
-} kHiredEvents[] = {
-    {kLineUpGeneral, EVENT_PVE_BATTLE}, {kLineUpElite, EVENT_PVE_BATTLE},        {kLineUpExplore, EVENT_PVE_BATTLE},
-    {kLineUpTower, EVENT_PVE_BABEL},    {kLineUpWorldBoss, EVENT_PVE_WORLDBOSS},
-};
+qo_lib::QoEventDefine& HiredEventFor(int32_t lineUpKind) {
+    return lineUpKind == kLineUpTower       ? EVENT_PVE_BABEL
+           : lineUpKind == kLineUpWorldBoss ? EVENT_PVE_WORLDBOSS
+                                            : EVENT_PVE_BATTLE;
+}
 
 void SetStay(uint32_t heroId, EStayState state) {
     if (CGameNpc* hero = GetUser()->GetHeroes().FindHeroByIndex(heroId)) hero->stayState = state;
@@ -134,7 +131,5 @@ void CGarrisonsClt::RC_GarrisonHero(CGameUser& user, SHiredHero hired) {
     if (!place) return Broadcast(CEV_FAMILY_ERROR, int{kFamilyNoMember});
     place->hero = std::move(hired.hero.copy);
     place->hired = place->waits = true;
-    for (const auto& [lineUp, event] : kHiredEvents) {
-        if (lineUp == reply.lineUpKind) Broadcast(event, &reply);
-    }
+    Broadcast(HiredEventFor(reply.lineUpKind), &reply);
 }

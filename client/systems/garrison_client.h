@@ -10,8 +10,8 @@ class CGameNpc;
 
 extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in the player's own places have changed
 extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the hero that the player wanted to see
-// const SHireReply*: the player has hired that hero. It waits in its owner's place for a stage, the tower or the world
-// boss.
+// const SHireReply*: the player has hired that hero. It waits in its owner's place for a fight: in a stage or any newer
+// mode, in the tower, or with the world boss.
 extern qo_lib::QoEventDefine EVENT_PVE_BATTLE;
 extern qo_lib::QoEventDefine EVENT_PVE_BABEL;
 extern qo_lib::QoEventDefine EVENT_PVE_WORLDBOSS;

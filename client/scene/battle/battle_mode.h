@@ -24,6 +24,8 @@ class CMap;
 //         };
 //     });
 //
+// A new mode brings a number that no other has, from 100: constexpr uint8_t kMapTraining = 100;
+//
 // Every rule may be empty. The battle screen and the result screen use these rules, and neither knows any mode. A rule
 // may do anything to the map, so the screens search for it again afterwards.
 struct SBattleMode {

@@ -21,6 +21,8 @@ class CGameUser;
 //     });
 //     ...
 //     ChooseLineUp({kLineUpTower});  // when the player wants to fight
+//
+// A new mode brings a number that no other has, from 100: constexpr EHeroLineUpType kLineUpTraining{100};
 struct SLineUpRequest {
     EHeroLineUpType kind = kLineUpGeneral;
     int32_t target = 0;      // a stage, or whatever the mode's start needs
