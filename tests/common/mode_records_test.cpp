@@ -186,6 +186,7 @@ TEST_F(ModeRecordsTest, ACampWarTeamSharesItsHeroesWithThePlayersRecord) {
     EXPECT_EQ(client.CheckCreateFight(fighters), CampWarUserData::kCanFight);
 
     server.CureHero({Hero(0).GetNpcId(), 9999});
+    EXPECT_EQ(server.GetHeroData(9999).state, kCampHeroIdle);
     EXPECT_EQ(server.heroes.size(), 3u);
     server.ResetHeroState();
     EXPECT_EQ(server.CheckCreateFight(fighters), CampWarUserData::kCanFight);

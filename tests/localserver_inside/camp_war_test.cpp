@@ -179,7 +179,7 @@ TEST_F(CampWarServerTest, TheWoundedAreCuredForGoldDiamondsAndSalve) {
     Ask(kOpenCure);
     std::vector<int32_t> heroes;
     for (const int32_t slot : kTeam) {
-        CampWarHeroData& hero = *Self().record->GetHeroData(*User().GetHeroes().GetHero(slot));
+        CampWarHeroData& hero = *Self().record->Enlist(*User().GetHeroes().GetHero(slot));
         hero.state = kCampHeroWounded;
         hero.cureUntil = clock.Seconds() + 100;
         heroes.push_back(static_cast<int32_t>(hero.heroId));
@@ -222,7 +222,7 @@ TEST_F(CampWarServerTest, DonationsLeadToTheCrownAndItsSkills) {
     EXPECT_EQ(Wars().Rank(Leona().area, 1)[1]->record->post, kCampPostHead - 1);
 
     War().CampOf(1).resources = 100'000;
-    const CampWarHeroData& hero = *Self().record->GetHeroData(*User().GetHeroes().GetHero(0));
+    const CampWarHeroData& hero = *Self().record->Enlist(*User().GetHeroes().GetHero(0));
     const int power = hero.power;
     Ask(kUseSkill, int32_t{kCampCallToArms}, int32_t{0});
     EXPECT_GT(War().CampOf(1).skillEndTime, clock.Seconds());

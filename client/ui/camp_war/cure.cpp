@@ -45,7 +45,7 @@ struct SCureCost {
 };
 
 uint32_t SecondsLeft(uint32_t heroId) {
-    const uint32_t end = CampWarSystem()->GetRecord().GetHeroData(heroId)->cureUntil;
+    const uint32_t end = CampWarSystem()->GetRecord().GetHeroData(heroId).cureUntil;
     return end > GetServerTime() ? end - GetServerTime() : 0;
 }
 
@@ -145,13 +145,13 @@ void CGameCampWarCureUI::ReloadCureHero() {
 }
 
 void CGameCampWarCureUI::SetRole(CWidgets& cell, uint32_t heroId) const {
-    const CampWarUserData::Hero hero = CampWarSystem()->GetRecord().GetHeroData(heroId);
-    cell.Replace(kHead, CreateCampHead(*hero))->SetScale(kHeadScale);
+    const CampWarHeroData hero = CampWarSystem()->GetRecord().GetHeroData(heroId);
+    cell.Replace(kHead, CreateCampHead(hero))->SetScale(kHeadScale);
     cell.Show(kMark, m_chosen.count(heroId) > 0);
     Text& time = cell.Get<Text>(kTime);
     Text& gold = cell.Get<Text>(kHeroGold);
     const int64_t goldPerSecond = CampWarSystem()->GetSettings().cureGold;
-    Countdown(time, hero->cureUntil, [&time, &gold, goldPerSecond](uint32_t left) {
+    Countdown(time, hero.cureUntil, [&time, &gold, goldPerSecond](uint32_t left) {
         time.SetText(left ? FormatDuration("%d:%02d:%02d", left) : LanStringFind("CAMP_WAR_TIP_50"));
         gold.SetText(FormatText(LanStringFind("CAMP_WAR_TIP_49"), static_cast<int>(left * goldPerSecond)));
     });

@@ -9,9 +9,9 @@
 namespace {
 
 const char* BusyWith(const CGameNpc& hero) {
-    const CampWarUserData::Hero record = CampWarSystem()->GetRecord().GetHeroData(hero.GetNpcId());
-    record->HealIfCured();
-    switch (record->state) {
+    CampWarHeroData record = CampWarSystem()->GetRecord().GetHeroData(hero.GetNpcId());
+    record.HealIfCured();
+    switch (record.state) {
         case kCampHeroDefending:
             return "UI_LINEUP_CAMP_D";
         case kCampHeroAttacking:

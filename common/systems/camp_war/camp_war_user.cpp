@@ -8,16 +8,27 @@
 
 using qo_lib::QoPacket;
 
-CampWarUserData::Hero CampWarUserData::GetHeroData(uint32_t heroId) {
-    for (const Hero& hero : heroes) {
-        if (hero->heroId == heroId) return hero;
-    }
+CampWarUserData::Hero CampWarUserData::Find(uint32_t heroId) const {
+    const auto isHero = [heroId](const Hero& hero) { return hero->heroId == heroId; };
+    const auto found = std::find_if(heroes.begin(), heroes.end(), isHero);
+    return found == heroes.end() ? nullptr : *found;
+}
+
+CampWarHeroData CampWarUserData::GetHeroData(uint32_t heroId) const {
+    if (const Hero hero = Find(heroId)) return *hero;
+    CampWarHeroData fresh;
+    fresh.heroId = heroId;
+    return fresh;
+}
+
+CampWarUserData::Hero CampWarUserData::Enlist(uint32_t heroId) {
+    if (Hero hero = Find(heroId)) return hero;
     Made(heroes.emplace_back()).heroId = heroId;
     return heroes.back();
 }
 
-CampWarUserData::Hero CampWarUserData::GetHeroData(CGameNpc& hero) {
-    Hero record = GetHeroData(hero.GetNpcId());
+CampWarUserData::Hero CampWarUserData::Enlist(CGameNpc& hero) {
+    Hero record = Enlist(hero.GetNpcId());
     hero.data.Recompute();
     record->power = hero.GetHeroCombat();
     record->level = static_cast<int16_t>(hero.GetLevel());
@@ -28,7 +39,8 @@ CampWarUserData::Hero CampWarUserData::GetHeroData(CGameNpc& hero) {
 
 CampWarUserData::EFightCheck CampWarUserData::CheckCreateFight(const std::vector<CGameNpc*>& fighters) {
     for (const CGameNpc* fighter : fighters) {
-        const Hero hero = GetHeroData(fighter->GetNpcId());
+        const Hero hero = Find(fighter->GetNpcId());
+        if (!hero) continue;
         hero->HealIfCured();
         if (hero->state != kCampHeroIdle) return hero->state == kCampHeroWounded ? kHeroInCure : kHeroBusy;
     }
@@ -41,7 +53,7 @@ CampWarUserData::Team CampWarUserData::CreateFightTeam(const CGameUser& user, co
     team.ownerName = user.name;
     team.head = user.profile.headId;
     team.camp = user.campWar.camp;
-    for (CGameNpc* fighter : fighters) team.heroes.push_back(GetHeroData(*fighter));
+    for (CGameNpc* fighter : fighters) team.heroes.push_back(Enlist(*fighter));
     return teams.back();
 }
 
@@ -98,6 +110,6 @@ void CampWarUserData::SerializeTeam(QoPacket& packet, CampWarFightData& team) {
     packet << team.serial << team.cityId << team.ownerId << team.ownerName << team.head << team.camp;
     SerializeList<uint8_t>(packet, team.heroes, [&](Hero& hero) {
         uint32_t id = hero ? hero->heroId : 0;
-        if (!(packet << id).IsError() && !hero) hero = GetHeroData(id);
+        if (!(packet << id).IsError() && !hero) hero = Enlist(id);
     });
 }

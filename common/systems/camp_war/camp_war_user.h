@@ -17,8 +17,9 @@ public:
     using Hero = std::shared_ptr<CampWarHeroData>;
     using Team = std::shared_ptr<CampWarFightData>;
 
-    Hero GetHeroData(uint32_t heroId);  // a hero who is new to the war has full health
-    Hero GetHeroData(CGameNpc& hero);   // and brought up to date
+    CampWarHeroData GetHeroData(uint32_t heroId) const;  // a hero who is new to the war has full health
+    Hero Enlist(uint32_t heroId);                        // makes the record of one who is new
+    Hero Enlist(CGameNpc& hero);                         // and brings it up to date
 
     EFightCheck CheckCreateFight(const std::vector<CGameNpc*>& fighters);
     Team CreateFightTeam(const CGameUser& user, const std::vector<CGameNpc*>& fighters);
@@ -55,5 +56,6 @@ public:
     std::vector<Team> teams;
 
 private:
+    Hero Find(uint32_t heroId) const;  // null for a hero who is new to the war
     void SerializeTeam(qo_lib::QoPacket& packet, CampWarFightData& team);
 };

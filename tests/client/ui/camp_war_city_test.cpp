@@ -164,7 +164,7 @@ TEST_F(CampWarCityTest, ACureCostsWhatIsLeftOfIt) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     const SCampWarSettings& settings = CampWarSystem()->GetSettings();
     for (const uint32_t seconds : {10, 100, 3700}) {
-        const auto hero = own.GetHeroData(101 + own.heroes.size());
+        const auto hero = own.Enlist(101 + own.heroes.size());
         hero->state = kCampHeroWounded;
         hero->cureUntil = GetServerTime() + seconds;
     }
@@ -227,7 +227,7 @@ TEST_F(CampWarCityTest, HeroesWhoAreAwayOrHurtStayOutOfTheLineUp) {
         {kCampHeroWounded, GetServerTime() - 1, nullptr},
     };
     for (const auto& it : kCases) {
-        const auto hero = own.GetHeroData(101);
+        const auto hero = own.Enlist(101);
         hero->state = it.state;
         hero->cureUntil = it.cureUntil;
         TellOwn();
