@@ -88,6 +88,7 @@ public:
     bool CheckSkillAddLVS(CGameUser* user, CGameNpc* hero, uint32_t skillId, int& level, int& spentGold,
                           int& spentLevels) const;
 
+    // These two first give the hero a talent that is due, whatever their names say.
     ETalentError CheckTalent(CGameUser* user, CGameNpc* hero, uint32_t* itemId = nullptr, int* count = nullptr) const;
     ETalentError CheckRefresh(CGameUser* user, CGameNpc* hero, uint8_t mode) const;  // an ETalentRefresh
     // The hero's bonus is the highest that the talent's level allows, so refining it again would bring nothing.

@@ -69,7 +69,7 @@ void CGamePropertyLayer::RefreshGrowth(const CGameNpc& hero) {
     GetHeroGrowth(static_cast<int>(hero.GetNpcId()), hero.data.starLevel, growth,
                   "CGamePropertyLayer::GetHeroGrowth error: %s");
     for (int row = 0; row < static_cast<int>(std::size(kGrowthRows)); ++row) {
-        const SGrowth& shown = growth[kGrowthRows[row].growth];
+        const SAttributeGrowth& shown = growth[kGrowthRows[row].growth];
         Get<ImageView>({kGrowth + row, kGrowthGrade}).SetFrame(GetGrowthLevel(shown.grade));
         SetText({kGrowth + row, kGrowthValue}, FormatText("%.1f", shown.value));
     }
