@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/model/creature/npc.h"
-#include "common/model/creature/owned_npc.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 
@@ -26,10 +25,6 @@ SSentFighters FightersOf(const CGameUser& user, const LineUp& lineUp) {
     SSentFighters::Heroes heroes{};
     for (int place = 0; place < kLineUpSize; ++place) heroes[place] = user.GetHeroes().GetHero(lineUp[place]);
     return SSentFighters(heroes);
-}
-
-void WriteFighters(const CGameUser& user, const LineUp& lineUp, qo_lib::QoPacket& out) {
-    FightersOf(user, lineUp).Serialize(out);
 }
 
 }  // namespace localserver

@@ -3,10 +3,6 @@
 #include "common/model/user/line_up.h"
 #include "common/systems/hero/sent_hero.h"
 
-namespace qo_lib {
-class QoPacket;
-}
-
 class CGameUser;
 
 namespace localserver {
@@ -18,6 +14,5 @@ bool IsOwnTeam(const CGameUser& user, const LineUp& lineUp, int lowestLevel);  /
 
 // The heroes whose copies fight on the client.
 SSentFighters FightersOf(const CGameUser& user, const LineUp& lineUp);
-void WriteFighters(const CGameUser& user, const LineUp& lineUp, qo_lib::QoPacket& out);
 
 }  // namespace localserver

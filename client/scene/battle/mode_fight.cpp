@@ -18,15 +18,6 @@
 #include "common/world/events.h"
 #include "qo_lib/ini.h"
 
-using qo_lib::QoPacket;
-
-bool ReadFightCopies(QoPacket& in, CFightCopies& copies) {
-    for (COwnedNpc& copy : copies) {
-        if (!copy.SerializeOptional(in)) return false;
-    }
-    return true;
-}
-
 std::string FindFightSetting(const char* section, const char* key) {
     const qo_lib::QoSection* settings = App()->Config().game.FindSection(section);
     const qo_lib::QoEntry* setting = settings ? settings->FindEntry(key) : nullptr;

@@ -10,10 +10,6 @@
 #include "common/model/user/line_up.h"
 #include "common/systems/tower/hero_state.h"
 
-namespace qo_lib {
-class QoPacket;
-}
-
 class CGameNpc;
 class CMap;
 
@@ -31,8 +27,6 @@ class CMap;
 //     }
 
 using CFightCopies = std::array<COwnedNpc, kLineUpSize>;
-
-bool ReadFightCopies(qo_lib::QoPacket& in, CFightCopies& copies);  // false when they cannot be read whole
 
 // Makes the map and shows it, with one of the two backdrops that this section of client_game.ini names. Null, and
 // nothing is left of it, when there is no such map or no scene for it.
