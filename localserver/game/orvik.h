@@ -94,7 +94,7 @@ private:
     template <class Message, class... Fields>
     void Tell(const OrvikWaitRoom& room, const Message& message, const Fields&... fields);
     void TellSeat(const OrvikWaitRoom& room, int seat);
-    void TellOwner(OrvikWaitRoom& room);
+    void TellOwner(const OrvikWaitRoom& room);
 
     // The fights.
     void FindRivals(Room& room);

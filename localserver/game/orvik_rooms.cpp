@@ -54,7 +54,7 @@ void Orvik::TellSeat(const OrvikWaitRoom& room, int seat) {
     Tell(room, s2c_orvik::kMemberChange, int32_t{seat}, room.seats[seat]);
 }
 
-void Orvik::TellOwner(OrvikWaitRoom& room) {
+void Orvik::TellOwner(const OrvikWaitRoom& room) {
     Tell(room, s2c_orvik::kOwnerChange, room);
 }
 
