@@ -2,17 +2,14 @@
 
 #include <algorithm>
 
-#include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "client/systems/sync/server_fight.h"
 #include "common/battle/operator/skill_operator.h"
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/protocol/skill.h"
 #include "common/world/world.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGsSkillClt, CGsSkill, 0)
 
@@ -73,34 +70,22 @@ bool CGsSkillClt::Init(const qo_lib::QoIni& config) {
 // The hero's skills.
 
 void CGsSkillClt::OnUseReport(CGameCreature*, uint32_t skillId, uint8_t actionId, const SGameTarget* target) {
-    QoPacket& request = WriteFields(BeginWriteCmd(Packet(), c2s_skill::kUse), static_cast<uint16_t>(skillId), actionId);
-    SGameTarget(*target).Serialize(request);
-    App()->SendPacket(request);
+    Ask(c2s_skill::kUse, static_cast<uint16_t>(skillId), actionId, SGameTarget(*target));
 }
 
-int CGsSkillClt::RC_UseBegin(QoPacket& in) {
-    uint16_t skillId = 0;
-    if (!in.ReadWord(skillId)) return kUnreadable;
+void CGsSkillClt::RC_UseBegin(uint16_t) {
     m_usePending = true;
-    return kHandled;
 }
 
-int CGsSkillClt::RC_UseEnd(QoPacket& in) {
-    uint16_t skillId = 0;
-    uint8_t result = 0;
-    if ((in << skillId << result).IsError()) return kUnreadable;
+void CGsSkillClt::RC_UseEnd(uint16_t, uint8_t result) {
     m_usePending = false;
     GetOperator()->StopUseSkill(static_cast<EReleaseResult>(result));
-    return kHandled;
 }
 
 template <unsigned kSteps>
-int CGsSkillClt::RC_Phase(QoPacket& in) {
-    uint8_t mode = 0;
-    uint16_t skillId = 0;
-    if ((in << mode << skillId).IsError()) return kUnreadable;
+void CGsSkillClt::RC_Phase(uint8_t kind, uint16_t skillId) {
     const CGameNpc* hero = GetOrvikHero();
-    if (!hero || mode != kReleaseSkill) return kHandled;
+    if (!hero || kind != kReleaseSkill) return;
 
     CSkillContainer& skills = hero->Skills();
     if (kSteps & kCoolDown) skills.SetCoolDown(skills.FindSkill(skillId));
@@ -111,84 +96,53 @@ int CGsSkillClt::RC_Phase(QoPacket& in) {
     if (leaves(kLeavePreAct, CReleaseAction::kPreAct) || leaves(kLeaveLoading, CReleaseAction::kLoading)) {
         GetOperator()->AllowNextPhase(kReleaseSkill);
     }
-    return kHandled;
 }
 
-int CGsSkillClt::RC_PreActPlayBack(QoPacket& in) {
-    uint16_t skillId = 0;
-    uint32_t runTime = 0;
-    if ((in << skillId << runTime).IsError()) return kUnreadable;
+void CGsSkillClt::RC_PreActPlayBack(uint16_t skillId, uint32_t runTime) {
     CReleaseAction* release = GetOrvikHero() ? GetOrvikHero()->Skills().GetRunningRelease() : nullptr;
     if (release && release->GetId() == skillId && release->GetState() == CReleaseAction::kPreAct) {
         release->PlayBack(runTime);
     }
-    return kHandled;
 }
 
-int CGsSkillClt::RC_Bonus(QoPacket& in) {
-    uint16_t skillId = 0;
-    SReleaseUltra bonus;
-    if (!bonus.Serialize(in << skillId)) return kUnreadable;
+void CGsSkillClt::RC_Bonus(uint16_t skillId, const SReleaseUltra& bonus) {
     if (const CGameNpc* hero = GetOrvikHero()) {
         hero->Skills().AddSkillUltra(skillId) = bonus;
         hero->Skills().OnSkillUltraUpdate(skillId);
     }
-    return kHandled;
 }
 
 // The hero's effects.
 
-int CGsSkillClt::RC_EffectAdded(QoPacket& in) {
-    std::unique_ptr<CEffectInstance> effect = CreateEffectFromMemPacket(in);
-    uint8_t reason = 0;
-    uint32_t unused = 0;
-    if ((in << reason << unused).IsError()) return kUnreadable;
-    GetOperator()->AddEffect(GetOrvikHero(), std::move(effect), static_cast<EDamageReason>(reason));
-    return kHandled;
+void CGsSkillClt::RC_EffectAdded(SSentEffect effect, uint8_t reason, uint32_t) {
+    GetOperator()->AddEffect(GetOrvikHero(), std::move(effect.copy), static_cast<EDamageReason>(reason));
 }
 
-int CGsSkillClt::RC_EffectRemoved(QoPacket& in) {
-    uint16_t effectId = 0;
-    if (!in.ReadWord(effectId)) return kUnreadable;
+void CGsSkillClt::RC_EffectRemoved(uint16_t effectId) {
     GetOperator()->RemoveEffect(GetOrvikHero(), effectId);
-    return kHandled;
 }
 
 // The hits and missiles of all fighters.
 
-int CGsSkillClt::RC_DamageList(QoPacket& in) {
-    uint32_t sourceId = 0;
-    uint8_t kind = 0;
-    int8_t count = 0;
-    in << sourceId << kind << count;
-    DamageList damages(std::max<int>(count, 0));
-    for (SDamageData& damage : damages) damage.Serialize(in);
-    if (in.IsError()) return kUnreadable;
-
+void CGsSkillClt::RC_DamageList(uint32_t sourceId, uint8_t kind, const SSentDamages& damages) {
     CGameCreature* source = FindFighter(sourceId);
-    if (!source) return kHandled;
+    if (!source) return;
     for (const SDamageData& damage : damages) ApplyDamage(damage);
-    Broadcast(EVENT_RELEASE_DAMAGELIST, static_cast<EReleaseType>(kind), source, &damages);
-    return kHandled;
+    const DamageList& list = damages;
+    Broadcast(EVENT_RELEASE_DAMAGELIST, static_cast<EReleaseType>(kind), source, &list);
 }
 
-int CGsSkillClt::RC_FlyAdded(QoPacket& in) {
-    uint32_t creatureId = 0;
-    auto missile = std::make_unique<SFlyInstance>();
-    if (!missile->Serialize(in << creatureId)) return kUnreadable;
-    if (CSkillContainer* skills = FindSkills(creatureId)) skills->AddFly(std::move(missile));
-    return kHandled;
+void CGsSkillClt::RC_FlyAdded(uint32_t creatureId, SFlyInstance missile) {
+    if (CSkillContainer* skills = FindSkills(creatureId)) {
+        skills->AddFly(std::make_unique<SFlyInstance>(std::move(missile)));
+    }
 }
 
-int CGsSkillClt::RC_FlyDelete(QoPacket& in) {
+void CGsSkillClt::RC_FlyDelete(uint32_t creatureId, uint8_t flyId, uint8_t mode) {
     constexpr uint32_t kLingerMs = 2000;
-    uint32_t creatureId = 0;
-    uint8_t flyId = 0;
-    uint8_t mode = 0;
-    if ((in << creatureId << flyId << mode).IsError()) return kUnreadable;
     CSkillContainer* skills = FindSkills(creatureId);
     SFlyInstance* missile = skills ? skills->FindFly(flyId) : nullptr;
-    if (!missile) return kHandled;
+    if (!missile) return;
 
     missile->deleteMode = mode;
     if (mode == SFlyInstance::kDeleteAtOnce) {
@@ -196,14 +150,9 @@ int CGsSkillClt::RC_FlyDelete(QoPacket& in) {
     } else {
         missile->removalTime = GetLocalMSecond() + kLingerMs;
     }
-    return kHandled;
 }
 
-int CGsSkillClt::RC_FlyEnd(QoPacket& in) {
-    uint32_t creatureId = 0;
-    uint8_t flyId = 0;
-    if ((in << creatureId << flyId).IsError()) return kUnreadable;
+void CGsSkillClt::RC_FlyEnd(uint32_t creatureId, uint8_t flyId) {
     CSkillContainer* skills = FindSkills(creatureId);
     if (SFlyInstance* missile = skills ? skills->FindFly(flyId) : nullptr) skills->OnFlyEnd(*missile);
-    return kHandled;
 }

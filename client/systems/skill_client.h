@@ -1,8 +1,7 @@
 #pragma once
 
 #include "common/battle/skill/skill_system.h"
-
-struct SGameTarget;
+#include "common/protocol/skill.h"
 
 // The skill system of the client. In a fight that the server runs it reports what the player's hero casts, and plays
 // back what the server says of phases, effects, hits and missiles.
@@ -17,18 +16,18 @@ public:
 private:
     void OnUseReport(CGameCreature* caster, uint32_t skillId, uint8_t actionId, const SGameTarget* target);
 
-    int RC_UseBegin(qo_lib::QoPacket& in);
-    int RC_UseEnd(qo_lib::QoPacket& in);
+    void RC_UseBegin(uint16_t skillId);
+    void RC_UseEnd(uint16_t skillId, uint8_t result);
     template <unsigned kSteps>
-    int RC_Phase(qo_lib::QoPacket& in);
-    int RC_PreActPlayBack(qo_lib::QoPacket& in);
-    int RC_Bonus(qo_lib::QoPacket& in);
-    int RC_EffectAdded(qo_lib::QoPacket& in);
-    int RC_EffectRemoved(qo_lib::QoPacket& in);
-    int RC_DamageList(qo_lib::QoPacket& in);
-    int RC_FlyAdded(qo_lib::QoPacket& in);
-    int RC_FlyDelete(qo_lib::QoPacket& in);
-    int RC_FlyEnd(qo_lib::QoPacket& in);
+    void RC_Phase(uint8_t kind, uint16_t skillId);
+    void RC_PreActPlayBack(uint16_t skillId, uint32_t runTime);
+    void RC_Bonus(uint16_t skillId, const SReleaseUltra& bonus);
+    void RC_EffectAdded(SSentEffect effect, uint8_t reason, uint32_t);
+    void RC_EffectRemoved(uint16_t effectId);
+    void RC_DamageList(uint32_t sourceId, uint8_t kind, const SSentDamages& damages);
+    void RC_FlyAdded(uint32_t creatureId, SFlyInstance missile);
+    void RC_FlyDelete(uint32_t creatureId, uint8_t flyId, uint8_t mode);
+    void RC_FlyEnd(uint32_t creatureId, uint8_t flyId);
 
     bool m_usePending = false;
 };

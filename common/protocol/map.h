@@ -1,26 +1,15 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
-#include "qo_lib/packet.h"
+#include "common/model/creature/npc.h"
+#include "common/world/message.h"
+#include "common/world/world.h"
 
-// The commands of the game system "map", by which the server puts the player's hero and others on a map whose fight
+// The messages of the game system "map", by which the server puts the player's hero and others on a map whose fight
 // it runs. The client sends none.
 
-constexpr char kMapSystemName[] = "map";
-
-namespace s2c_map {
-enum Id : int16_t {
-    kEnter = 101,        // SMapEntry
-    kLeave = 102,        // nothing
-    kOthersEnter = 103,  // an object reference, then the creature's whole appearance
-    kOthersLeave = 104,  // byte count, that many uint32 object ids
-};
-constexpr const char* SystemOf(Id) {
-    return kMapSystemName;
-}
-}  // namespace s2c_map
+inline constexpr char kMapSystemName[] = "map";
 
 // The map with its state, and where the player's hero stands on it.
 struct SMapEntry {
@@ -39,3 +28,34 @@ struct SMapEntry {
     int8_t direction = 0;
     uint8_t side = 0;
 };
+
+// A creature. The receiver gets the one that its own world has, or else a new one.
+struct SNpcReference {
+    bool Serialize(qo_lib::QoPacket& packet) {
+        if (packet.IsWritting()) {
+            CGameWorld::WriteObject(*npc, packet);
+        } else {
+            npc = ObjectCast<CGameNpc>(World()->ReadObject(packet, isNew, CGameNpc::ClassRecord()));
+        }
+        return npc && !packet.IsError();
+    }
+
+    CGameNpc* npc = nullptr;
+    bool isNew = false;
+};
+
+// Everything that the others see of a creature, read into the creature itself.
+inline void SerializeWholeAppearance(qo_lib::QoPacket& packet, CGameNpc& npc) {
+    npc.SerializeAppearance(packet, kSerializeAll);
+}
+using SNpcAppearance = Form<&SerializeWholeAppearance>;
+
+namespace s2c_map {
+template <class... Fields>
+using Message = SystemMessage<kMapSystemName, Fields...>;
+
+constexpr Message<SMapEntry> kEnter{101};
+constexpr Message<> kLeave{102};
+constexpr Message<SNpcReference, SNpcAppearance> kOthersEnter{103};
+constexpr Message<Rows<uint8_t, uint32_t>> kOthersLeave{104};  // creatures
+}  // namespace s2c_map

@@ -94,10 +94,7 @@ void Teller::TellOthers(const CGameCreature& creature, const Reply& reply) const
 // Coming and going.
 
 Reply Teller::Appearance(CGameNpc& npc) const {
-    return Reply(s2c_map::kOthersEnter, [&npc](QoPacket& out) {
-        CGameWorld::WriteObject(npc, out);
-        npc.SerializeAppearance(out, kSerializeAll);
-    });
+    return Reply(s2c_map::kOthersEnter, SNpcReference{&npc}, npc);
 }
 
 Reply Teller::ShownAttributes(const CGameCreature& creature, int which, bool toOwner) const {
@@ -126,7 +123,7 @@ void Teller::TellAll(Player& player, const CMap& map) {
     heal.creatureId = hero->GetObjId();
     heal.Set(SDamageData::kMuted);
     heal.value = -maxHp.GetValue();
-    player.Send(s2c_skill::kDamageList, hero->GetObjId(), uint8_t{kReleaseNone}, int8_t{1}, heal);
+    player.Send(s2c_skill::kDamageList, hero->GetObjId(), uint8_t{kReleaseNone}, SSentDamages{{heal}});
 }
 
 void Teller::OnEnterMap(CGameCreature* creature, CMap* map) {
@@ -139,7 +136,7 @@ void Teller::OnMapChanged(CGameCreature* creature, int change) {
     CGameNpc* npc = ObjectCast<CGameNpc>(creature);
     if (!npc || !IsToldOf(creature)) return;
     if (change == kMapEntered) return TellOthers(*npc, Appearance(*npc));
-    TellOthers(*npc, Reply(s2c_map::kOthersLeave, uint8_t{1}, npc->GetObjId()));
+    TellOthers(*npc, Reply(s2c_map::kOthersLeave, Rows<uint8_t, uint32_t>{{npc->GetObjId()}}));
     m_heroes.erase(npc->GetObjId());
 }
 
@@ -222,16 +219,14 @@ void Teller::OnDamages(EReleaseType kind, CGameCreature* source, const DamageLis
     if (!IsToldOf(source)) return;
     const auto own = m_heroes.find(source->GetObjId());
     const auto tell = [&](size_t first, size_t count, bool toOwner) {
-        return Reply(s2c_skill::kDamageList, source->GetObjId(), static_cast<uint8_t>(kind), static_cast<int8_t>(count),
-                     [&](QoPacket& out) {
-                         for (size_t i = first; i < first + count; ++i) {
-                             SDamageData damage = (*damages)[i];
-                             const bool isRenamed =
-                                 toOwner && own != m_heroes.end() && damage.GetActionId() == own->second.serverActionId;
-                             if (isRenamed) damage.SetActionId(own->second.clientActionId);
-                             damage.Serialize(out);
-                         }
-                     });
+        SSentDamages told;
+        told.assign(damages->begin() + first, damages->begin() + first + count);
+        for (SDamageData& damage : told) {
+            const bool isRenamed =
+                toOwner && own != m_heroes.end() && damage.GetActionId() == own->second.serverActionId;
+            if (isRenamed) damage.SetActionId(own->second.clientActionId);
+        }
+        return Reply(s2c_skill::kDamageList, source->GetObjId(), static_cast<uint8_t>(kind), told);
     };
     for (size_t first = 0; first < damages->size(); first += kMostDamages) {
         const size_t count = std::min(damages->size() - first, kMostDamages);
@@ -242,7 +237,7 @@ void Teller::OnDamages(EReleaseType kind, CGameCreature* source, const DamageLis
 
 void Teller::OnFlyAdded(CGameCreature* owner, SFlyInstance* missile) {
     if (!IsToldOf(owner)) return;
-    Tell(*owner, Reply(s2c_skill::kFlyAdded, owner->GetObjId(), [=](QoPacket& out) { missile->Serialize(out); }));
+    Tell(*owner, Reply(s2c_skill::kFlyAdded, owner->GetObjId(), *missile));
 }
 
 void Teller::OnFlyEnd(CGameCreature* owner, SFlyInstance* missile) {
@@ -268,9 +263,7 @@ void Teller::TellEffects(CGameNpc& npc) const {
 void Teller::OnEffectAdded(CGameCreature* holder, CEffectInstance* effect, EDamageReason reason) {
     CGameNpc* npc = IsToldOf(holder) ? ObjectCast<CGameNpc>(holder) : nullptr;
     if (!npc) return;
-    TellOwner(*npc, Reply(
-                        s2c_skill::kEffectAdded, [effect](QoPacket& out) { effect->Serialize(out); },
-                        static_cast<uint8_t>(reason), uint32_t{0}));
+    TellOwner(*npc, Reply(s2c_skill::kEffectAdded, SSentEffect(*effect), static_cast<uint8_t>(reason), uint32_t{0}));
     TellEffects(*npc);
 }
 
@@ -300,10 +293,10 @@ void Teller::OnUseEnd(CGameCreature* owner, uint32_t skillId, EReleaseResult res
     TellOwner(*owner, Reply(s2c_skill::kUseEnd, static_cast<uint16_t>(skillId), static_cast<uint8_t>(result)));
 }
 
-template <int kMessage>
+template <const auto& kMessage>
 void Teller::OnPhase(CReleaseAction* release, CGameCreature* caster, uint32_t id) {
     if (release->GetKind() != kReleaseSkill || !IsToldOf(caster) || !Steering::IsSteered(*caster)) return;
-    TellOwner(*caster, Reply(static_cast<s2c_skill::Id>(kMessage), uint8_t{kReleaseSkill}, static_cast<uint16_t>(id)));
+    TellOwner(*caster, Reply(kMessage, uint8_t{kReleaseSkill}, static_cast<uint16_t>(id)));
 }
 
 void Teller::OnPushedBack(CReleaseAction* release, CGameCreature* caster, uint32_t id) {

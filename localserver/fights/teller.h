@@ -60,7 +60,7 @@ private:
     void OnBonus(CGameCreature* owner, uint32_t skillId);
     void OnUseBegin(CGameCreature* owner, uint32_t skillId);
     void OnUseEnd(CGameCreature* owner, uint32_t skillId, EReleaseResult result);
-    template <int kMessage>
+    template <const auto& kMessage>
     void OnPhase(CReleaseAction* release, CGameCreature* caster, uint32_t id);
     void OnPushedBack(CReleaseAction* release, CGameCreature* caster, uint32_t id);
     void OnBackdrop(CMap* map, const char* sheet, const char* frame, int32_t ms);

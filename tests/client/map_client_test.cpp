@@ -80,10 +80,10 @@ TEST_F(MapClientTest, AFightOfTheClientIsNoneOfTheServersBusiness) {
     Foe().data.hp = 600;
 
     EXPECT_TRUE(Takes(MapSystem(), kEnter, Entry(2, kMapOrvikArena)));
-    for (const auto& [id, payload] : {std::pair(kOthersEnter, creature),
+    for (const auto& [id, payload] : {std::pair<int, std::string>(kOthersEnter, creature),
                                       {kOthersEnter, foe},
                                       {kOthersLeave, Ids({kFoe})},
-                                      {kLeave, std::string()}}) {
+                                      {kLeave, ""}}) {
         Takes(MapSystem(), id, payload);
         EXPECT_EQ(Map(), map) << id;
         EXPECT_EQ(Foe().GetMap(), map) << id;

@@ -51,7 +51,6 @@ TEST_F(SkillClientTest, Commands) {
         {kDamageList, Hit(hero, 1 | SDamageData::kResisted, 100)},
         {kDamageList, Hit(hero, 1 | SDamageData::kImmune, 100)},
         {kDamageList, Hit(kNobody, 1, 100)},
-        {kDamageList, Bytes(hero, uint8_t{1}, int8_t{-1})},
         {kDamageList, Hit(hero, 1, INT32_MIN), [] { return Foe().data.hp == 1000; }},
         {kFlyAdded, Missile(1, 404)},
         {kFlyAdded, Missile(1), [] { return Foe().Skills().FindFly(1); }},

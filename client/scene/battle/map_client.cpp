@@ -8,7 +8,6 @@
 #include "common/data/map_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/protocol/map.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
@@ -111,16 +110,11 @@ void CGsMapClt::Event_BeforeDestroy(CMap* map) {
 }
 
 // Without a scene the map stays: the server will take the hero off it.
-int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
-    SMapEntry entry;
-    if (!entry.Serialize(in)) return kUnreadable;
+void CGsMapClt::RC_HeroEnterMap(const SMapEntry& entry) {
     CGameNpc* hero = GetOrvikHero();
-    if (m_map || !hero) {
-        qoLog().Error("CGsMapClt::RC_HeroEnterMap error");
-        return kHandled;
-    }
+    if (m_map || !hero) return qoLog().Error("CGsMapClt::RC_HeroEnterMap error");
     m_map = CreateMap(entry.mapId, entry.instanceId);
-    if (!m_map) return kHandled;
+    if (!m_map) return;
     m_isServersFight = true;
     m_map->serverValues = {entry.first, entry.second, entry.third};
     m_map->type = entry.type;
@@ -133,12 +127,10 @@ int CGsMapClt::RC_HeroEnterMap(QoPacket& in) {
     hero->RemoveFury(hero->data.fury);
     hero->EnterMap(m_map, static_cast<float>(entry.x));
     Broadcast(EV_HeroEnterMap);
-    return kHandled;
 }
 
-int CGsMapClt::RC_HeroLeaveMap(QoPacket&) {
+void CGsMapClt::RC_HeroLeaveMap() {
     LeaveServersFight();
-    return kHandled;
 }
 
 void CGsMapClt::LeaveServersFight() {
@@ -148,47 +140,37 @@ void CGsMapClt::LeaveServersFight() {
     DestroyMap(m_map);
 }
 
-// The form is read in place, so a known creature is put back after one that breaks off or is not wanted.
-int CGsMapClt::RC_HeroEnter(QoPacket& in) {
-    bool created = false;
-    CGameNpc* npc = ObjectCast<CGameNpc>(World()->ReadObject(in, created, CGameNpc::ClassRecord()));
-    if (!npc) return kUnreadable;
+// A known creature is put back after a form that breaks off or is not wanted.
+void CGsMapClt::RC_HeroEnter(const SNpcReference& told, SNpcAppearance&& appearance) {
+    CGameNpc* npc = told.npc;
     const bool isOwn = npc == GetOrvikHero();  // the player's own state is more accurate than what the others receive
     QoPacket before(QoPacket::kMaxCapacity);
     before.BeginWrite();
     npc->SerializeAppearance(before, kSerializeAll);
-    npc->SerializeAppearance(in, kSerializeAll);
-    const bool isWanted = !in.IsError() && GetServersMap();
+    const bool isWanted = appearance.Read(*npc) && GetServersMap();
     if (isOwn || !isWanted) {
         before.BeginRead();
         npc->SerializeAppearance(before, kSerializeAll);
     }
     if (!isWanted) {
-        if (created) CGameSystemHero::DestroyNpc(npc);
-        return kUnreadable;
+        if (told.isNew) CGameSystemHero::DestroyNpc(npc);
+        return;
     }
 
-    if (created) npc->OnEnterWorld();
-    if (isOwn || m_map->FindCreById(npc->GetObjId()) == npc) return kHandled;
+    if (told.isNew) npc->OnEnterWorld();
+    if (isOwn || m_map->FindCreById(npc->GetObjId()) == npc) return;
     npc->ClearAI();  // the player's other heroes may still be in a fight on this device
     npc->SetDead(npc->data.hp <= 0);
     npc->EnterMap(m_map, npc->position.x);
-    return kHandled;
 }
 
 // In a duel the player's other heroes wait beside the map.
-int CGsMapClt::RC_HeroLeave(QoPacket& in) {
-    uint8_t count = 0;
-    in.ReadByte(count);
-    std::vector<uint32_t> ids(count);
-    for (uint32_t& id : ids) in << id;
-    if (in.IsError() || !GetServersMap() || !GetOrvikHero()) return kUnreadable;
-
+void CGsMapClt::RC_HeroLeave(const Rows<uint8_t, uint32_t>& ids) {
+    if (!GetServersMap() || !GetOrvikHero()) return;
     const bool keepsOwn = m_map->IsLBSWar();
     for (const uint32_t id : ids) {
         CGameNpc* npc = FindNpc(id);
         if (!npc || npc->GetMap() != m_map || npc == GetOrvikHero() || (keepsOwn && npc->master == GetUser())) continue;
         World()->DestroyObject(npc, true);
     }
-    return kHandled;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/model/map/map.h"
+#include "common/protocol/map.h"
 
 class CMapScene;
 
@@ -28,10 +29,10 @@ public:
     CMapScene* GetCurScene() const;  // null unless it shows the current map
 
 private:
-    int RC_HeroEnterMap(qo_lib::QoPacket& in);
-    int RC_HeroLeaveMap(qo_lib::QoPacket& in);
-    int RC_HeroEnter(qo_lib::QoPacket& in);
-    int RC_HeroLeave(qo_lib::QoPacket& in);
+    void RC_HeroEnterMap(const SMapEntry& entry);
+    void RC_HeroLeaveMap();
+    void RC_HeroEnter(const SNpcReference& told, SNpcAppearance&& appearance);
+    void RC_HeroLeave(const Rows<uint8_t, uint32_t>& ids);
     void Event_CreateMap(CMap* map);
     void Event_BeforeDestroy(CMap* map);
 
