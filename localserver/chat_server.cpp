@@ -78,7 +78,7 @@ Player* ChatServer::PlayerOn(const Link& link) const {
 }
 
 void ChatServer::OnPacket(Link& link, QoPacket& in) {
-    static constexpr Request<ChatServer> kRequests[] = {
+    static const Request<ChatServer> kRequests[] = {
         {c2chat::kMessage, &ChatServer::OnMessage},         {c2chat::kChangeChannel, &ChatServer::OnChangeChannel},
         {c2chat::kRegister, &ChatServer::OnRegister},       {c2chat::kGetInfo, &ChatServer::OnGetInfo},
         {c2chat::kReceiveChat, &ChatServer::OnReceiveChat}, {c2chat::kPosition, &ChatServer::OnPosition},
@@ -91,20 +91,17 @@ void ChatServer::OnPacket(Link& link, QoPacket& in) {
 }
 
 // A registration carries no secret, so the first link keeps the player, and a link never changes its player.
-bool ChatServer::OnRegister(Link& link, QoPacket& in) {
-    SChatRegistration claim;
-    if ((in << claim).IsError()) return false;
+bool ChatServer::OnRegister(Link& link, const SChatRegistration& claim) {
     Player* player = m_realm.players.FindByRole(claim.userId);
     if (!player || player->user->name != claim.name || player->IsInChat() || PlayerOn(link)) return false;
     player->chat.link = link.shared_from_this();
     return true;
 }
 
-bool ChatServer::OnMessage(Link& link, QoPacket& in) {
+bool ChatServer::OnMessage(Link& link, const SChatLine& said) {
     constexpr uint32_t kAnswerSeconds = 2;
-    SChatLine said;
     Player* sender = PlayerOn(link);
-    if ((in << said).IsError() || !sender || !IsChannel(said.channel)) return false;
+    if (!sender || !IsChannel(said.channel)) return false;
     if (!MaySay(*sender, said)) return true;
 
     sender->chat.lastSpoke = GetServerTime();
@@ -185,14 +182,13 @@ void ChatServer::SendNews(Player& player, uint8_t channel) {
     if (batch.messages.empty()) return;
     batch.channel = channel;
     batch.lastMessageId = lastId;
-    player.chat.link->Answer(Step::kChatMessage, Message(chat2c::kMessages, batch));
+    player.chat.link->Answer(Step::kChatMessage, chat2c::kMessages, batch);
 }
 
 // The client's last id may be older than lines that are on their way to it, so the newer of the two counts.
-bool ChatServer::OnChangeChannel(Link& link, QoPacket& in) {
-    SChannelChange change;
+bool ChatServer::OnChangeChannel(Link& link, const SChannelChange& change) {
     Player* player = PlayerOn(link);
-    if ((in << change).IsError() || !player) return false;
+    if (!player) return false;
     player->chat.openChannel = change.channel;
     if (!IsChannel(change.channel)) return true;
 
@@ -203,32 +199,29 @@ bool ChatServer::OnChangeChannel(Link& link, QoPacket& in) {
     return true;
 }
 
-bool ChatServer::OnGetInfo(Link& link, QoPacket&) {
+bool ChatServer::OnGetInfo(Link& link) {
     if (!PlayerOn(link)) return false;
-    link.Send(Message(chat2c::kInit, GetServerTime()));
+    link.Send(chat2c::kInit, GetServerTime());
     return true;
 }
 
-bool ChatServer::OnReceiveChat(Link& link, QoPacket& in) {
-    return !(in << DeviceOf(link).receiving).IsError();
+bool ChatServer::OnReceiveChat(Link& link, bool isOn) {
+    DeviceOf(link).receiving = isOn;
+    return true;
 }
 
-bool ChatServer::OnPosition(Link& link, QoPacket& in) {
-    double latitude = 0;
-    double longitude = 0;
-    if ((in << latitude << longitude).IsError() || !(std::abs(latitude) <= 90 && std::abs(longitude) <= 180))
-        return false;
+bool ChatServer::OnPosition(Link& link, double latitude, double longitude) {
+    if (!(std::abs(latitude) <= 90 && std::abs(longitude) <= 180)) return false;
     DeviceOf(link).position.emplace(latitude, longitude);
     return true;
 }
 
 // On a single machine everybody is near enough. The stand-ins live around the player who asks.
-bool ChatServer::OnNearby(Link& link, QoPacket& in) {
-    uint16_t lowestLevel = 0;
+bool ChatServer::OnNearby(Link& link, uint16_t lowestLevel) {
     const Player* asker = PlayerOn(link);
-    if ((in << lowestLevel).IsError() || !asker) return false;
+    if (!asker) return false;
 
-    std::vector<SNearbyPlayer> nearby;
+    SNearbyPlayers nearby;
     for (const Player& player : m_realm.players.All()) {
         if (&player == asker || !player.IsInChat() || nearby.size() == kMostNearby) continue;
         const auto& position = DeviceOf(*player.chat.link).position;
@@ -242,9 +235,7 @@ bool ChatServer::OnNearby(Link& link, QoPacket& in) {
         nearby.push_back({asker->area.serverId, one.who->id, one.who->name, one.who->headId, latitude + one.latitude,
                           longitude + one.longitude, static_cast<int16_t>(one.who->level)});
     }
-    QoPacket answer = Message(chat2c::kNearby, static_cast<uint8_t>(nearby.size()));
-    for (SNearbyPlayer& player : nearby) answer << player;
-    link.Send(answer);
+    link.Send(chat2c::kNearby, nearby);
     return true;
 }
 

@@ -40,13 +40,13 @@ private:
     };
 
     void OnPacket(Link& link, QoPacket& in) override;
-    bool OnRegister(Link& link, QoPacket& in);
-    bool OnMessage(Link& link, QoPacket& in);
-    bool OnChangeChannel(Link& link, QoPacket& in);
-    bool OnGetInfo(Link& link, QoPacket& in);
-    bool OnReceiveChat(Link& link, QoPacket& in);
-    bool OnPosition(Link& link, QoPacket& in);
-    bool OnNearby(Link& link, QoPacket& in);
+    bool OnRegister(Link& link, const SChatRegistration& claim);
+    bool OnMessage(Link& link, const SChatLine& said);
+    bool OnChangeChannel(Link& link, const SChannelChange& change);
+    bool OnGetInfo(Link& link);
+    bool OnReceiveChat(Link& link, bool isOn);
+    bool OnPosition(Link& link, double latitude, double longitude);
+    bool OnNearby(Link& link, uint16_t lowestLevel);
 
     Player* PlayerOn(const Link& link) const;
     Device& DeviceOf(Link& link) { return m_devices[link.shared_from_this()]; }

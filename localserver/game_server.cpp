@@ -25,13 +25,13 @@ Player* GameServer::PlayerOn(const Link& link) const {
 
 // A player may send a request that no system here knows yet, and can play on. A stranger gets one try.
 void GameServer::OnPacket(Link& link, QoPacket& in) {
-    static constexpr Request<GameServer> kOfStrangers[] = {
+    static const Request<GameServer> kOfStrangers[] = {
         {c2s::kLogin, &GameServer::OnLogin},
         {c2s::kReconnect, &GameServer::OnReconnect},
         {c2s::kJoinAcross, &GameServer::OnJoinAcross},
     };
-    static constexpr Request<GameServer> kOfPlayers[] = {
-        {kGameSystemMessage, &GameServer::OnSystemMessage},
+    static const Request<GameServer> kOfPlayers[] = {
+        {c2s::kToSystem, &GameServer::OnSystemMessage},
         {c2s::kCreateRole, &GameServer::OnCreateRole},
         {c2s::kQuit, &GameServer::OnQuit},
         {c2s::kSwitchEnded, &GameServer::OnSwitchEnded},
@@ -44,9 +44,8 @@ void GameServer::OnPacket(Link& link, QoPacket& in) {
     }
 }
 
-bool GameServer::OnLogin(Link& link, QoPacket& in) {
-    SGameLogin login;
-    if ((in << login).IsError() || PlayerOn(link)) return false;
+bool GameServer::OnLogin(Link& link, const SGameLogin& login) {
+    if (PlayerOn(link)) return false;
 
     auto& admissions = m_realm.admissions;
     const auto found = std::find_if(admissions.begin(), admissions.end(), [&](const auto& entry) {
@@ -59,68 +58,70 @@ bool GameServer::OnLogin(Link& link, QoPacket& in) {
         return true;
     }
     const auto used = admissions.extract(found);
-    link.Answer(Step::kGameLogin, Message(s2c::kLoginRet, kAccepted));
+    link.Answer(Step::kGameLogin, s2c::kLoginRet, kAccepted);
     if (link.IsOpen()) m_realm.players.Admit(*used.key(), *used.mapped().area, login, link);
     return true;
 }
 
-bool GameServer::OnReconnect(Link& link, QoPacket& in) {
-    SReconnect request;
-    if ((in << request).IsError() || PlayerOn(link)) return false;
+bool GameServer::OnReconnect(Link& link, const SReconnect& request) {
+    if (PlayerOn(link)) return false;
 
     Player* player = m_realm.players.Find([&](const Player& one) {
         return one.user && one.loginId == request.loginId && one.token == request.token && one.area.home == m_self;
     });
     // The link stays after a refusal: a client that lost it would ask again every second.
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kReconnect); refusal || !player) {
-        link.Send(Message(s2c::kReconnectRet, refusal.value_or(kUnknownLogin)));
+        link.Send(s2c::kReconnectRet, refusal.value_or(kUnknownLogin));
         return true;
     }
-    link.Answer(Step::kReconnect, Message(s2c::kReconnectRet, kAccepted));
+    link.Answer(Step::kReconnect, s2c::kReconnectRet, kAccepted);
     if (link.IsOpen()) m_realm.players.Resume(*player, link, false);
     return true;
 }
 
-bool GameServer::OnJoinAcross(Link& link, QoPacket& in) {
-    SJoinAcross join;
-    if ((in << join).IsError() || PlayerOn(link)) return false;
+bool GameServer::OnJoinAcross(Link& link, const SJoinAcross& join) {
+    if (PlayerOn(link)) return false;
     Player* player = m_realm.players.FindByRole(join.userId);
     if (!player || player->switchKey != join.key || player->area.home == m_self) return false;
     m_realm.players.Resume(*player, link, true);
     return true;
 }
 
-bool GameServer::OnCreateRole(Link& link, QoPacket& in) {
-    std::string name;
+bool GameServer::OnCreateRole(Link& link, const std::string& name) {
     Player& player = *PlayerOn(link);
-    if ((in << name).IsError() || player.phase != Player::kNaming) return false;
+    if (player.phase != Player::kNaming) return false;
 
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kCreateRole)) {
-        link.Send(Message(s2c::kCreateRoleRet, *refusal));
+        link.Send(s2c::kCreateRoleRet, *refusal);
         return true;
     }
     const uint8_t result = m_realm.roles.Create(player.account, player.area.serverId, name);
-    link.Answer(Step::kCreateRole, Message(s2c::kCreateRoleRet, result));
+    link.Answer(Step::kCreateRole, s2c::kCreateRoleRet, result);
     if (result == Roles::kCreated && link.IsOpen()) m_realm.players.Enter(player, true);
     return true;
 }
 
-bool GameServer::OnQuit(Link& link, QoPacket&) {
+bool GameServer::OnQuit(Link& link) {
     m_realm.players.End(*PlayerOn(link));
     return true;
 }
 
 // The previous reconnect has already brought the player home.
-bool GameServer::OnSwitchEnded(Link&, QoPacket& in) {
-    uint8_t how = 0;
-    return !(in << how).IsError();
+bool GameServer::OnSwitchEnded(Link&, uint8_t) {
+    return true;
 }
 
-bool GameServer::OnSystemMessage(Link& link, QoPacket& in) {
-    int16_t index = 0;
-    int16_t id = 0;
+bool GameServer::OnSystemMessage(Link& link, int16_t index, SForSystem&& message) {
     Player& player = *PlayerOn(link);
-    if ((in << index << id).IsError() || !player.user) return false;
+    bool isServed = false;
+    const auto serve = [&](QoPacket& in) {
+        int16_t id = 0;
+        if (!(in << id).IsError() && player.user) isServed = Serve(player, index, id, in);
+    };
+    return message.Read(serve) && isServed;
+}
+
+bool GameServer::Serve(Player& player, int16_t index, int16_t id, QoPacket& in) {
     m_realm.players.CheckDay(player);
     for (const auto& [system, itsIndex] : player.systems) {
         if (itsIndex != index) continue;

@@ -13,13 +13,14 @@ public:
 
 private:
     void OnPacket(Link& link, QoPacket& in) override;
-    bool OnLogin(Link& link, QoPacket& in);
-    bool OnReconnect(Link& link, QoPacket& in);
-    bool OnJoinAcross(Link& link, QoPacket& in);
-    bool OnCreateRole(Link& link, QoPacket& in);
-    bool OnQuit(Link& link, QoPacket& in);
-    bool OnSwitchEnded(Link& link, QoPacket& in);
-    bool OnSystemMessage(Link& link, QoPacket& in);
+    bool OnLogin(Link& link, const SGameLogin& login);
+    bool OnReconnect(Link& link, const SReconnect& request);
+    bool OnJoinAcross(Link& link, const SJoinAcross& join);
+    bool OnCreateRole(Link& link, const std::string& name);
+    bool OnQuit(Link& link);
+    bool OnSwitchEnded(Link& link, uint8_t how);
+    bool OnSystemMessage(Link& link, int16_t index, SForSystem&& message);
+    bool Serve(Player& player, int16_t index, int16_t id, QoPacket& in);
 
     Player* PlayerOn(const Link& link) const;
 

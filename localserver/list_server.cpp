@@ -32,7 +32,7 @@ SListedArea Describe(const Area& area, const Realm& realm) {
 }  // namespace
 
 void ListServer::OnPacket(Link& link, QoPacket& in) {
-    static constexpr Request<ListServer> kRequests[] = {
+    static const Request<ListServer> kRequests[] = {
         {c2list::kAreas, &ListServer::OnAreas},
         {c2list::kRecharge, &ListServer::OnRecharge},
         {c2list::kSdkCheck, &ListServer::OnSdkCheck},
@@ -40,40 +40,32 @@ void ListServer::OnPacket(Link& link, QoPacket& in) {
     if (!Dispatch<uint8_t>(this, kRequests, link, in)) link.Close();
 }
 
-bool ListServer::OnAreas(Link& link, QoPacket& in) {
-    SAreaRequest request;
-    if ((in << request).IsError()) return false;
-
+bool ListServer::OnAreas(Link& link, const SAreaRequest& request) {
     SAreaList list{{}, kHost, m_realm.Get(Server::kLogin).GetPort()};
     for (const Area& area : kAreas) {
         if (area.listedAs == area.serverId) list.areas.push_back(Describe(area, m_realm));
     }
-    QoPacket answer = Message(list2c::kAreas, kAreaTableVersion);
-    if (request.tableVersion != kAreaTableVersion) answer.WriteString(kAreaTable);
-    link.Answer(Step::kAreaList, answer << list);
+    const SAreaAnswer answer{request.tableVersion, kAreaTableVersion, kAreaTable, list};
+    link.Answer(Step::kAreaList, list2c::kAreas, answer);
     return true;
 }
 
 // No channel has offers of its own here.
-bool ListServer::OnRecharge(Link& link, QoPacket& in) {
-    std::string channelId;
-    if ((in << channelId).IsError()) return false;
-    link.Send(Message(list2c::kRecharge, std::vector<int32_t>()));
+bool ListServer::OnRecharge(Link& link, const std::string& /*channelId*/) {
+    link.Send(list2c::kRecharge, std::vector<int32_t>());
     return true;
 }
 
 // On a single machine there is no channel that could check the token, so every user name is accepted.
-bool ListServer::OnSdkCheck(Link& link, QoPacket& in) {
-    std::string sdkId, userId, sdkToken, appId;
-    int32_t seed = 0;
-    if ((in << sdkId << userId << sdkToken << appId << seed).IsError()) return false;
-
+bool ListServer::OnSdkCheck(Link& link, const std::string& sdkId, const std::string& userId,
+                            const std::string& /*sdkToken*/, const std::string& /*appId*/, int32_t seed) {
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kSdkCheck); refusal || userId.empty()) {
-        link.Send(Message(list2c::kSdkCheck, seed, refusal.value_or(kUnknownUser)));
+        link.Send(list2c::kSdkCheck, seed, Result<SChannelLogin>{refusal.value_or(kUnknownUser)});
         return true;
     }
     const std::string account = ChannelAccountName(sdkId, userId);
-    link.Answer(Step::kSdkCheck, Message(list2c::kSdkCheck, seed, uint8_t{0}, account, m_realm.ChannelToken(account)));
+    link.Answer(Step::kSdkCheck, list2c::kSdkCheck, seed,
+                Result<SChannelLogin>{0, {account, m_realm.ChannelToken(account)}});
     return true;
 }
 

@@ -11,9 +11,10 @@ public:
 
 private:
     void OnPacket(Link& link, QoPacket& in) override;
-    bool OnAreas(Link& link, QoPacket& in);
-    bool OnRecharge(Link& link, QoPacket& in);
-    bool OnSdkCheck(Link& link, QoPacket& in);
+    bool OnAreas(Link& link, const SAreaRequest& request);
+    bool OnRecharge(Link& link, const std::string& channelId);
+    bool OnSdkCheck(Link& link, const std::string& sdkId, const std::string& userId, const std::string& sdkToken,
+                    const std::string& appId, int32_t seed);
 
     Realm& m_realm;
 };

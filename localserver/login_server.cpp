@@ -16,7 +16,7 @@ constexpr size_t kSerialBytes = 16;
 
 // Each request costs a stretched secret and may make an account, so a connection has only one.
 void LoginServer::OnPacket(Link& link, QoPacket& in) {
-    static constexpr Request<LoginServer> kRequests[] = {
+    static const Request<LoginServer> kRequests[] = {
         {c2l::kQuickLogin, &LoginServer::OnQuickLogin},
         {c2l::kAccountLogin, &LoginServer::OnAccountLogin},
         {c2l::kSdkLogin, &LoginServer::OnSdkLogin},
@@ -38,26 +38,22 @@ uint8_t LoginServer::CreateAccount(const std::string& name, const std::string& d
     return m_realm.accounts.Add(name, digest) ? uint8_t{ELR_OK} : kNotPossible;
 }
 
-bool LoginServer::OnRegister(Link& link, QoPacket& in) {
-    SRegistration request;
-    if ((in << request).IsError() || !link.TakeTurn()) return false;
-
+bool LoginServer::OnRegister(Link& link, const SRegistration& request) {
+    if (!link.TakeTurn()) return false;
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kRegister)) {
-        link.Send(Message(l2c::kRegisterRet, *refusal));
+        link.Send(l2c::kRegisterRet, *refusal);
     } else {
         const uint8_t result = request.purpose == SRegistration::kCreate
                                    ? CreateAccount(request.account, request.digest)
                                    : CheckPassword(request.account, request.digest);
-        link.Answer(Step::kRegister, Message(l2c::kRegisterRet, result));
+        link.Answer(Step::kRegister, l2c::kRegisterRet, result);
     }
     link.Close();
     return true;
 }
 
-bool LoginServer::OnAccountLogin(Link& link, QoPacket& in) {
-    SAccountLogin login;
-    if ((in << login).IsError() || !link.TakeTurn()) return false;
-
+bool LoginServer::OnAccountLogin(Link& link, const SAccountLogin& login) {
+    if (!link.TakeTurn()) return false;
     SLoginAnswer answer;
     answer.kind = SLoginAnswer::kWithAccount;
     answer.account = login.account;
@@ -67,10 +63,8 @@ bool LoginServer::OnAccountLogin(Link& link, QoPacket& in) {
 }
 
 // A serial is a password that the server has chosen.
-bool LoginServer::OnQuickLogin(Link& link, QoPacket& in) {
-    SQuickLogin login;
-    if ((in << login).IsError() || !link.TakeTurn()) return false;
-
+bool LoginServer::OnQuickLogin(Link& link, SQuickLogin login) {
+    if (!link.TakeTurn()) return false;
     SLoginAnswer answer;
     answer.kind = SLoginAnswer::kWithSerial;
     if (login.account.empty()) {
@@ -86,10 +80,8 @@ bool LoginServer::OnQuickLogin(Link& link, QoPacket& in) {
     return true;
 }
 
-bool LoginServer::OnSdkLogin(Link& link, QoPacket& in) {
-    SSdkLogin login;
-    if ((in << login).IsError() || !link.TakeTurn()) return false;
-
+bool LoginServer::OnSdkLogin(Link& link, const SSdkLogin& login) {
+    if (!link.TakeTurn()) return false;
     SLoginAnswer answer;
     answer.kind = SLoginAnswer::kWithAccount;
     answer.account = login.userId;
@@ -106,7 +98,7 @@ bool LoginServer::OnSdkLogin(Link& link, QoPacket& in) {
 void LoginServer::Conclude(Link& link, SLoginAnswer answer, const SServerChoice& choice) {
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kLogin)) {
         answer.result = *refusal;
-        link.Send(Message(l2c::kLoginRet, answer));
+        link.Send(l2c::kLoginRet, answer);
         return link.Close();
     }
 
@@ -119,12 +111,12 @@ void LoginServer::Conclude(Link& link, SLoginAnswer answer, const SServerChoice&
         answer.barReason = account->barReason;
     }
     answer.serverId = choice.serverId;
-    link.Answer(Step::kLogin, Message(l2c::kLoginRet, answer));
+    link.Answer(Step::kLogin, l2c::kLoginRet, answer);
     if (answer.result != ELR_OK) return link.Close();
 
     const SGameTicket ticket{RandomValue<int32_t>(), RandomValue<int32_t>(), RandomValue<uint64_t>()};
     m_realm.admissions[account] = {ticket, area, GetServerTime()};
-    link.Answer(Step::kRedirect, Message(l2c::kRedirect, SRedirect{ticket, m_realm.AddressOf(area->home)}));
+    link.Answer(Step::kRedirect, l2c::kRedirect, SRedirect{ticket, m_realm.AddressOf(area->home)});
 }
 
 }  // namespace localserver

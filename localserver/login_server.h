@@ -11,10 +11,10 @@ public:
 
 private:
     void OnPacket(Link& link, QoPacket& in) override;
-    bool OnQuickLogin(Link& link, QoPacket& in);
-    bool OnAccountLogin(Link& link, QoPacket& in);
-    bool OnSdkLogin(Link& link, QoPacket& in);
-    bool OnRegister(Link& link, QoPacket& in);
+    bool OnQuickLogin(Link& link, SQuickLogin login);
+    bool OnAccountLogin(Link& link, const SAccountLogin& login);
+    bool OnSdkLogin(Link& link, const SSdkLogin& login);
+    bool OnRegister(Link& link, const SRegistration& request);
 
     uint8_t CheckPassword(const std::string& name, const std::string& digest) const;
     uint8_t CreateAccount(const std::string& name, const std::string& digest);

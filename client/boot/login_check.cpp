@@ -2,8 +2,7 @@
 
 #include "client/core/client_config.h"
 #include "client/core/connections.h"
-#include "common/protocol/list_server.h"
-#include "common/world/wire.h"
+#include "common/world/cmd_channel.h"
 #include "engine/services/system_log.h"
 #include "qo_lib/util.h"
 
@@ -66,7 +65,7 @@ void CLoginCheck::OnConnect(Qo_NetClient* connection, int error) {
     m_seed = static_cast<int32_t>(low | high << 16);
 
     qo_lib::QoPacket request(qo_lib::QoPacket::kMaxBinaryLength);  // some channels' tokens are long
-    WritePacket(request, c2list::kSdkCheck, m_user.sdkId, m_user.channelUserId, m_user.token, m_user.appId, m_seed);
+    WriteMessage(request, c2list::kSdkCheck, m_user.sdkId, m_user.channelUserId, m_user.token, m_user.appId, m_seed);
     if (request.IsError() || !connection->SendPacket(request)) Fail("send failed");
 }
 
@@ -75,24 +74,21 @@ void CLoginCheck::OnDisconnect(Qo_NetClient* connection, int reason) {
 }
 
 void CLoginCheck::OnReceive(Qo_NetClient* connection, qo_lib::QoPacket& packet) {
-    if (connection == m_connection) Finish(ReadAnswer(packet));
+    static const Command<CLoginCheck> kAnswer(list2c::kSdkCheck, &CLoginCheck::ReadAnswer, "list2c_sdk_check");
+    if (connection != m_connection) return;
+    uint8_t id = 0;
+    packet << id;
+    if (id != kAnswer.id || kAnswer.handler(*this, packet) != kHandled) Finish({});
 }
 
-CLoginCheck::SResult CLoginCheck::ReadAnswer(qo_lib::QoPacket& packet) const {
-    uint8_t command = 0;
-    int32_t seed = 0;
-    uint8_t result = 0;
-    packet << command << seed << result;
-    if (packet.IsError() || command != list2c::kSdkCheck) return {};
+void CLoginCheck::ReadAnswer(int32_t seed, const Result<SChannelLogin>& login) {
     if (seed != m_seed) {
         SystemLog("yijie login: seed error");
-        return {};
+        return Finish({});
     }
-    if (result != 0) {
-        SystemLog("yijie login: ret %d", result);
-        return {EOutcome::kRefused, {}, {}};
+    if (login.code != 0) {
+        SystemLog("yijie login: ret %d", login.code);
+        return Finish({EOutcome::kRefused, {}, {}});
     }
-    SResult confirmed{EOutcome::kConfirmed, {}, {}};
-    packet << confirmed.account << confirmed.token;
-    return packet.IsError() ? SResult{} : confirmed;
+    Finish({EOutcome::kConfirmed, login.value.account, login.value.token});
 }

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "client/core/deadline.h"
+#include "common/protocol/list_server.h"
 #include "platform/sdk/channel_sdk.h"
 #include "qo_lib/net_client.h"
 
@@ -31,7 +32,7 @@ private:
     void OnDisconnect(qo_lib::Qo_NetClient* connection, int reason) override;
     void OnReceive(qo_lib::Qo_NetClient* connection, qo_lib::QoPacket& packet) override;
 
-    SResult ReadAnswer(qo_lib::QoPacket& packet) const;
+    void ReadAnswer(int32_t seed, const Result<SChannelLogin>& login);
     void Fail(const char* why);
     void Finish(const SResult& result);
 

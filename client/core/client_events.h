@@ -12,8 +12,8 @@ extern qo_lib::QoEventDefine CEV_ASK_SERVER_TIME;   // the clock may have drifte
 
 // Steps on the player's way into the game.
 extern qo_lib::QoEventDefine CEV_CREATE_ROLE;     // uint8_t: the server's result, 0 for created
-extern qo_lib::QoEventDefine EV_UserEnterGame;    // QoPacket*: the player's record, still to be read
-extern qo_lib::QoEventDefine EV_UserEnterUpdate;  // QoPacket*: the same after a reconnect
+extern qo_lib::QoEventDefine EV_UserEnterGame;    // SSentPlayer*: the player's record, still to be read
+extern qo_lib::QoEventDefine EV_UserEnterUpdate;  // SPlayerReturn*: the same after a reconnect
 extern qo_lib::QoEventDefine EV_UserEnterWorld;
 extern qo_lib::QoEventDefine CEV_SET_USER;      // CGameUser*
 extern qo_lib::QoEventDefine CEV_SET_CONTROL;   // CGameCreature*

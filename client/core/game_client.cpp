@@ -150,12 +150,12 @@ void CGameClient::SendRegister(int16_t serverRecord) {
 
 void CGameClient::SetIsReciveChat(bool on) {
     m_receiveChat = on;
-    if (m_chat) m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kReceiveChat), on));
+    if (m_chat) m_chat->Send(c2chat::kReceiveChat, on);
     SaveSysSet();
 }
 
 bool CGameClient::GetAroundBaiDu(uint16_t lowestLevel) {
-    return m_chat && m_chat->SendPacket(WriteFields(m_chat->BeginWritePacket(c2chat::kNearby), lowestLevel));
+    return m_chat && m_chat->Send(c2chat::kNearby, lowestLevel);
 }
 
 void CGameClient::PlayVideo(const std::string& file) const {

@@ -2,8 +2,6 @@
 
 #include "client/core/chat/chat_client.h"
 #include "client/core/java_bridge.h"
-#include "common/protocol/chat_server.h"
-#include "common/world/wire.h"
 
 void CLocation::UpdataBaiduPos() {
     constexpr uint32_t kRequestIntervalSeconds = 600;
@@ -20,5 +18,5 @@ void CLocation::UpdateBaiDu(double latitude, double longitude) {
 
 void CLocation::SendPending(CGameChatClt& chat) {
     if (!m_pending) return;
-    m_pending = !chat.SendPacket(WriteFields(chat.BeginWritePacket(c2chat::kPosition), m_latitude, m_longitude));
+    m_pending = !chat.Send(c2chat::kPosition, m_latitude, m_longitude);
 }

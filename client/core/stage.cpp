@@ -4,7 +4,6 @@
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "common/world/events.h"
-#include "qo_lib/packet.h"
 
 QO_DEFINE_ABSTRACT_CLASS(CGameStage, qo_lib::QoObject)
 
@@ -24,9 +23,6 @@ void CGameStage::ForgetScene() {
     m_scene = nullptr;
 }
 
-int CGameStage::BroadcastCloseReason(qo_lib::QoPacket& in) {
-    std::string reason;
-    if (!in.ReadString(reason)) return kUnreadable;
+void CGameStage::RC_CloseReason(const std::string& reason) {
     Broadcast(CEV_SYS_CLOSE_REASON, reason.c_str());
-    return kHandled;
 }

@@ -50,8 +50,14 @@ protected:
     void RunScene(engine::Ref<CGameBaseScene> scene);
     void ForgetScene();
 
-    // The command with which a server says why it closes the connection.
-    static int BroadcastCloseReason(qo_lib::QoPacket& in);
+    // A message to the login or game server itself, in the shared packet:
+    //     App()->SendPacket(ToServer(c2s::kCreateRole, name));
+    template <class... Fields, class... Given>
+    static qo_lib::QoPacket& ToServer(const Message<Fields...>& message, const Given&... given) {
+        return WriteMessage(WritePacket(Packet()), message, given...);
+    }
+
+    void RC_CloseReason(const std::string& reason);  // the server says why it closes the connection
 
 private:
     CCmdChannel m_channel;

@@ -4,29 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "qo_lib/packet.h"
+#include "common/world/message.h"
 
-// What the client and the chat server say to each other. A packet holds one command and begins with its int16 id.
-
-namespace c2chat {
-enum Id : int16_t {
-    kMessage = 101,        // SChatLine
-    kChangeChannel = 102,  // SChannelChange
-    kRegister = 103,       // SChatRegistration
-    kGetInfo = 104,        // nothing
-    kReceiveChat = 105,    // bool
-    kPosition = 106,       // double latitude, double longitude
-    kNearby = 107,         // uint16 lowest level of those who are sought
-};
-}
-
-namespace chat2c {
-enum Id : int16_t {
-    kMessages = 101,  // SChatBatch
-    kInit = 102,      // uint32 time at which the chat began
-    kNearby = 103,    // byte count, then each SNearbyPlayer
-};
-}
+// The messages between the client and the chat server. A packet holds one.
 
 enum EChatChannel : uint8_t { kChatNone = 0, kChatWorld = 1, kChatFamily = 2, kChatPrivate = 3, kChatCountry = 4 };
 
@@ -36,21 +16,19 @@ struct SChatLine {
     std::string text;
     uint64_t targetId = 0;  // of a private line
     std::string targetName;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SChatLine& line) {
-    return packet << line.serverId << line.channel << line.text << line.targetId << line.targetName;
-}
+    bool Serialize(qo_lib::QoPacket& packet) {
+        return !(packet << serverId << channel << text << targetId << targetName).IsError();
+    }
+};
 
 struct SChannelChange {
     int16_t serverId = 0;
     uint8_t channel = kChatNone;
     uint32_t lastMessageId = 0;  // the newest that the client has of that channel
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SChannelChange& change) {
-    return packet << change.serverId << change.channel << change.lastMessageId;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << serverId << channel << lastMessageId).IsError(); }
+};
 
 struct SChatRegistration {
     int16_t serverId = 0;
@@ -61,12 +39,12 @@ struct SChatRegistration {
     std::string familyName;
     uint32_t head = 0;
     uint8_t camp = 0;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SChatRegistration& player) {
-    packet << player.serverId << player.userId << player.name << player.level;
-    return packet << player.familyId << player.familyName << player.head << player.camp;
-}
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << serverId << userId << name << level;
+        return !(packet << familyId << familyName << head << camp).IsError();
+    }
+};
 
 struct SChatMsgInfo {
     std::string senderName;
@@ -78,22 +56,21 @@ struct SChatMsgInfo {
     uint64_t valueB = 0;
     uint32_t head = 0;  // the npc whose portrait stands beside the message
     std::string familyName;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SChatMsgInfo& message) {
-    packet << message.senderName << message.senderId << message.senderLevel << message.time << message.text;
-    return packet << message.valueA << message.valueB << message.head << message.familyName;
-}
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << senderName << senderId << senderLevel << time << text;
+        return !(packet << valueA << valueB << head << familyName).IsError();
+    }
+};
 
 struct SChatBatch {
     uint8_t channel = kChatNone;
     uint32_t lastMessageId = 0;
     std::vector<SChatMsgInfo> messages;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SChatBatch& batch) {
-    return packet << batch.channel << batch.lastMessageId << batch.messages;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << channel << lastMessageId << messages).IsError(); }
+};
+using SSentBatch = Form<&SChatBatch::Serialize>;
 
 struct SNearbyPlayer {
     int16_t serverId = 0;
@@ -103,9 +80,28 @@ struct SNearbyPlayer {
     double latitude = 0;
     double longitude = 0;
     int16_t level = 0;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SNearbyPlayer& player) {
-    packet << player.serverId << player.userId << player.name << player.head;
-    return packet << player.latitude << player.longitude << player.level;
-}
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << serverId << userId << name << head;
+        return !(packet << latitude << longitude << level).IsError();
+    }
+};
+using SNearbyPlayers = Rows<uint8_t, SNearbyPlayer>;
+using SSentNeighbours = Form<&SNearbyPlayers::Serialize>;
+
+// The client reads the two lists itself, and keeps what has arrived of a damaged one.
+namespace chat2c {
+constexpr Message<SSentBatch> kMessages{101};
+constexpr Message<uint32_t> kInit{102};  // time at which the chat began
+constexpr Message<SSentNeighbours> kNearby{103};
+}  // namespace chat2c
+
+namespace c2chat {
+constexpr Message<SChatLine> kMessage{101};
+constexpr Message<SChannelChange> kChangeChannel{102};
+constexpr Message<SChatRegistration> kRegister{103};
+constexpr Message<> kGetInfo{104};
+constexpr Message<bool> kReceiveChat{105};
+constexpr Message<double, double> kPosition{106};  // latitude, longitude
+constexpr Message<uint16_t> kNearby{107};          // lowest level of those who are sought
+}  // namespace c2chat

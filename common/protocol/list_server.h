@@ -4,35 +4,39 @@
 #include <string>
 #include <vector>
 
-#include "qo_lib/packet.h"
+#include "common/world/message.h"
 
-// What the client and the list server say to each other. A packet holds one command and begins with a byte.
+// The messages between the client and the list server. A packet holds one.
 
-namespace c2list {
-enum Id : uint8_t {
-    kAreas = 17,     // SAreaRequest
-    kRecharge = 40,  // string channel id
-    kSdkCheck = 47,  // strings SDK id, channel user id, SDK token, app id; int32 seed
+// Unlike all others, these messages have a byte as their number.
+template <class... Fields>
+struct ListMessage : Message<Fields...> {
+    using Message<Fields...>::Message;
 };
+
+template <class... Fields>
+qo_lib::QoPacket& operator<<(qo_lib::QoPacket& out, const ListMessage<Fields...>& message) {
+    out.WriteByte(static_cast<uint8_t>(message.id));
+    return out;
 }
 
-namespace list2c {
-enum Id : uint8_t {
-    kSdkCheck = 12,  // int32 the seed; byte result; for 0 strings account, token of the game login
-    kAreas = 17,     // uint32 table version; string table, unless the client has that version; SAreaList
-    kRecharge = 31,  // vector<int32> recharge ids
-};
+template <class... Fields, class... Given>
+qo_lib::QoPacket& WriteMessage(qo_lib::QoPacket& out, const ListMessage<Fields...>& message, const Given&... given) {
+    static_assert(sizeof...(Fields) == sizeof...(Given), "the message has more or fewer fields");
+    out << message;
+    (WriteField<Fields>(out, given), ...);
+    return out;
 }
 
 struct SAreaRequest {
     int16_t lastServerId = 0;
     uint16_t areaGroup = 0;
     uint32_t tableVersion = 0;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SAreaRequest& request) {
-    return packet << request.lastServerId << request.areaGroup << request.tableVersion;
-}
+    bool Serialize(qo_lib::QoPacket& packet) {
+        return !(packet << lastServerId << areaGroup << tableVersion).IsError();
+    }
+};
 
 // A server that the player can choose. Servers that were merged into it are its sub-servers.
 struct SAreaInfo {
@@ -57,20 +61,50 @@ struct SAreaInfo {
 struct SListedArea {
     bool open = true;
     SAreaInfo area;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SListedArea& listed) {
-    packet << listed.open;
-    listed.area.SerializeToc(packet);
-    return packet;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return area.SerializeToc(packet << open); }
+};
 
 struct SAreaList {
     std::vector<SListedArea> areas;
     std::string loginHost;  // where own accounts are registered and checked
     int32_t loginPort = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << areas << loginHost << loginPort).IsError(); }
 };
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SAreaList& list) {
-    return packet << list.areas << list.loginHost << list.loginPort;
-}
+// The table of the servers' groups only travels when the client has another version of it.
+struct SAreaAnswer {
+    uint32_t knownVersion = 0;  // the client's, as in its request
+    uint32_t version = 0;
+    std::string groups;
+    SAreaList list;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << version;
+        if (version != knownVersion) packet << groups;
+        return !(packet << list).IsError();
+    }
+};
+using SSentAreas = Form<&SAreaAnswer::Serialize>;
+
+// The game's own account of a user who has logged in at the channel.
+struct SChannelLogin {
+    std::string account;
+    std::string token;  // of the game login
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << account << token).IsError(); }
+};
+
+namespace list2c {
+constexpr ListMessage<int32_t, Result<SChannelLogin>> kSdkCheck{12};  // the request's seed, login
+constexpr ListMessage<SSentAreas> kAreas{17};
+constexpr ListMessage<std::vector<int32_t>> kRecharge{31};  // the channel's offers
+}  // namespace list2c
+
+namespace c2list {
+constexpr ListMessage<SAreaRequest> kAreas{17};
+constexpr ListMessage<std::string> kRecharge{40};  // channel
+// SDK, the channel's user, token of the SDK, app, seed
+constexpr ListMessage<std::string, std::string, std::string, std::string, int32_t> kSdkCheck{47};
+}  // namespace c2list

@@ -3,26 +3,9 @@
 #include <cstdint>
 #include <string>
 
-#include "qo_lib/packet.h"
+#include "common/world/message.h"
 
-// What the client and the login server say to each other. A command begins with its int16 id.
-
-namespace c2l {
-enum Id : int16_t {
-    kQuickLogin = 1001,    // SQuickLogin
-    kAccountLogin = 1002,  // SAccountLogin
-    kSdkLogin = 1004,      // SSdkLogin
-    kRegister = 1005,      // SRegistration
-};
-}
-
-namespace l2c {
-enum Id : int16_t {
-    kLoginRet = 1001,     // SLoginAnswer
-    kRedirect = 1004,     // SRedirect
-    kRegisterRet = 1005,  // byte ELoginResult
-};
-}
+// The messages between the client and the login server.
 
 // A server may refuse with other numbers too.
 enum ELoginResult : uint8_t {
@@ -39,11 +22,9 @@ enum ELoginResult : uint8_t {
 struct SServerChoice {
     int16_t serverId = 0;
     uint16_t areaId = 0;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SServerChoice& choice) {
-    return packet << choice.serverId << choice.areaId;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << serverId << areaId).IsError(); }
+};
 
 // With an empty account it asks for a new one.
 struct SQuickLogin {
@@ -51,32 +32,26 @@ struct SQuickLogin {
     std::string account;
     std::string serial;
     SServerChoice server;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SQuickLogin& login) {
-    return packet << login.flag << login.account << login.serial << login.server;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << flag << account << serial << server).IsError(); }
+};
 
 struct SAccountLogin {
     std::string account;
     std::string digest;  // the password's MD5 as 32 hexadecimal digits
     SServerChoice server;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SAccountLogin& login) {
-    return packet << login.account << login.digest << login.server;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << account << digest << server).IsError(); }
+};
 
 struct SSdkLogin {
     std::string seed;
     std::string channelId;
     std::string userId;
     SServerChoice server;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SSdkLogin& login) {
-    return packet << login.seed << login.channelId << login.userId << login.server;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << seed << channelId << userId << server).IsError(); }
+};
 
 struct SRegistration {
     enum Purpose : uint8_t { kCreate = 0, kCheck = 1 };  // a new account, or the password of one that exists
@@ -84,11 +59,9 @@ struct SRegistration {
     std::string account;
     std::string digest;
     uint8_t purpose = kCreate;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SRegistration& registration) {
-    return packet << registration.account << registration.digest << registration.purpose;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << account << digest << purpose).IsError(); }
+};
 
 // Which fields travel depends on the result and on the kind.
 struct SLoginAnswer {
@@ -105,44 +78,51 @@ struct SLoginAnswer {
 
     uint32_t barredUntil = 0;
     std::string barReason;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << result;
+        if (result == ELR_BARRED) packet << barredUntil << barReason;
+        if (result != ELR_OK) return !packet.IsError();
+
+        packet << serverId << reserved << kind;
+        if (kind == kWithSerial) packet << account << serial << alias;
+        if (kind == kWithAccount) packet << account;
+        return !packet.IsError();
+    }
 };
-
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SLoginAnswer& answer) {
-    packet << answer.result;
-    if (answer.result == ELR_BARRED) return packet << answer.barredUntil << answer.barReason;
-    if (answer.result != ELR_OK) return packet;
-
-    packet << answer.serverId << answer.reserved << answer.kind;
-    if (answer.kind == SLoginAnswer::kWithSerial) packet << answer.account << answer.serial << answer.alias;
-    if (answer.kind == SLoginAnswer::kWithAccount) packet << answer.account;
-    return packet;
-}
 
 // What the login server gives the client to show to the game server.
 struct SGameTicket {
     int32_t first = 0;  // the two mean nothing to the client
     int32_t second = 0;
     uint64_t loginId = 0;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SGameTicket& ticket) {
-    return packet << ticket.first << ticket.second << ticket.loginId;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << first << second << loginId).IsError(); }
+};
 
 struct SServerAddress {
     std::string host;
     uint16_t port = 0;
-};
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SServerAddress& address) {
-    return packet << address.host << address.port;
-}
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << host << port).IsError(); }
+};
 
 struct SRedirect {
     SGameTicket ticket;
     SServerAddress server;
+
+    bool Serialize(qo_lib::QoPacket& packet) { return !(packet << ticket << server).IsError(); }
 };
 
-inline qo_lib::QoPacket& operator<<(qo_lib::QoPacket& packet, SRedirect& redirect) {
-    return packet << redirect.ticket << redirect.server;
-}
+namespace l2c {
+constexpr Message<SLoginAnswer> kLoginRet{1001};
+constexpr Message<SRedirect> kRedirect{1004};
+constexpr Message<uint8_t> kRegisterRet{1005};  // ELoginResult
+}  // namespace l2c
+
+namespace c2l {
+constexpr Message<SQuickLogin> kQuickLogin{1001};
+constexpr Message<SAccountLogin> kAccountLogin{1002};
+constexpr Message<SSdkLogin> kSdkLogin{1004};
+constexpr Message<SRegistration> kRegister{1005};
+}  // namespace c2l

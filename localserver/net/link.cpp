@@ -84,7 +84,7 @@ void Link::Close() {
 }
 
 void Link::CloseWithReason(const std::string& reason) {
-    if (m_knowsCloseReasons) Send(Message(s2c::kCloseReason, reason));
+    if (m_knowsCloseReasons) Send(s2c::kCloseReason, reason);
     Close();
 }
 

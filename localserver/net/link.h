@@ -4,9 +4,10 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <type_traits>
 #include <utility>
 
-#include "common/world/wire.h"
+#include "common/world/message.h"
 #include "localserver/local_servers.h"
 
 namespace qo_lib {
@@ -18,15 +19,14 @@ namespace localserver {
 class Faults;
 using qo_lib::QoPacket;
 
-// A command, to which more may be written. Its id travels as the type of its enumeration.
-template <class Id, class... Fields>
-QoPacket Message(Id id, const Fields&... fields) {
-    QoPacket packet(QoPacket::kMaxBinaryLength);
-    WriteFields(packet, static_cast<std::underlying_type_t<Id>>(id), fields...);
-    return packet;
-}
-
 std::string BytesOf(const QoPacket& packet);  // empty for one that could not be written
+
+// A message as it travels; empty when it could not be written.
+template <class Message, class... Given>
+std::string Packed(const Message& message, const Given&... given) {
+    QoPacket packet(QoPacket::kMaxBinaryLength);
+    return BytesOf(WriteMessage(packet, message, given...));
+}
 
 // A server's end of one connection. Faults are applied here.
 //
@@ -42,10 +42,17 @@ public:
     // False from the second call on: for a server at which a connection has one request.
     bool TakeTurn() { return !std::exchange(m_turnTaken, true); }
 
-    void Send(std::string bytes);  // one that fits no frame ends the link, with a reason
-    void Send(const QoPacket& command) { Send(BytesOf(command)); }
+    void Send(std::string bytes);               // one that fits no frame ends the link, with a reason
     void Answer(Step step, std::string bytes);  // as Send, unless a fault is due at this step
-    void Answer(Step step, const QoPacket& command) { Answer(step, BytesOf(command)); }
+    // The same for a message: link.Send(s2c::kWaiting, place)
+    template <class Message, class... Given, class = std::enable_if_t<std::is_base_of_v<MessageNumber, Message>>>
+    void Send(const Message& message, const Given&... given) {
+        Send(Packed(message, given...));
+    }
+    template <class Message, class... Given, class = std::enable_if_t<std::is_base_of_v<MessageNumber, Message>>>
+    void Answer(Step step, const Message& message, const Given&... given) {
+        Answer(step, Packed(message, given...));
+    }
 
     void Close();  // after everything that has been sent
     void CloseWithReason(const std::string& reason);

@@ -18,20 +18,13 @@ using qo_lib::QoTime;
 constexpr uint32_t kComeBackSeconds = 3600;
 constexpr uint8_t kFullForm = CGameUser::kFullForm;
 
-QoPacket EnterGameMessage(CGameUser& user, bool newRole) {
-    QoPacket message = Message(s2c::kEnterGame);
-    CGameWorld::WriteObject(user, message);
-    user.Serialize(WriteFields(message, user.GetDbId(), kFullForm), kFullForm);
-    WriteFields(message, SWorldEntry{user.account.authority, GetServerTime(), !user.guide.needFightShow,
-                                     user.account.locationId, newRole});
-    return message;
+SWorldEntry DescribeEntry(const CGameUser& user, bool newRole) {
+    return {user.account.authority, GetServerTime(), !user.guide.needFightShow, user.account.locationId, newRole};
 }
 
-QoPacket EnterUpdateMessage(CGameUser& user) {
-    QoPacket message = Message(s2c::kEnterUpdate, user.GetObjId(), kFullForm);
-    user.Serialize(message, kFullForm);
-    WriteFields(message, GetServerTime());
-    return message;
+// The answer that brings a player back from a lost connection or a switch.
+std::string WholeUser(CGameUser& user) {
+    return Packed(s2c::kEnterUpdate, user.GetObjId(), kFullForm, SUserInMode{user, kFullForm}, GetServerTime());
 }
 
 }  // namespace
@@ -103,7 +96,7 @@ void Players::MoveQueue() {
         if (player.phase != Player::kQueueing) continue;
         const int32_t place = m_queueLength > 0 ? std::min(m_queueLength, INT32_MAX - ahead) + ahead : 0;
         ++ahead;
-        if (place != player.queuePlace) player.link->Send(Message(s2c::kWaiting, place));
+        if (place != player.queuePlace) player.link->Send(s2c::kWaiting, place);
         player.queuePlace = place;
         if (place == 0) Enter(player, false);
     }
@@ -111,7 +104,7 @@ void Players::MoveQueue() {
 
 void Players::AskForName(Player& player) {
     player.phase = Player::kNaming;
-    player.link->Answer(Step::kRoleList, Message(s2c::kRoleList, uint8_t{0}));
+    player.link->Answer(Step::kRoleList, s2c::kRoleList, SRoleCount{0});
 }
 
 void Players::Enter(Player& player, bool newRole) {
@@ -131,11 +124,11 @@ void Players::Enter(Player& player, bool newRole) {
     user->OnPostEnterWorld();
     user->OnPostEnterWorldOK();
 
-    std::string entry = BytesOf(EnterGameMessage(*user, newRole));
+    std::string entry = Packed(s2c::kEnterGame, SPlayerEntry{user, DescribeEntry(*user, newRole)});
     for (const Reply& reply : m_realm.features.WithEntry(player)) {
         if (!entry.empty()) entry += player.CommandOf(reply).value_or("");
     }
-    player.link->Send(Message(s2c::kKusoTime, player.ChallengeEndTime()));
+    player.link->Send(s2c::kKusoTime, player.ChallengeEndTime());
     player.link->Answer(Step::kEnterGame, std::move(entry));
     player.phase = Player::kPlaying;
     player.SendWaiting();
@@ -153,9 +146,9 @@ void Players::Resume(Player& player, Link& link, bool away) {
     player.away = away;
     player.SendWaiting();
     if (away) {
-        link.Answer(Step::kJoin, EnterUpdateMessage(*player.user));
+        link.Answer(Step::kJoin, WholeUser(*player.user));
     } else {
-        link.Send(EnterUpdateMessage(*player.user));
+        link.Send(WholeUser(*player.user));
     }
     m_realm.features.Tell(&Feature::OnWholeUser, player);
 }
@@ -164,7 +157,7 @@ bool Players::Switch(Player& player) {
     if (!player.IsConnected() || player.away) return false;
     const Server target = player.area.home == Server::kFirstGame ? Server::kSecondGame : Server::kFirstGame;
     player.switchKey = RandomValue<int32_t>();
-    player.link->Send(Message(s2c::kConnectAcross, SConnectAcross{*player.switchKey, m_realm.AddressOf(target)}));
+    player.link->Send(s2c::kConnectAcross, SConnectAcross{*player.switchKey, m_realm.AddressOf(target)});
     return true;
 }
 

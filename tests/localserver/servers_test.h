@@ -39,9 +39,9 @@ protected:
         void SayUnframed(const std::string& bytes) {
             if (m_connection) m_connection->SendUnframed(bytes.data(), static_cast<int>(bytes.size()));
         }
-        template <class Id, class... Fields>
-        void Say(Id id, const Fields&... fields) {
-            SayBytes(Bytes(id, fields...));
+        template <class Message, class... Fields>
+        void Say(const Message& message, const Fields&... fields) {
+            SayBytes(Bytes(message, fields...));
         }
 
         std::string Next() {  // empty when the connection ends first
@@ -51,16 +51,16 @@ protected:
             m_packets.pop_front();
             return bytes;
         }
-        // The payload after the id of the next packet, which must have that id.
-        template <class Record = uint8_t, class Id>
-        Record Hear(Id id) {
+        // The payload of the next packet, which must be that message.
+        template <class Record = uint8_t, class Message>
+        Record Hear(const Message& message) {
+            const std::string head = Bytes(message);
             std::string bytes = Next();
+            EXPECT_EQ(bytes.substr(0, head.size()), head);
             qo_lib::QoPacket in;
-            in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-            std::underlying_type_t<Id> heard = 0;
+            in.BeginRead(bytes.data() + head.size(), std::max(0, static_cast<int>(bytes.size() - head.size())));
             Record record{};
-            EXPECT_FALSE((in << heard << record).IsError());
-            EXPECT_EQ(heard, id);
+            EXPECT_FALSE((in << record).IsError());
             return record;
         }
         bool Ends() { return Next().empty() && !m_connection; }  // without another word

@@ -12,7 +12,7 @@ constexpr int16_t kSync = 2;
 
 class StrangerTest : public ServersTest {
 protected:
-    static std::string SyncRequest(c2s_sync::Id id) { return Bytes(s2c::Id{kGameSystemMessage}, kSync, id); }
+    static std::string SyncRequest(c2s_sync::Id id) { return Bytes(kGameSystemMessage, kSync, id); }
 };
 
 class NoisyStrangerTest : public StrangerTest, public testing::WithParamInterface<unsigned> {};
@@ -80,7 +80,7 @@ TEST_P(NoisyStrangerTest, DisturbsNoOtherPlayer) {
     }
 
     annika.peer->SayBytes(SyncRequest(c2s_sync::kGetServerTime));
-    EXPECT_EQ(annika.peer->Hear<int16_t>(s2c::Id{kGameSystemMessage}), kSync);
+    EXPECT_EQ(annika.peer->Hear<int16_t>(kGameSystemMessage), kSync);
     EXPECT_EQ(servers.TakeReceived("Annika").size(), 1u);
     servers.SetQueueLength(0);
     ASSERT_TRUE(Start());
@@ -96,7 +96,7 @@ TEST_F(StrangerTest, AConnectionHasOneLoginHoweverManyItAsksFor) {
     peer.SayBytes(guest);
     peer.Hear(l2c::kLoginRet);
     peer.Hear(l2c::kRedirect);
-    peer.Say(c2l::Id{});
+    peer.Say(int16_t{0});
     EXPECT_TRUE(peer.Ends());
 
     servers.Stop();

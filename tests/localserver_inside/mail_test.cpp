@@ -26,7 +26,7 @@ protected:
     static Mail& TheMail() { return Probe::running->GetRealm().features.Get<Mail>(); }
 
     static SUserMail NextBox(Peer& peer) {
-        const std::string head = Bytes(s2c::Id{kGameSystemMessage}, int16_t{3}, s2c_mail::kBox);
+        const std::string head = Bytes(kGameSystemMessage, int16_t{3}, s2c_mail::kBox);
         std::string bytes;
         do bytes = peer.Next();
         while (!bytes.empty() && bytes.substr(0, head.size()) != head);

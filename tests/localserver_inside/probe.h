@@ -55,7 +55,7 @@ protected:
 
     template <class... Fields>
     static std::string Command(ProbeCommand id, const Fields&... fields) {
-        return Bytes(s2c::Id{kGameSystemMessage}, int16_t{1}, id, fields...);
+        return Bytes(kGameSystemMessage, int16_t{1}, id, fields...);
     }
     static std::string Heard() { return std::exchange(Probe::heard, {}); }
 

@@ -48,6 +48,15 @@ const char* LabelOf(uint8_t channel) {
 
 }  // namespace
 
+CGameChatClt::CGameChatClt() {
+    static const Command<CGameChatClt> kMessages[] = {
+        {chat2c::kMessages, &CGameChatClt::ResiveChatMsg, "chat2c_messages"},
+        {chat2c::kInit, &CGameChatClt::ResiveChatInit, "chat2c_init"},
+        {chat2c::kNearby, &CGameChatClt::ResiveLBSInfo, "chat2c_nearby"},
+    };
+    m_messages.AddCmds(this, kMessages);
+}
+
 CGameChatClt::~CGameChatClt() {
     Shutdown();
 }
@@ -125,7 +134,7 @@ bool CGameChatClt::SendChatMsg(uint8_t channel, const std::string& text, int16_t
         return false;
     }
     const SChatLine line{OrLastServer(serverId), channel, text, m_privateId, m_privateName};
-    if (!SendPacket(WriteFields(BeginWritePacket(c2chat::kMessage), line))) return false;
+    if (!Send(c2chat::kMessage, line)) return false;
     m_nextSendTime = GetServerTime() + m_coolDownSeconds;
     return true;
 }
@@ -157,7 +166,7 @@ bool CGameChatClt::SendChangeCannel(uint8_t channel, int16_t serverId) {
     m_shownChannel = channel;
     const SChatMsgMgr* kept = GetChannel(channel);
     const SChannelChange change{OrLastServer(serverId), channel, kept ? kept->lastMessageId : 0};
-    return SendPacket(WriteFields(BeginWritePacket(c2chat::kChangeChannel), change));
+    return Send(c2chat::kChangeChannel, change);
 }
 
 bool CGameChatClt::SendRegister(const CGameUser* user, int16_t serverId) {
@@ -165,11 +174,11 @@ bool CGameChatClt::SendRegister(const CGameUser* user, int16_t serverId) {
     const SChatRegistration player{OrLastServer(serverId), user->GetDbId(),   user->name,
                                    App()->GetChatLevel(),  user->family.id,   user->family.name,
                                    user->profile.headId,   user->campWar.camp};
-    return SendPacket(WriteFields(BeginWritePacket(c2chat::kRegister), player));
+    return Send(c2chat::kRegister, player);
 }
 
 bool CGameChatClt::SendGetInfo() {
-    return SendPacket(BeginWritePacket(c2chat::kGetInfo));
+    return Send(c2chat::kGetInfo);
 }
 
 void CGameChatClt::SetPrivateInfo(uint64_t userId, std::string name) {
@@ -184,22 +193,14 @@ const SChatMsgMgr* CGameChatClt::GetChannel(uint8_t channel) const {
 
 void CGameChatClt::OnReceive(Qo_NetClient* connection, QoPacket& in) {
     int16_t id = 0;
-    if (connection != m_connection || !in.ReadShort(id)) return;
-    switch (id) {
-        case chat2c::kMessages:
-            return ResiveChatMsg(in);
-        case chat2c::kInit:
-            return ResiveChatInit(in);
-        case chat2c::kNearby:
-            return ResiveLBSInfo(in);
-    }
+    if (connection == m_connection && in.ReadShort(id)) m_messages.RecvCmd(id, in);
 }
 
 // Of a damaged batch the whole messages are kept.
-void CGameChatClt::ResiveChatMsg(QoPacket& in) {
+void CGameChatClt::ResiveChatMsg(SSentBatch&& told) {
     SChatBatch batch;
-    in << batch;
-    if (!GetChannel(batch.channel) || (in.IsError() && batch.messages.empty())) return;
+    const bool isWhole = told.Read(batch);
+    if (!GetChannel(batch.channel) || (!isWhole && batch.messages.empty())) return;
 
     ForgetFormerCircles();
     SChatMsgMgr& kept = m_channels[batch.channel - kChatWorld];
@@ -233,19 +234,17 @@ void CGameChatClt::LoadLastChat(uint8_t channel, const SChatMsgInfo& message) {
     m_preview = FormatText(LanStringFind("LABELLED"), sender, message.text);
 }
 
-void CGameChatClt::ResiveChatInit(QoPacket& in) {
-    if (CGameUser* user = GetUser()) in << user->chat.startTime;
+void CGameChatClt::ResiveChatInit(CGameUser& user, uint32_t startTime) {
+    user.chat.startTime = startTime;
 }
 
-void CGameChatClt::ResiveLBSInfo(QoPacket& in) {
+// Of a damaged list too.
+void CGameChatClt::ResiveLBSInfo(SSentNeighbours&& told) {
     const CLocation& here = App()->Location();
-    uint8_t count = 0;
-    in << count;
+    SNearbyPlayers players;
+    told.Read(players);
     nearbyPlayers.clear();
-    for (int i = 0; i < count; ++i) {
-        SNearbyPlayer player;
-        in << player;
-        if (in.IsError()) break;  // shows those that have arrived completely
+    for (const SNearbyPlayer& player : players) {
         const double distance = GetDistance(here.GetLatitude(), here.GetLongitude(), player.latitude, player.longitude);
         nearbyPlayers.push_back({player.userId, player.name, HeadFrame(player.head), player.serverId, player.latitude,
                                  player.longitude, player.level, static_cast<float>(distance)});

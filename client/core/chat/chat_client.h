@@ -7,6 +7,7 @@
 
 #include "client/core/deadline.h"
 #include "common/protocol/chat_server.h"
+#include "common/world/cmd_channel.h"
 #include "common/world/events.h"
 #include "qo_lib/net_client.h"
 
@@ -46,6 +47,7 @@ struct BaiDuUserInfo {
 // seconds. Messages that are sent without a connection are lost. A server id of 0 means that of the last login.
 class CGameChatClt : public qo_lib::Qo_NetClientNotify {
 public:
+    CGameChatClt();
     ~CGameChatClt() override;
 
     bool Init(const qo_lib::QoIni& config);
@@ -54,8 +56,14 @@ public:
     void Shutdown();
     bool IsConnected() const { return m_connection && m_connected; }
 
-    static qo_lib::QoPacket& BeginWritePacket(int16_t id);  // a c2chat::Id; it begins the shared packet
+    static qo_lib::QoPacket& BeginWritePacket(int16_t id);  // it begins the shared packet
     bool SendPacket(qo_lib::QoPacket& packet);
+    template <class... Fields, class... Given>
+    bool Send(const Message<Fields...>& message, const Given&... given) {
+        qo_lib::QoPacket& request = BeginWritePacket(message);
+        (WriteField<Fields>(request, given), ...);
+        return SendPacket(request);
+    }
 
     // otherwise the player is told why not
     bool SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId = 0);
@@ -88,10 +96,11 @@ private:
     void ForgetFormerCircles();
     void Announce(const SChatBatch& batch);
     void LoadLastChat(uint8_t channel, const SChatMsgInfo& message);
-    void ResiveChatMsg(qo_lib::QoPacket& in);
-    void ResiveChatInit(qo_lib::QoPacket& in);
-    void ResiveLBSInfo(qo_lib::QoPacket& in);
+    void ResiveChatMsg(SSentBatch&& told);
+    void ResiveChatInit(CGameUser& user, uint32_t startTime);
+    void ResiveLBSInfo(SSentNeighbours&& told);
 
+    CCmdChannel m_messages{"CGameChatClt"};
     std::string m_host;
     int m_port = 0;
     qo_lib::Qo_NetClient* m_connection = nullptr;

@@ -8,7 +8,6 @@
 #include "client/ui/framework/item_source.h"
 #include "client/ui/framework/tip_box.h"
 #include "common/world/events.h"
-#include "common/world/wire.h"
 #include "common/world/world.h"
 
 using qo_lib::QoPacket;
@@ -20,7 +19,7 @@ CGameStageGame::~CGameStageGame() = default;
 
 bool CGameStageGame::Init(const qo_lib::QoIni&) {
     static const Command<CGameStageGame> kCommands[] = {
-        {kGameSystemMessage, &CGameStageGame::RC_GameSystem, "game_system"},
+        {s2c::kToSystem, &CGameStageGame::RC_GameSystem, "game_system"},
         {s2c::kReconnectRet, &CGameStageGame::RC_ReconnectRet, "s2c_reconnect_play_ret"},
         {s2c::kCloseReason, &CGameStageGame::RC_CloseReason, "sys_close_reason"},
         {s2c::kConnectAcross, &CGameStageGame::RC_ConnectAcross, "s2c_connect_across"},
@@ -78,23 +77,25 @@ void CGameStageGame::TickLink() {
 
 void CGameStageGame::UserQuitGame() {
     if (!GetUser()) return;
-    App()->SendPacket(WritePacket(Packet(), c2s::kQuit));
+    App()->SendPacket(ToServer(c2s::kQuit));
 }
 
-int CGameStageGame::RC_GameSystem(QoPacket& in) {
-    int16_t index = 0;
-    int16_t id = 0;
-    const CGameSystemImp* system = in.ReadShort(index) ? World()->GetGameSystem(index) : nullptr;
-    if (!system || !in.ReadShort(id)) return kHandled;
-
-    // First, because the handler may ask the same again.
-    App()->Link().OnMessage(index);
-    if (App()->Link().AwaitedReplies().Answer(index, id)) m_replyDue.Stop();
-    system->ProcessCmd(id, in);
-    return kHandled;
+// With the index of an unknown system the message ends.
+void CGameStageGame::RC_GameSystem(int16_t index, SForSystem&& message) {
+    const CGameSystemImp* system = World()->GetGameSystem(index);
+    const auto process = [&](QoPacket& in) {
+        int16_t id = 0;
+        if (!system || !in.ReadShort(id)) return;
+        // First, because the handler may ask the same again.
+        App()->Link().OnMessage(index);
+        if (App()->Link().AwaitedReplies().Answer(index, id)) m_replyDue.Stop();
+        system->ProcessCmd(id, in);
+    };
+    message.Read(process);
 }
 
-int CGameStageGame::RC_EnterUpdate(QoPacket& in) {
-    Broadcast(EV_UserEnterUpdate, &in);
-    return kHandled;
+void CGameStageGame::RC_EnterUpdate(uint32_t objId, uint8_t mode, SUserRecord&& record,
+                                    STimeBehindRecord&& serverTime) {
+    SPlayerReturn player{objId, mode, record, serverTime};
+    Broadcast(EV_UserEnterUpdate, &player);
 }

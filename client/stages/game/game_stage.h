@@ -42,9 +42,8 @@ private:
 
     void RunHubScene();
     void Event_ChangeFont(uint16_t id) { m_fontChange.setFontID(id); }
-    int RC_GameSystem(qo_lib::QoPacket& in);
-    int RC_EnterUpdate(qo_lib::QoPacket& in);
-    int RC_CloseReason(qo_lib::QoPacket& in) { return BroadcastCloseReason(in); }
+    void RC_GameSystem(int16_t index, SForSystem&& message);
+    void RC_EnterUpdate(uint32_t objId, uint8_t mode, SUserRecord&& record, STimeBehindRecord&& serverTime);
 
     // game_stage_connection.cpp
     void ListenToConnection();
@@ -57,8 +56,8 @@ private:
     void OfferLogout(const char* textKey);
     void JoinAcross();
     void ReportSwitchEnd();
-    int RC_ReconnectRet(qo_lib::QoPacket& in);
-    int RC_ConnectAcross(qo_lib::QoPacket& in);
+    void RC_ReconnectRet(uint8_t result);
+    void RC_ConnectAcross(const SConnectAcross& order);
     void Event_Connected();
     void Event_ConnectFailed();
     void Event_Disconnected();

@@ -16,7 +16,6 @@
 #include "engine/services/system_log.h"
 
 using engine::SystemLog;
-using qo_lib::QoPacket;
 using qo_lib::QoTime;
 
 namespace {
@@ -128,7 +127,7 @@ void CGameStageGame::Event_Connected() {
     if (m_switch == ESwitch::kAcross) return JoinAcross();
 
     const SReconnect request{App()->login.gameLoginId, App()->login.token};
-    App()->Link().SendNow(WritePacket(Packet(), c2s::kReconnect, request));
+    App()->Link().SendNow(ToServer(c2s::kReconnect, request));
     App()->Link().hold = true;
     m_nextAttempt.Start(kAnswerSeconds);  // a server may answer pings and nothing else
     SystemLog("stage game:send reconnect %d", ++m_reconnects);
@@ -171,27 +170,19 @@ void CGameStageGame::Event_UserUpdated() {
     m_givenUpKey = "MSG_PURCHASE_UNANSWERED";
 }
 
-int CGameStageGame::RC_ReconnectRet(QoPacket& in) {
-    uint8_t result = 0;
-    if (!in.ReadByte(result)) return kUnreadable;
+void CGameStageGame::RC_ReconnectRet(uint8_t result) {
     SystemLog("reconnect ret : %d", result);
 
     if (result != 0) {
         const bool recent = QoTime::Second() - m_outageStart <= kServerMemorySeconds;
-        OfferLogout(recent ? "MSG_SERVER_OTHER_CONNECT_ERROR" : "MSG_SERVER_CONNECT_ERROR");
-        return kHandled;
+        return OfferLogout(recent ? "MSG_SERVER_OTHER_CONNECT_ERROR" : "MSG_SERVER_CONNECT_ERROR");
     }
     EndOutage();
     if (CGameUser* user = GetUser()) user->OnReConnect();
     ReportSwitchEnd();
-    return kHandled;
 }
 
-int CGameStageGame::RC_ConnectAcross(QoPacket& in) {
-    SConnectAcross order;
-    in << order;
-    if (in.IsError()) return kUnreadable;
-
+void CGameStageGame::RC_ConnectAcross(const SConnectAcross& order) {
     m_switch = ESwitch::kAcross;
     m_switchKey = order.key;
     m_nextAttempt.Stop();
@@ -199,7 +190,6 @@ int CGameStageGame::RC_ConnectAcross(QoPacket& in) {
     App()->Link().hold = true;
     App()->DisconnectServer();
     App()->ConnectServer();
-    return kHandled;
 }
 
 void CGameStageGame::JoinAcross() {
@@ -207,13 +197,13 @@ void CGameStageGame::JoinAcross() {
     CGameUser* user = GetUser();
     if (!user) return;
     const SJoinAcross join{GetCurServerId(), user->GetDbId(), m_switchKey};
-    App()->SendPacket(WritePacket(Packet(), c2s::kJoinAcross, join));
+    App()->SendPacket(ToServer(c2s::kJoinAcross, join));
     user->SendBuffered();
 }
 
 void CGameStageGame::ReportSwitchEnd() {
     if (m_switch != ESwitch::kUnreachable && m_switch != ESwitch::kDropped) return;
     const ESwitchEnd end = m_switch == ESwitch::kUnreachable ? kSwitchUnreachable : kSwitchDropped;
-    App()->SendPacket(WritePacket(Packet(), c2s::kSwitchEnded, end));
+    App()->SendPacket(ToServer(c2s::kSwitchEnded, end));
     m_switch = ESwitch::kNone;
 }

@@ -10,12 +10,8 @@
 #include "client/stages/start/start_stage.h"
 #include "client/ui/framework/tip_box.h"
 #include "common/data/language.h"
-#include "common/protocol/game_server.h"
 #include "common/world/events.h"
-#include "common/world/wire.h"
 #include "engine/host/host.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameStageCreateChar, CGameStage, 0)
 
@@ -104,7 +100,7 @@ void CGameStageCreateChar::DoConnect() {
 
 bool CGameStageCreateChar::SenderCreateRole(const std::string& name) {
     if (!IsCurrent()) return false;
-    if (!App()->SendPacket(WritePacket(Packet(), c2s::kCreateRole, name))) return false;
+    if (!App()->SendPacket(ToServer(c2s::kCreateRole, name))) return false;
     m_nameWanted = false;
     AwaitServer(true);
     return true;
@@ -113,7 +109,7 @@ bool CGameStageCreateChar::SenderCreateRole(const std::string& name) {
 void CGameStageCreateChar::Event_Connected() {
     if (!IsCurrent()) return;
     App()->login.token = DrawToken();
-    App()->SendPacket(WritePacket(Packet(), c2s::kLogin, SGameLogin{m_redirect.ticket, App()->login.token}));
+    App()->SendPacket(ToServer(c2s::kLogin, SGameLogin{m_redirect.ticket, App()->login.token}));
 }
 
 void CGameStageCreateChar::Event_ConnectFailed() {
@@ -132,59 +128,42 @@ void CGameStageCreateChar::Event_CloseReason() {
     GiveUp("msg_sys_close");
 }
 
-int CGameStageCreateChar::RC_Redirect(QoPacket& in) {
-    SRedirect redirect;
-    in << redirect;
-    if (in.IsError()) return kUnreadable;
+void CGameStageCreateChar::RC_Redirect(SRedirect redirect) {
     m_redirect = std::move(redirect);
     App()->login.gameLoginId = m_redirect.ticket.loginId;
     DoConnect();
-    return kHandled;
 }
 
-int CGameStageCreateChar::RC_LoginRet(QoPacket& in) {
-    uint8_t unused = 0;
-    return in.ReadByte(unused) ? kHandled : kUnreadable;
-}
-
-int CGameStageCreateChar::RC_Waiting(QoPacket& in) {
-    if (!in.ReadInt(m_queuePosition)) return kUnreadable;
+void CGameStageCreateChar::RC_Waiting(int32_t position) {
+    m_queuePosition = position;
     AwaitServer(m_queuePosition == 0 && !m_nameWanted);
     if (Scene()) m_queuePosition != 0 ? Scene()->updateWaitTip(m_queuePosition) : Scene()->hideWaitTip();
-    return kHandled;
 }
 
-int CGameStageCreateChar::RC_RoleList(QoPacket& in) {
-    uint8_t roles = 0;  // also when the byte is missing
-    in << roles;
-    m_nameWanted = roles == 0;
+void CGameStageCreateChar::RC_RoleList(SRoleCount roles) {
+    m_nameWanted = roles.count == 0;
     AwaitServer(!m_nameWanted);
     if (m_nameWanted && Scene()) Scene()->addCreateName();
-    return kHandled;
 }
 
-int CGameStageCreateChar::RC_CreateRoleRet(QoPacket& in) {
-    uint8_t result = 0;
-    if (!in.ReadByte(result)) return kUnreadable;
+void CGameStageCreateChar::RC_CreateRoleRet(uint8_t result) {
     m_nameWanted = result != 0;
     AwaitServer(!m_nameWanted);
     if (m_nameWanted && Scene()) Scene()->RefuseName();
     Broadcast(CEV_CREATE_ROLE, result);
-    return kHandled;
 }
 
-int CGameStageCreateChar::RC_EnterGame(QoPacket& in) {
+void CGameStageCreateChar::RC_EnterGame(SSentPlayer&& player) {
     App()->SetCurStage(kGameStage);
-    Broadcast(EV_UserEnterGame, &in);
+    Broadcast(EV_UserEnterGame, &player);
     UnloadRoleSheets();
-    if (GetUser()) return kHandled;
+    if (GetUser()) return;
 
     App()->DisconnectServer();
     BackToStart();
     ShowBox(engine::RunningScene(), LanStringFind("MSG_ENTER_GAME_FAILED"));
-    return kUnreadable;
 }
 
-int CGameStageCreateChar::RC_KusoTime(QoPacket& in) {
-    return in.ReadUint(App()->kusoEndTime) ? kHandled : kUnreadable;
+void CGameStageCreateChar::RC_KusoTime(uint32_t endTime) {
+    App()->kusoEndTime = endTime;
 }

@@ -4,7 +4,7 @@
 
 #include "client/core/deadline.h"
 #include "client/core/stage.h"
-#include "common/protocol/login_server.h"
+#include "common/protocol/game_server.h"
 
 class CGameCreateCharScene;
 
@@ -34,14 +34,13 @@ private:
     void AwaitServer(bool awaited);
     void GiveUp(const char* textKey);
 
-    int RC_Redirect(qo_lib::QoPacket& in);
-    int RC_LoginRet(qo_lib::QoPacket& in);
-    int RC_Waiting(qo_lib::QoPacket& in);
-    int RC_RoleList(qo_lib::QoPacket& in);
-    int RC_CreateRoleRet(qo_lib::QoPacket& in);
-    int RC_EnterGame(qo_lib::QoPacket& in);
-    int RC_KusoTime(qo_lib::QoPacket& in);
-    int RC_CloseReason(qo_lib::QoPacket& in) { return BroadcastCloseReason(in); }
+    void RC_Redirect(SRedirect redirect);
+    void RC_LoginRet(uint8_t) {}
+    void RC_Waiting(int32_t position);
+    void RC_RoleList(SRoleCount roles);
+    void RC_CreateRoleRet(uint8_t result);
+    void RC_EnterGame(SSentPlayer&& player);
+    void RC_KusoTime(uint32_t endTime);
     void Event_Connected();
     void Event_ConnectFailed();
     void Event_Disconnected();

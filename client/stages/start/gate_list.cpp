@@ -6,7 +6,6 @@
 #include "client/core/connections.h"
 #include "client/core/plugins.h"
 #include "client/core/server_areas.h"
-#include "common/world/wire.h"
 #include "engine/services/system_log.h"
 
 using engine::SystemLog;
@@ -46,6 +45,11 @@ std::vector<SAreaInfo> Expand(std::vector<SListedArea>& listed) {
 }  // namespace
 
 CGetGateList::CGetGateList(std::string host, int port) : m_host(std::move(host)), m_port(port) {
+    static const Command<CGetGateList> kAnswers[] = {
+        {list2c::kAreas, &CGetGateList::ReadAreas, "list2c_areas"},
+        {list2c::kRecharge, &CGetGateList::ReadRecharge, "list2c_recharge"},
+    };
+    m_answers.AddCmds(this, kAnswers);
 }
 
 CGetGateList::~CGetGateList() {
@@ -102,10 +106,12 @@ void CGetGateList::OnConnect(Qo_NetClient* connection, int code) {
     SystemLog("Connect list server succeeded");
     m_answer.Start(kAnswerSeconds);
 
-    QoPacket out(kRequestSize);
-    if (!m_hasRecharge) connection->SendPacket(WritePacket(out, c2list::kRecharge, PluginsMgr()->GetChannelId()));
-    const SAreaRequest request{GetServerRecord(), m_areaGroup, ServerAreas().groupsVersion};
-    connection->SendPacket(WritePacket(out, c2list::kAreas, request));
+    const auto ask = [connection](const auto& message, const auto& given) {
+        QoPacket out(kRequestSize);
+        connection->SendPacket(WriteMessage(out, message, given));
+    };
+    if (!m_hasRecharge) ask(c2list::kRecharge, std::string(PluginsMgr()->GetChannelId()));
+    ask(c2list::kAreas, SAreaRequest{GetServerRecord(), m_areaGroup, ServerAreas().groupsVersion});
 }
 
 void CGetGateList::OnDisconnect(Qo_NetClient* connection, int) {
@@ -119,38 +125,27 @@ void CGetGateList::OnReceive(Qo_NetClient* connection, QoPacket& in) {
     if (connection != m_connection) return;
     uint8_t id = 0;
     in << id;
-    const bool understood = id == list2c::kAreas ? ReadAreas(in) : id == list2c::kRecharge && ReadRecharge(in);
-    if (!understood) OnError("packet error");
+    if (!m_answers.RecvCmd(id, in)) OnError("packet error");
 }
 
-bool CGetGateList::ReadAreas(QoPacket& in) {
+void CGetGateList::ReadAreas(SSentAreas&& told) {
     SServerAreas& areas = ServerAreas();
-    uint32_t version = 0;
-    std::string groups;
-    SAreaList answer;
-    in << version;
-    if (version != areas.groupsVersion) in << groups;
-    in << answer;
-    if (in.IsError()) return false;
-
-    if (version != areas.groupsVersion && !LoadAreaInfo("+" + groups)) {
+    SAreaAnswer answer;
+    answer.knownVersion = areas.groupsVersion;
+    if (!told.Read(answer)) return;
+    if (answer.version != areas.groupsVersion && !LoadAreaInfo("+" + answer.groups)) {
         SystemLog("OnReceive::LoadAreaTable error");
-        return false;
+        return OnError("packet error");
     }
-    areas.groupsVersion = version;
-    areas.list = Expand(answer.areas);
-    areas.loginHost = answer.loginHost;
-    areas.loginPort = answer.loginPort;
+    areas.groupsVersion = answer.version;
+    areas.list = Expand(answer.list.areas);
+    areas.loginHost = answer.list.loginHost;
+    areas.loginPort = answer.list.loginPort;
     ++areas.token;
     Stop();
-    return true;
 }
 
-bool CGetGateList::ReadRecharge(QoPacket& in) {
-    std::vector<int32_t> offers;
-    in << offers;
-    if (in.IsError()) return false;
+void CGetGateList::ReadRecharge(std::vector<int32_t> offers) {
     ServerAreas().channelRecharge = std::move(offers);
     m_hasRecharge = true;
-    return true;
 }

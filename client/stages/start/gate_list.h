@@ -5,6 +5,8 @@
 #include <string>
 
 #include "client/core/deadline.h"
+#include "common/protocol/list_server.h"
+#include "common/world/cmd_channel.h"
 #include "qo_lib/net_client.h"
 
 // Fetches the servers from the list server into ServerAreas(), over a connection of its own.
@@ -30,9 +32,10 @@ private:
     void Connect();
     void OnTimeout();
     void OnError(const char* text);
-    bool ReadAreas(qo_lib::QoPacket& in);
-    bool ReadRecharge(qo_lib::QoPacket& in);
+    void ReadAreas(SSentAreas&& told);
+    void ReadRecharge(std::vector<int32_t> offers);
 
+    CCmdChannel m_answers{"CGetGateList"};
     const std::string m_host;
     const int m_port;
     qo_lib::Qo_NetClient* m_connection = nullptr;

@@ -12,7 +12,6 @@
 #include "client/ui/framework/tip_box.h"
 #include "common/data/language.h"
 #include "common/world/events.h"
-#include "common/world/wire.h"
 #include "qo_lib/digest.h"
 
 using qo_lib::QoPacket;
@@ -176,27 +175,24 @@ void CGameStageStart::Fail(const std::string& why) {
     ShowBox(GetScene(), why);
 }
 
-void CGameStageStart::WriteRequest(QoPacket& out) const {
+QoPacket& CGameStageStart::WriteRequest() const {
     const CPluginsMgr& plugins = *PluginsMgr();
     const SServerChoice server{m_attempt->serverId, GetCurServerId()};
     const auto& [account, secret] = m_attempt->login;
-
     if (plugins.IsPluginsLogin()) {
-        WritePacket(out, c2l::kSdkLogin,
-                    SSdkLogin{plugins.GetSeed(), plugins.GetChannelId(), plugins.GetUserId(), server});
-    } else if (!plugins.IsSelfAccountLogin()) {
-        WritePacket(out, c2l::kQuickLogin, SQuickLogin{0, account, secret, server});
-    } else if (const std::string digest = qo_lib::MD5Hash(secret).GetMD5_32(); server.serverId != 0) {
-        WritePacket(out, c2l::kAccountLogin, SAccountLogin{account, digest, server});
-    } else {
-        WritePacket(out, c2l::kRegister, SRegistration{account, digest, m_attempt->purpose});
+        return ToServer(c2l::kSdkLogin,
+                        SSdkLogin{plugins.GetSeed(), plugins.GetChannelId(), plugins.GetUserId(), server});
     }
+    if (!plugins.IsSelfAccountLogin()) return ToServer(c2l::kQuickLogin, SQuickLogin{0, account, secret, server});
+
+    const std::string digest = qo_lib::MD5Hash(secret).GetMD5_32();
+    if (server.serverId != 0) return ToServer(c2l::kAccountLogin, SAccountLogin{account, digest, server});
+    return ToServer(c2l::kRegister, SRegistration{account, digest, m_attempt->purpose});
 }
 
 void CGameStageStart::Event_Connected() {
     if (!m_attempt) return;
-    WriteRequest(Packet());
-    App()->SendPacket(Packet());
+    App()->SendPacket(WriteRequest());
     m_answerDue.Start(GetOutTime());
 }
 
@@ -212,18 +208,13 @@ void CGameStageStart::Event_CloseReason() {
     if (IsCurrent()) Fail(LanStringFind("msg_sys_noopen"));
 }
 
-int CGameStageStart::RC_LoginRet(QoPacket& in) {
-    SLoginAnswer answer;
-    in << answer;
-    if (in.IsError()) return kUnreadable;
-
+void CGameStageStart::RC_LoginRet(const SLoginAnswer& answer) {
     m_lastResult = answer.result;
     if (answer.result == ELR_OK) {
         Accept(answer);
     } else {
         Refuse(answer);
     }
-    return kHandled;
 }
 
 void CGameStageStart::Accept(const SLoginAnswer& answer) {
@@ -251,10 +242,7 @@ void CGameStageStart::Refuse(const SLoginAnswer& answer) {
     box.OpenTip(answer.barReason + "\n" + LanStringFind("CAN_NOT_LOGIN_TIME") + until);
 }
 
-int CGameStageStart::RC_RegisterRet(QoPacket& in) {
-    uint8_t result = ELR_OK;
-    if (!in.ReadByte(result)) return kUnreadable;
-
+void CGameStageStart::RC_RegisterRet(uint8_t result) {
     m_lastResult = result;
     if (result == ELR_OK && m_attempt) {
         savedLogin = m_attempt->login;
@@ -263,5 +251,4 @@ int CGameStageStart::RC_RegisterRet(QoPacket& in) {
     EndAttempt();
     App()->DisconnectServer();
     if (result != ELR_OK && !Scene().ShowError(result)) ShowBox(GetScene(), OddRefusalText(result));
-    return kHandled;
 }

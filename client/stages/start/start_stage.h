@@ -69,12 +69,12 @@ private:
     void AbortAttempt();
     void Fail(const std::string& why);
     void TellTimeout();
-    void WriteRequest(qo_lib::QoPacket& out) const;
+    qo_lib::QoPacket& WriteRequest() const;
     void Accept(const SLoginAnswer& answer);
     void Refuse(const SLoginAnswer& answer);
 
-    int RC_LoginRet(qo_lib::QoPacket& in);
-    int RC_RegisterRet(qo_lib::QoPacket& in);
+    void RC_LoginRet(const SLoginAnswer& answer);
+    void RC_RegisterRet(uint8_t result);
     void Event_Connected();
     void Event_ConnectFailed();
     void Event_Disconnected();

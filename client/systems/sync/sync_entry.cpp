@@ -5,33 +5,29 @@
 #include "client/core/plugins.h"
 #include "client/systems/sync/sync_system.h"
 #include "common/model/user/user.h"
-#include "common/protocol/game_server.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 
 using qo_lib::qoLog;
-using qo_lib::QoPacket;
 
-void CGameSystemSyncClt::Event_UserEnterGame(QoPacket* in) {
-    if (in && !RC_UserEnterWorld(*in)) qoLog().Error("RC_UserEnterWorld \xCA\xFD\xBE\xDD\xB4\xED");  // "data error"
+void CGameSystemSyncClt::Event_UserEnterGame(SSentPlayer* player) {
+    if (player && !RC_UserEnterWorld(*player)) {
+        qoLog().Error("RC_UserEnterWorld \xCA\xFD\xBE\xDD\xB4\xED");  // "data error"
+    }
 }
 
-bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
+bool CGameSystemSyncClt::RC_UserEnterWorld(SSentPlayer& player) {
     if (GetUser()) qoLog().Error("check code GetUser not null");
-    bool created = false;
-    CGameUser* user = ObjectCast<CGameUser>(World()->ReadObject(in, created, CGameUser::ClassRecord()));
-    if (!user) return false;
-
-    SWorldEntry entry;
-    uint8_t mode = 0;
-    if (!(in << user->account.dbId << mode).IsError()) user->Serialize(in, mode);
-    in << entry;
-    if (in.IsError()) {
-        if (created) World()->DestroyObject(user, true);
+    SPlayerEntry told;
+    const bool isWhole = player.Read(told);
+    CGameUser* user = told.user;
+    if (!isWhole) {
+        if (user && told.isNew) World()->DestroyObject(user, true);
         return false;
     }
 
+    const SWorldEntry& entry = told.entry;
     App()->SetChatLevel(user->GetLevel());
     App()->Clocks().SetServerTime(entry.serverTime);
     user->account.authority = entry.authority;
@@ -50,16 +46,19 @@ bool CGameSystemSyncClt::RC_UserEnterWorld(QoPacket& in) {
     return true;
 }
 
-void CGameSystemSyncClt::Event_UserEnterUpdate(QoPacket* in) {
+void CGameSystemSyncClt::Event_UserEnterUpdate(SPlayerReturn* player) {
     CGameUser* user = GetUser();
-    uint32_t objId = 0;
-    if (!user || !in || !in->ReadUint(objId)) return;
-    World()->ChangeObjectId(*user, objId);  // first, so that the player stays in the world whatever follows
+    if (!user || !player) return;
+    World()->ChangeObjectId(*user, player->objId);  // first, so that the player stays in the world whatever follows
     Broadcast(CEV_USER_RETURNS);
 
-    ReadUserUpdate(*in, [in](CGameUser& updated) {
+    const auto read = [player](CGameUser& reader) {
+        SUserInMode record{reader, player->mode};
+        return player->record.Read(record);
+    };
+    ReadUserUpdate(player->mode, read, [player](CGameUser& updated) {
         uint32_t serverTime = 0;
-        if (!in->ReadUint(serverTime)) return;
+        if (!player->serverTime.Read(serverTime)) return;
         App()->Clocks().SetServerTime(serverTime);
         updated.SetServerFightHero(updated.GetHeroes().GetHero(updated.orvik.heroSlot));
     });

@@ -105,12 +105,18 @@ int CGameSystemSyncClt::RC_KusoData(QoPacket& in) {
 }
 
 int CGameSystemSyncClt::RC_UserUpdate(QoPacket& in) {
-    return ReadUserUpdate(in) ? kHandled : kUnreadable;
+    uint8_t mode = 0;
+    if (!in.ReadByte(mode)) return kUnreadable;
+    const auto read = [&](CGameUser& user) {
+        user.Serialize(in, mode);
+        return !in.IsError();
+    };
+    return ReadUserUpdate(mode, read) ? kHandled : kUnreadable;
 }
 
-bool CGameSystemSyncClt::ReadUserUpdate(QoPacket& in, const std::function<void(CGameUser&)>& then) {
-    uint8_t mode = 0;
-    if (!in.ReadByte(mode) || !UpdateUser(in, mode, then)) return false;
+bool CGameSystemSyncClt::ReadUserUpdate(int32_t mode, const ReadUser& read,
+                                        const std::function<void(CGameUser&)>& then) {
+    if (!UpdateUser(mode, read, then)) return false;
     Broadcast(CEV_USER_UPDATED);
     return true;
 }
@@ -120,7 +126,11 @@ int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
     if (!in.ReadByte(kind)) return kUnreadable;
     if (kind == kDailyCountersReset) {
         if (GetUser()) GetUser()->ResetDailyCounters();  // the form has only some of them
-        if (!UpdateUser(in, CGameUser::kDailyForm)) return kUnreadable;
+        const auto read = [&in](CGameUser& user) {
+            user.Serialize(in, CGameUser::kDailyForm);
+            return !in.IsError();
+        };
+        if (!UpdateUser(CGameUser::kDailyForm, read)) return kUnreadable;
     }
     // the player's own clock won't do it, because it already has the new day
     if (GetUser()) Broadcast(EV_UserCrossDay, GetUser(), kind);
@@ -129,18 +139,14 @@ int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
 
 // The form doesn't begin with its length and is read in place. So a form for an unknown player is read into a temporary
 // one. After a form that breaks off, the player is restored, who would otherwise miss the rest of the heroes and items.
-bool CGameSystemSyncClt::UpdateUser(QoPacket& in, int32_t mode, const std::function<void(CGameUser&)>& then) {
+bool CGameSystemSyncClt::UpdateUser(int32_t mode, const ReadUser& read, const std::function<void(CGameUser&)>& then) {
     CGameUser* user = GetUser();
-    if (!user) {
-        std::make_unique<CGameUser>()->Serialize(in, mode);
-        return !in.IsError();
-    }
+    if (!user) return read(*std::make_unique<CGameUser>());
     QoPacket before(QoPacket::kMaxCapacity);
     before.BeginWrite();
     user->Serialize(before, mode);
 
-    user->Serialize(in, mode);
-    const bool whole = !in.IsError();
+    const bool whole = read(*user);
     if (whole && then) then(*user);
     if (!whole && !before.IsError()) {
         before.BeginRead();

@@ -5,6 +5,7 @@
 
 #include "client/core/deadline.h"
 #include "client/systems/sync/system_messages.h"
+#include "common/protocol/game_server.h"
 #include "common/world/game_host.h"
 #include "common/world/game_system.h"
 #include "common/world/wire.h"
@@ -47,9 +48,9 @@ private:
     int RC_ServerTime(qo_lib::QoPacket& in);
 
     // sync_entry.cpp
-    void Event_UserEnterGame(qo_lib::QoPacket* in);
-    void Event_UserEnterUpdate(qo_lib::QoPacket* in);
-    bool RC_UserEnterWorld(qo_lib::QoPacket& in);
+    void Event_UserEnterGame(SSentPlayer* player);
+    void Event_UserEnterUpdate(SPlayerReturn* player);
+    bool RC_UserEnterWorld(SSentPlayer& player);
 
     // sync_player.cpp
     static int ReadAmount(qo_lib::QoPacket& in, const SCurrency& currency);
@@ -62,9 +63,11 @@ private:
     int RC_KusoData(qo_lib::QoPacket& in);
     int RC_UserUpdate(qo_lib::QoPacket& in);
     int RC_CrossDay(qo_lib::QoPacket& in);
-    // "then" reads and does what belongs to a form that was whole, before anybody hears of the new roster.
-    static bool UpdateUser(qo_lib::QoPacket& in, int32_t mode, const std::function<void(CGameUser&)>& then = {});
-    static bool ReadUserUpdate(qo_lib::QoPacket& in, const std::function<void(CGameUser&)>& then = {});
+    // "read" reads the user in that mode. "then" reads and does what belongs to a form that was whole, before anybody
+    // hears of the new roster.
+    using ReadUser = std::function<bool(CGameUser&)>;
+    static bool UpdateUser(int32_t mode, const ReadUser& read, const std::function<void(CGameUser&)>& then = {});
+    static bool ReadUserUpdate(int32_t mode, const ReadUser& read, const std::function<void(CGameUser&)>& then = {});
 
     // steered_hero.cpp
     void Event_CreActionBegin(CGameCreature* creature, CAction* action);
