@@ -2,66 +2,85 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
-#include "common/world/wire.h"
+#include "common/battle/skill/effect.h"
+#include "common/model/creature/creature_events.h"
+#include "common/model/user/user_events.h"
+#include "common/protocol/amount.h"
+#include "common/protocol/user_record.h"
+#include "common/world/message.h"
 
-// The commands of the game system "sync", which keeps the player's values and the creatures of a server-run fight
-// alike on both ends. "Amount" is an int32 or uint32 total followed by the int32 change.
+// The messages of the game system "sync", which keeps the player's values and the creatures of a server-run fight
+// alike on both ends.
 
-constexpr char kSyncSystemName[] = "sync";
+// A creature's current action. Only the creature itself can read it, so it comes as a block.
+struct SActionBlock {
+    std::vector<char> bytes;
 
-namespace c2s_sync {
-enum Id : int16_t {
-    kMoveBegin = 101,      // int8 direction, byte action id
-    kPoseBegin = 102,      // string pose, bool loop, byte action id
-    kIdleBegin = 103,      // byte action id
-    kMoveUpdate = 104,     // int16 target x
-    kGetServerTime = 105,  // nothing
-    kLocation = 106,       // SLocation
-    kKuso = 107,           // nothing
+    bool Serialize(qo_lib::QoPacket& packet) {
+        SerializeBytes(packet, bytes);
+        return !packet.IsError();
+    }
 };
-constexpr const char* SystemOf(Id) {
-    return kSyncSystemName;
-}
-}  // namespace c2s_sync
 
-namespace s2c_sync {
-enum Id : int16_t {
-    kStamina = 101,          // int16 points, uint32 their time, uint32 server time
-    kMoney = 102,            // amount
-    kDiamonds = 103,         // amount
-    kActionBegin = 104,      // uint32 creature, int16 x, block
-    kSysMsg = 105,           // string, byte flags
-    kCreatureDie = 106,      // uint32 creature, uint32 killer, byte kind
-    kShownAttributes = 107,  // int16 flags, uint32 creature; by flag 1 a byte, 2 an int32, 4 an int32
-    kCreatureRevive = 108,   // uint32 creature, uint32 reviver, float, int16 x
-    kActionUpdate = 109,     // uint32 creature, int16 x
-    kEffects = 110,          // uint32 creature, its effects
-    kSpecialState = 111,     // int16 bits
-    kFury = 112,             // uint32 creature, int32 change
-    kSkillPoints = 113,      // byte points, uint32 their time, byte
-    kExp = 114,              // byte is the user, or else also int32 roster index; int32 exp
-    kCharm = 115,            // uint32 hero id, byte count
-    kOrvikPatch = 116,       // amount
-    kLevelUp = 117,          // uint16 level
-    kBabelPatch = 118,       // amount
-    kServerTime = 119,       // uint32 seconds
-    kPosition = 120,         // uint32 creature, int32 x
-    kShowImage = 121,        // string frame
-    kLbsFragment = 122,      // amount
-    kUserUpdate = 123,       // byte mode, the user
-    kRewardVip = 124,        // uint32
-    kFeats = 125,            // amount
-    kCrossDay = 127,         // byte flag; for 1 the user's daily values
-    kPveOrvikPatch = 128,    // amount
-    kMapBackground = 129,    // string, string, uint32
-    kModelRate = 130,        // uint32 creature, float, float, float, uint32
-    kKusoData = 131,         // uint32 end time, block
+// The additions to some of a creature's attributes.
+struct SShownAttributes {
+    int16_t which = 0;  // of EShownAttrib
+    uint32_t creatureId = 0;
+    uint8_t keepAlive = 0;
+    int32_t maxHp = 0;
+    int32_t moveSpeed = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << which << creatureId;
+        if (which & kShownKeepAlive) packet << keepAlive;
+        if (which & kShownMaxHp) packet << maxHp;
+        if (which & kShownMoveSpeed) packet << moveSpeed;
+        return !packet.IsError();
+    }
 };
-constexpr const char* SystemOf(Id) {
-    return kSyncSystemName;
+
+// What the others see of a creature's effects. They are read into its container, or skipped without one.
+inline void SerializeShownEffects(qo_lib::QoPacket& packet, CEffectContainer* effects) {
+    if (effects) {
+        effects->SerializeAppearance(packet);
+        return;
+    }
+    uint8_t count = 0;
+    packet << count;
+    for (int i = 0; i < count; ++i) CEffectInstance().SerializeAppearance(packet);
 }
-}  // namespace s2c_sync
+using SShownEffects = Form<&SerializeShownEffects>;
+
+struct SGainedExp {
+    uint8_t isUser = 0;
+    int32_t rosterIndex = 0;  // of a hero
+    int32_t exp = 0;
+
+    bool Serialize(qo_lib::QoPacket& packet) {
+        packet << isUser;
+        if (!isUser) packet << rosterIndex;
+        return !(packet << exp).IsError();
+    }
+};
+
+// The user's daily values, which only come with kDailyCountersReset.
+struct SUserOnNewDay {
+    void Serialize(qo_lib::QoPacket& packet) {
+        if (change == kDailyCountersReset) user.Serialize(packet, CGameUser::kDailyForm);
+    }
+
+    CGameUser& user;
+    uint8_t change;
+};
+using SDailyRecord = Form<&SUserOnNewDay::Serialize>;
+
+// An empty block leaves the challenge as it is.
+inline void SerializeChallenge(qo_lib::QoPacket& packet, SUserValues::Challenge& challenge) {
+    packet << challenge.finished;
+}
+using SChallengeRecord = Form<&SerializeChallenge>;
 
 // Where the player's device is: the id of its record at the location service, or else a text.
 struct SLocation {
@@ -74,3 +93,53 @@ struct SLocation {
         return !(byRecord ? packet << recordId : packet << text).IsError();
     }
 };
+
+namespace s2c_sync {
+template <class... Fields>
+using Message = SystemMessage<kSyncSystemName, Fields...>;
+
+constexpr Message<int16_t, uint32_t, uint32_t> kStamina{101};  // points, their time, server time
+constexpr AmountMessage kMoney{102};
+constexpr AmountMessage kDiamonds{103};
+constexpr Message<uint32_t, int16_t, SActionBlock> kActionBegin{104};  // creature, x, action
+constexpr Message<std::string, uint8_t> kSysMsg{105};                  // text or its key, flags
+constexpr Message<uint32_t, uint32_t, uint8_t> kCreatureDie{106};      // creature, killer, kind
+constexpr Message<SShownAttributes> kShownAttributes{107};
+constexpr Message<uint32_t, uint32_t, float, int16_t> kCreatureRevive{108};  // creature, reviver, rate of its life, x
+constexpr Message<uint32_t, int16_t> kActionUpdate{109};                     // creature, x
+constexpr Message<uint32_t, SShownEffects> kEffects{110};                    // creature, effects
+constexpr Message<int16_t> kSpecialState{111};                               // the hero's, as bits
+constexpr Message<uint32_t, int32_t> kFury{112};                             // creature, change
+constexpr Message<uint8_t, uint32_t, uint8_t> kSkillPoints{113};             // points, their time, purchases
+constexpr Message<SGainedExp> kExp{114};
+constexpr Message<uint32_t, uint8_t> kCharm{115};  // hero, count
+constexpr AmountMessage kOrvikPatch{116};
+constexpr Message<uint16_t> kLevelUp{117};  // level
+constexpr AmountMessage kBabelPatch{118};
+constexpr Message<uint32_t> kServerTime{119};
+constexpr Message<uint32_t, int32_t> kPosition{120};  // creature, x
+constexpr Message<std::string> kShowImage{121};       // frame
+constexpr AmountMessage kLbsFragment{122};
+constexpr Message<uint8_t, SUserRecord> kUserUpdate{123};  // mode, the user
+constexpr Message<uint32_t> kRewardVip{124};               // points
+constexpr AmountMessage kFeats{125};
+constexpr Message<uint8_t, SDailyRecord> kCrossDay{127};  // ECrossDay, the user
+constexpr AmountMessage kPveOrvikPatch{128};
+constexpr Message<std::string, std::string, uint32_t> kMapBackground{129};  // sheet, frame, ms
+// creature, rate, seconds to grow, seconds to shrink, ms
+constexpr Message<uint32_t, float, float, float, uint32_t> kModelRate{130};
+constexpr Message<uint32_t, SChallengeRecord> kKusoData{131};  // end time, challenge
+}  // namespace s2c_sync
+
+namespace c2s_sync {
+template <class... Fields>
+using Request = SystemRequest<kSyncSystemName, Fields...>;
+
+constexpr Request<int8_t, uint8_t> kMoveBegin{101};             // direction, action
+constexpr Request<std::string, bool, uint8_t> kPoseBegin{102};  // pose, loop, action
+constexpr Request<uint8_t> kIdleBegin{103};                     // action
+constexpr Request<int16_t> kMoveUpdate{104};                    // target x
+constexpr Request<> kGetServerTime{105};
+constexpr Request<SLocation> kLocation{106};
+constexpr Request<> kKuso{107};
+}  // namespace c2s_sync

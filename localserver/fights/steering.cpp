@@ -136,10 +136,9 @@ void Steering::OnCharmed(Player& player, CGameCreature& creature) {
 }
 
 void Steering::Halt(Player& player, const CGameCreature& hero) {
-    constexpr char kStandsIdle[] = {ACT_Clear, kHaltId};
+    const SActionBlock standsIdle{{ACT_Clear, kHaltId}};
     const auto x = static_cast<int16_t>(hero.GetPosX());
-    player.Show(Reply(s2c_sync::kActionBegin, hero.GetObjId(), x,
-                      [&](QoPacket& out) { out.WriteBinary(kStandsIdle, sizeof kStandsIdle); }));
+    player.Show(Reply(s2c_sync::kActionBegin, hero.GetObjId(), x, standsIdle));
     player.Show(Reply(s2c_sync::kPosition, hero.GetObjId(), int32_t{x}));
     SHalts& halts = player.State<SHalts>();
     ++halts.unconfirmed;

@@ -100,11 +100,10 @@ Reply Teller::Appearance(CGameNpc& npc) const {
 Reply Teller::ShownAttributes(const CGameCreature& creature, int which, bool toOwner) const {
     const auto own = m_heroes.find(creature.GetObjId());
     const int32_t hidden = toOwner && own != m_heroes.end() ? own->second.hiddenMaxHp : 0;
-    return Reply(s2c_sync::kShownAttributes, static_cast<int16_t>(which), creature.GetObjId(), [&](QoPacket& out) {
-        if (which & kShownKeepAlive) WriteFields(out, creature.traits.keepAlive);
-        if (which & kShownMaxHp) WriteFields(out, WrapAdd(creature.data[kAttrMaxHp].additions, hidden));
-        if (which & kShownMoveSpeed) WriteFields(out, creature.data[kAttrMoveSpeed].additions);
-    });
+    return Reply(s2c_sync::kShownAttributes,
+                 SShownAttributes{static_cast<int16_t>(which), creature.GetObjId(), creature.traits.keepAlive,
+                                  WrapAdd(creature.data[kAttrMaxHp].additions, hidden),
+                                  creature.data[kAttrMoveSpeed].additions});
 }
 
 void Teller::TellAll(Player& player, const CMap& map) {
@@ -143,11 +142,10 @@ void Teller::OnMapChanged(CGameCreature* creature, int change) {
 // Actions.
 
 Reply Teller::Action(const CGameCreature& creature) {
-    return Reply(s2c_sync::kActionBegin, creature.GetObjId(), PlaceOf(creature), [&creature](QoPacket& out) {
-        const Draft block;
-        creature.Action().Serialize(*block);
-        out.WriteBinary(block->GetData(), block->GetDataSize());
-    });
+    const Draft action;
+    creature.Action().Serialize(*action);
+    const SActionBlock block{{action->GetData(), action->GetData() + action->GetDataSize()}};
+    return Reply(s2c_sync::kActionBegin, creature.GetObjId(), PlaceOf(creature), block);
 }
 
 void Teller::OnActionBegin(CGameCreature* creature, CAction* action) {
@@ -253,8 +251,7 @@ void Teller::OnFlyDeleted(CGameCreature* owner, SFlyInstance* missile) {
 // afterwards.
 
 void Teller::TellEffects(CGameNpc& npc) const {
-    TellOthers(npc, Reply(s2c_sync::kEffects, npc.GetObjId(),
-                          [&npc](QoPacket& out) { npc.Effects().SerializeAppearance(out); }));
+    TellOthers(npc, Reply(s2c_sync::kEffects, npc.GetObjId(), &npc.Effects()));
     TellOthers(npc, ShownAttributes(npc, kAllShown, false));
     TellOwner(npc, ShownAttributes(npc, kAllShown, true));
     TellOwner(npc, Reply(s2c_sync::kSpecialState, npc.State_ToShort()));

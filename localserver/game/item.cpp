@@ -162,7 +162,7 @@ class Item : public Feature {
         for (; eaten < most && hero->CanAddExp(exp); ++eaten) hero->AddExp(exp, false, false);
         if (eaten == 0) return;
         user.GetBags().SubItemCount(itemId, eaten, kItemLogNone);
-        player.Send(s2c_sync::kExp, uint8_t{0}, int32_t{index}, Saturate(int64_t{exp} * eaten));
+        player.Send(s2c_sync::kExp, SGainedExp{false, index, Saturate(int64_t{exp} * eaten)});
     }
 
     static Reply Equipped(int slot, int heroIndex, const CItemInstance& item) {

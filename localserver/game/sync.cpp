@@ -17,7 +17,7 @@ class Sync : public Feature {
     bool Start() override {
         Serve(c2s_sync::kGetServerTime, &Sync::GetTime);
         Serve(c2s_sync::kKuso, &Sync::GetChallenge);
-        Ignore<SLocation>(c2s_sync::kLocation);
+        Ignore(c2s_sync::kLocation);
 
         Relay(EV_UserCurrencyChanged, &Sync::Currency);
         Relay(EV_CreExpChanged, &Sync::Exp);
@@ -36,7 +36,7 @@ class Sync : public Feature {
     Reply GetTime(Player&) { return Reply(s2c_sync::kServerTime, GetServerTime()); }
 
     Reply GetChallenge(Player& player) {
-        return Reply(s2c_sync::kKusoData, player.ChallengeEndTime(), player.user->kuso.finished);
+        return Reply(s2c_sync::kKusoData, player.ChallengeEndTime(), player.user->kuso);
     }
 
     void Currency(Player& player, CGameUser& user, int32_t type, int32_t change) {
@@ -46,10 +46,10 @@ class Sync : public Feature {
 
     void Exp(Player& player, CGameCreature& creature, int32_t amount, bool notify) {
         if (!notify) return;
-        if (creature.IsUser()) return player.Send(s2c_sync::kExp, uint8_t{1}, amount);
+        if (creature.IsUser()) return player.Send(s2c_sync::kExp, SGainedExp{true, 0, amount});
         int index = 0;
         if (player.user->GetHeroes().FindHero(creature.GetObjId(), &index)) {
-            player.Send(s2c_sync::kExp, uint8_t{0}, int32_t{index}, amount);
+            player.Send(s2c_sync::kExp, SGainedExp{false, index, amount});
         }
     }
 
@@ -75,9 +75,7 @@ class Sync : public Feature {
     void VipPoints(Player& player, CGameUser&, uint32_t points) { player.Send(s2c_sync::kRewardVip, points); }
 
     void CrossDay(Player& player, CGameUser& user, uint8_t kind) {
-        player.Send(s2c_sync::kCrossDay, kind, [&](QoPacket& out) {
-            if (kind == kDailyCountersReset) user.Serialize(out, CGameUser::kDailyForm);
-        });
+        player.Send(s2c_sync::kCrossDay, kind, SUserOnNewDay{user, kind});
     }
 
     void Challenge(Player& player, CGameUser&) { player.Send(GetChallenge(player)); }

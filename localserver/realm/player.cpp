@@ -44,7 +44,7 @@ void Player::Show(const Reply& reply) {
 void Player::SendWholeUser() {
     if (phase != kPlaying) return;  // the entry message is still to come
     constexpr uint8_t kForm = CGameUser::kFullForm;
-    Send(s2c_sync::kUserUpdate, kForm, [this](QoPacket& out) { user->Serialize(out, kForm); });
+    Send(s2c_sync::kUserUpdate, kForm, SUserInMode{*user, kForm});
     realm.features.Tell(&Feature::OnWholeUser, *this);
 }
 

@@ -12,7 +12,7 @@ constexpr int16_t kSync = 2;
 
 class StrangerTest : public ServersTest {
 protected:
-    static std::string SyncRequest(c2s_sync::Id id) { return Bytes(kGameSystemMessage, kSync, id); }
+    static std::string SyncRequest(const MessageNumber& id) { return Bytes(kGameSystemMessage, kSync, id); }
 };
 
 class NoisyStrangerTest : public StrangerTest, public testing::WithParamInterface<unsigned> {};

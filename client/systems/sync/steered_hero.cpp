@@ -3,11 +3,11 @@
 
 #include "common/protocol/steering.h"
 
+#include "client/core/requests.h"
 #include "client/systems/sync/sync_system.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
 #include "common/model/user/user.h"
-#include "common/protocol/sync.h"
 
 namespace {
 
@@ -30,12 +30,12 @@ void CGameSystemSyncClt::Event_CreActionBegin(CGameCreature* creature, CAction* 
     if (!IsReported(creature, *action)) return;
     const std::optional<int16_t> goal = std::exchange(m_earlyGoal, std::nullopt);
     if (const auto* move = action->As<CActionMoveTo>()) {
-        Request(c2s_sync::kMoveBegin, move->direction, action->id);
-        if (goal) Request(c2s_sync::kMoveUpdate, *goal);
+        Ask(c2s_sync::kMoveBegin, move->direction, action->id);
+        if (goal) Ask(c2s_sync::kMoveUpdate, *goal);
     } else if (const auto* play = action->As<CActionPlayPose>()) {
-        Request(c2s_sync::kPoseBegin, play->pose, play->loop, action->id);
+        Ask(c2s_sync::kPoseBegin, play->pose, play->loop, action->id);
     } else if (action->type == ACT_Clear) {
-        Request(c2s_sync::kIdleBegin, action->id);
+        Ask(c2s_sync::kIdleBegin, action->id);
     }
 }
 
@@ -46,7 +46,7 @@ void CGameSystemSyncClt::Event_CreActionUpdate(CGameCreature* creature, CAction*
     if (!move->initialised) {
         m_earlyGoal = move->targetX;
     } else {
-        Request(c2s_sync::kMoveUpdate, move->targetX);
+        Ask(c2s_sync::kMoveUpdate, move->targetX);
     }
 }
 
@@ -58,7 +58,7 @@ void CGameSystemSyncClt::Event_CreActionEnd(CGameCreature* creature, CAction* ac
     if (!action->initialised) {
         m_earlyGoal.reset();
     } else if (isStopped) {
-        Request(c2s_sync::kMoveUpdate, static_cast<int16_t>(creature->GetPosX()));
+        Ask(c2s_sync::kMoveUpdate, static_cast<int16_t>(creature->GetPosX()));
     }
 }
 

@@ -52,11 +52,7 @@ void CGameSystemSyncClt::Event_UserEnterUpdate(SPlayerReturn* player) {
     World()->ChangeObjectId(*user, player->objId);  // first, so that the player stays in the world whatever follows
     Broadcast(CEV_USER_RETURNS);
 
-    const auto read = [player](CGameUser& reader) {
-        SUserInMode record{reader, player->mode};
-        return player->record.Read(record);
-    };
-    ReadUserUpdate(player->mode, read, [player](CGameUser& updated) {
+    ReadUserUpdate(player->mode, player->record, [player](CGameUser& updated) {
         uint32_t serverTime = 0;
         if (!player->serverTime.Read(serverTime)) return;
         App()->Clocks().SetServerTime(serverTime);

@@ -13,128 +13,74 @@
 
 using qo_lib::QoPacket;
 
-// A currency's new total, and the change that has led to it.
-int CGameSystemSyncClt::ReadAmount(QoPacket& in, const SCurrency& currency) {
-    int32_t total = 0;
-    int32_t change = 0;
-    if ((in << total << change).IsError()) return kUnreadable;
-    if (CGameUser* user = GetUser()) {
-        currency.amount(*user) = total;
-        user->OnCurrencyUpdate(currency.type, change);
-    }
-    return kHandled;
+void CGameSystemSyncClt::RC_Stamina(CGameUser& user, int16_t points, uint32_t lastAddTime, uint32_t serverTime) {
+    user.stamina.points = points;
+    user.stamina.lastAddTime = lastAddTime;
+    App()->Clocks().SetServerTime(serverTime);
+    user.OnChangedUserBp();
 }
 
-int CGameSystemSyncClt::RC_Stamina(QoPacket& in) {
-    int16_t points = 0;
-    uint32_t lastAddTime = 0;
-    uint32_t serverTime = 0;
-    if ((in << points << lastAddTime << serverTime).IsError()) return kUnreadable;
-    if (CGameUser* user = GetUser()) {
-        user->stamina.points = points;
-        user->stamina.lastAddTime = lastAddTime;
-        App()->Clocks().SetServerTime(serverTime);
-        user->OnChangedUserBp();
-    }
-    return kHandled;
+void CGameSystemSyncClt::RC_SkillPoints(CGameUser& user, uint8_t points, uint32_t lastAddTime, uint8_t purchases) {
+    user.skillPoints = {points, lastAddTime, purchases};
+    user.OnChangedSP();
 }
 
-int CGameSystemSyncClt::RC_SkillPoints(QoPacket& in) {
-    SUserValues::SkillPoints told;
-    if ((in << told.points << told.lastAddTime << told.purchases).IsError()) return kUnreadable;
-    if (CGameUser* user = GetUser()) {
-        user->skillPoints = told;
-        user->OnChangedSP();
-    }
-    return kHandled;
+void CGameSystemSyncClt::RC_Exp(CGameUser& user, const SGainedExp& gained) {
+    CGameCreature* learner = &user;
+    if (!gained.isUser) learner = user.GetHeroes().GetHero(gained.rosterIndex);
+    if (learner) learner->AddExp(gained.exp, false, false);
 }
 
-int CGameSystemSyncClt::RC_Exp(QoPacket& in) {
-    uint8_t isUser = 0;
-    int32_t rosterIndex = 0;
-    int32_t exp = 0;
-    in << isUser;
-    if (!isUser) in << rosterIndex;
-    if ((in << exp).IsError()) return kUnreadable;
-    CGameCreature* learner = GetUser();
-    if (learner && !isUser) learner = GetUser()->GetHeroes().GetHero(rosterIndex);
-    if (learner) learner->AddExp(exp, false, false);
-    return kHandled;
-}
-
-int CGameSystemSyncClt::RC_LevelUp(QoPacket& in) {
+void CGameSystemSyncClt::RC_LevelUp(CGameUser& user, uint16_t level) {
     constexpr uint16_t kUntold = 0;
-    uint16_t level = 0;
-    if (!in.ReadWord(level)) return kUnreadable;
-    if (CGameCreature* user = GetUser()) {
-        App()->SetChatLevel(level);
-        user->data.level = level;
-        Broadcast(EV_CreLevelUp, user, false, kUntold, kUntold, kUntold, kUntold);
-        PluginsMgr()->SubmitLoginGameRole(kRoleLevelUp);
-    }
-    return kHandled;
+    App()->SetChatLevel(level);
+    user.data.level = level;
+    Broadcast(EV_CreLevelUp, static_cast<CGameCreature*>(&user), false, kUntold, kUntold, kUntold, kUntold);
+    PluginsMgr()->SubmitLoginGameRole(kRoleLevelUp);
 }
 
-int CGameSystemSyncClt::RC_Charm(QoPacket& in) {
-    uint32_t heroId = 0;
-    uint8_t count = 0;
-    if ((in << heroId << count).IsError()) return kUnreadable;
-    if (CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().FindHeroIns(heroId) : nullptr) {
+void CGameSystemSyncClt::RC_Charm(CGameUser& user, uint32_t heroId, uint8_t count) {
+    if (CGameNpc* hero = user.GetHeroes().FindHeroIns(heroId)) {
         hero->charmCount = count;
         hero->OnCharmChanged();
     }
-    return kHandled;
 }
 
-int CGameSystemSyncClt::RC_RewardVip(QoPacket& in) {
-    uint32_t points = 0;
-    if (!in.ReadUint(points)) return kUnreadable;
-    if (CGameUser* user = GetUser()) user->AddRewardVip(points);
-    return kHandled;
+void CGameSystemSyncClt::RC_RewardVip(CGameUser& user, uint32_t points) {
+    user.AddRewardVip(points);
 }
 
-int CGameSystemSyncClt::RC_KusoData(QoPacket& in) {
+void CGameSystemSyncClt::RC_KusoData(uint32_t endTime, SChallengeRecord&& record) {
     CGameUser* user = GetUser();
-    uint32_t endTime = 0;
-    SUserValues::Challenge challenge = user ? user->kuso : SUserValues::Challenge();  // an empty block keeps it
-    if ((in << endTime << challenge.finished).IsError()) return kUnreadable;
+    SUserValues::Challenge challenge = user ? user->kuso : SUserValues::Challenge();
+    if (!record.Read(challenge)) return;
     App()->kusoEndTime = endTime;
     if (user) user->kuso = challenge;
     Broadcast(CEV_CHALLENGE);
-    return kHandled;
 }
 
-int CGameSystemSyncClt::RC_UserUpdate(QoPacket& in) {
-    uint8_t mode = 0;
-    if (!in.ReadByte(mode)) return kUnreadable;
-    const auto read = [&](CGameUser& user) {
-        user.Serialize(in, mode);
-        return !in.IsError();
-    };
-    return ReadUserUpdate(mode, read) ? kHandled : kUnreadable;
+void CGameSystemSyncClt::RC_UserUpdate(uint8_t mode, SUserRecord&& record) {
+    ReadUserUpdate(mode, record);
 }
 
-bool CGameSystemSyncClt::ReadUserUpdate(int32_t mode, const ReadUser& read,
+void CGameSystemSyncClt::ReadUserUpdate(uint8_t mode, SUserRecord& record,
                                         const std::function<void(CGameUser&)>& then) {
-    if (!UpdateUser(mode, read, then)) return false;
-    Broadcast(CEV_USER_UPDATED);
-    return true;
+    const auto read = [&](CGameUser& user) {
+        SUserInMode told{user, mode};
+        return record.Read(told);
+    };
+    if (UpdateUser(mode, read, then)) Broadcast(CEV_USER_UPDATED);
 }
 
-int CGameSystemSyncClt::RC_CrossDay(QoPacket& in) {
-    uint8_t kind = 0;
-    if (!in.ReadByte(kind)) return kUnreadable;
-    if (kind == kDailyCountersReset) {
-        if (GetUser()) GetUser()->ResetDailyCounters();  // the form has only some of them
-        const auto read = [&in](CGameUser& user) {
-            user.Serialize(in, CGameUser::kDailyForm);
-            return !in.IsError();
-        };
-        if (!UpdateUser(CGameUser::kDailyForm, read)) return kUnreadable;
-    }
+void CGameSystemSyncClt::RC_CrossDay(uint8_t kind, SDailyRecord&& record) {
+    if (kind == kDailyCountersReset && GetUser()) GetUser()->ResetDailyCounters();  // the form has only some of them
+    const auto read = [&](CGameUser& user) {
+        SUserOnNewDay told{user, kind};
+        return record.Read(told);
+    };
+    if (!UpdateUser(CGameUser::kDailyForm, read)) return;
     // the player's own clock won't do it, because it already has the new day
     if (GetUser()) Broadcast(EV_UserCrossDay, GetUser(), kind);
-    return kHandled;
 }
 
 // The form doesn't begin with its length and is read in place. So a form for an unknown player is read into a temporary

@@ -2,11 +2,11 @@
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
+#include "client/core/requests.h"
 #include "common/data/language.h"
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
-#include "common/protocol/sync.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 #include "qo_lib/packet.h"
@@ -48,8 +48,10 @@ bool CGameSystemSyncClt::Init(const qo_lib::QoIni&) {
     };
     RegisterCmd(this, kCommands);
     for (const SCurrency& currency : kCurrencies) {
-        RegisterCmd(currency.message, currency.messageName,
-                    [&currency](QoPacket& in) { return ReadAmount(in, currency); });
+        const Command<const SCurrency> commands[] = {
+            {currency.message, &SCurrency::Update, currency.messageName},
+        };
+        RegisterCmd(&currency, commands);
     }
     Listen(EV_UserEnterGame, this, &Sync::Event_UserEnterGame);
     Listen(EV_UserEnterUpdate, this, &Sync::Event_UserEnterUpdate);
@@ -62,47 +64,33 @@ bool CGameSystemSyncClt::Init(const qo_lib::QoIni&) {
     return true;
 }
 
-void CGameSystemSyncClt::Send(QoPacket& request) {
-    App()->SendPacket(request);
-}
-
 void CGameSystemSyncClt::Send_BaiDu(const CGameUser& user, bool byRecord, const std::string& text) const {
-    Request(c2s_sync::kLocation, SLocation{byRecord, user.account.locationId, text});
+    Ask(c2s_sync::kLocation, SLocation{byRecord, user.account.locationId, text});
 }
 
 void CGameSystemSyncClt::Send_Kuso() const {
-    Request(c2s_sync::kKuso);
+    Ask(c2s_sync::kKuso);
 }
 
 void CGameSystemSyncClt::OnGetServerTime() {
     constexpr uint32_t kPauseSeconds = 30;
     if (m_timeRequestPause.IsAhead()) return;
     m_timeRequestPause.Start(kPauseSeconds);
-    Request(c2s_sync::kGetServerTime);
+    Ask(c2s_sync::kGetServerTime);
 }
 
-int CGameSystemSyncClt::RC_ServerTime(QoPacket& in) {
-    uint32_t seconds = 0;
-    if (!in.ReadUint(seconds)) return kUnreadable;
+void CGameSystemSyncClt::RC_ServerTime(uint32_t seconds) {
     App()->Clocks().SetServerTime(seconds);
-    return kHandled;
 }
 
 // A server doesn't know the player's language, so it may send the key of a text. Any other text is shown unchanged.
-int CGameSystemSyncClt::RC_SysMsg(QoPacket& in) {
-    std::string text;
-    uint8_t flags = 0;
-    if ((in << text << flags).IsError()) return kUnreadable;
+void CGameSystemSyncClt::RC_SysMsg(const std::string& text, uint8_t flags) {
     if (flags & (kSysMsgToast | kSysMsgTipBox)) App()->Link().AwaitedReplies().AnswerByMessage();
     if (CGameUser* user = GetUser()) user->SysMsg(LanStringFind(text.c_str()), flags);
-    return kHandled;
 }
 
-int CGameSystemSyncClt::RC_ShowImage(QoPacket& in) {
-    std::string frameName;
-    if ((in << frameName).IsError()) return kUnreadable;
-    if (CGameUser* user = GetUser()) user->showImg(frameName);
-    return kHandled;
+void CGameSystemSyncClt::RC_ShowImage(CGameUser& user, const std::string& frameName) {
+    user.showImg(frameName);
 }
 
 void CGameSystemSyncClt::Event_UserSysMSG(CGameUser*, const char* text, uint8_t flags) {

@@ -6,13 +6,12 @@
 #include "client/core/deadline.h"
 #include "client/systems/sync/system_messages.h"
 #include "common/protocol/game_server.h"
+#include "common/protocol/sync.h"
 #include "common/world/game_host.h"
 #include "common/world/game_system.h"
-#include "common/world/wire.h"
 
 class CAction;
 class CGameNpc;
-struct SCurrency;
 
 // Keeps the player on this device identical to the server's record. It creates the player at the entry into the game,
 // reads the record again after a reconnect, and applies the server's small updates in between. In a fight on the server
@@ -35,17 +34,11 @@ public:
     void Send_Kuso() const;  // asks how the time-limited challenge stands
 
 private:
-    template <class... Fields>
-    void Request(int16_t id, const Fields&... fields) const {
-        Send(WriteFields(BeginWriteCmd(Packet(), id), fields...));
-    }
-    static void Send(qo_lib::QoPacket& request);
-
     void Event_UserSysMSG(CGameUser* user, const char* text, uint8_t flags);
     void Event_ShowImg(CGameUser* user, const char* frameName);
-    int RC_SysMsg(qo_lib::QoPacket& in);
-    int RC_ShowImage(qo_lib::QoPacket& in);
-    int RC_ServerTime(qo_lib::QoPacket& in);
+    void RC_SysMsg(const std::string& text, uint8_t flags);
+    void RC_ShowImage(CGameUser& user, const std::string& frameName);
+    void RC_ServerTime(uint32_t seconds);
 
     // sync_entry.cpp
     void Event_UserEnterGame(SSentPlayer* player);
@@ -53,21 +46,20 @@ private:
     bool RC_UserEnterWorld(SSentPlayer& player);
 
     // sync_player.cpp
-    static int ReadAmount(qo_lib::QoPacket& in, const SCurrency& currency);
-    int RC_Stamina(qo_lib::QoPacket& in);
-    int RC_SkillPoints(qo_lib::QoPacket& in);
-    int RC_Exp(qo_lib::QoPacket& in);
-    int RC_LevelUp(qo_lib::QoPacket& in);
-    int RC_Charm(qo_lib::QoPacket& in);
-    int RC_RewardVip(qo_lib::QoPacket& in);
-    int RC_KusoData(qo_lib::QoPacket& in);
-    int RC_UserUpdate(qo_lib::QoPacket& in);
-    int RC_CrossDay(qo_lib::QoPacket& in);
+    void RC_Stamina(CGameUser& user, int16_t points, uint32_t lastAddTime, uint32_t serverTime);
+    void RC_SkillPoints(CGameUser& user, uint8_t points, uint32_t lastAddTime, uint8_t purchases);
+    void RC_Exp(CGameUser& user, const SGainedExp& gained);
+    void RC_LevelUp(CGameUser& user, uint16_t level);
+    void RC_Charm(CGameUser& user, uint32_t heroId, uint8_t count);
+    void RC_RewardVip(CGameUser& user, uint32_t points);
+    void RC_KusoData(uint32_t endTime, SChallengeRecord&& record);
+    void RC_UserUpdate(uint8_t mode, SUserRecord&& record);
+    void RC_CrossDay(uint8_t kind, SDailyRecord&& record);
     // "read" reads the user in that mode. "then" reads and does what belongs to a form that was whole, before anybody
     // hears of the new roster.
     using ReadUser = std::function<bool(CGameUser&)>;
     static bool UpdateUser(int32_t mode, const ReadUser& read, const std::function<void(CGameUser&)>& then = {});
-    static bool ReadUserUpdate(int32_t mode, const ReadUser& read, const std::function<void(CGameUser&)>& then = {});
+    static void ReadUserUpdate(uint8_t mode, SUserRecord& record, const std::function<void(CGameUser&)>& then = {});
 
     // steered_hero.cpp
     void Event_CreActionBegin(CGameCreature* creature, CAction* action);
@@ -76,17 +68,17 @@ private:
     static void BeginForServer(CGameNpc& hero, qo_lib::QoPacket& action, char type);
 
     // server_fight.cpp
-    int RC_ActionBegin(qo_lib::QoPacket& in);
-    int RC_ActionUpdate(qo_lib::QoPacket& in);
-    int RC_Position(qo_lib::QoPacket& in);
-    int RC_CreatureDie(qo_lib::QoPacket& in);
-    int RC_CreatureRevive(qo_lib::QoPacket& in);
-    int RC_ShownAttributes(qo_lib::QoPacket& in);
-    int RC_Effects(qo_lib::QoPacket& in);
-    int RC_SpecialState(qo_lib::QoPacket& in);
-    int RC_Fury(qo_lib::QoPacket& in);
-    int RC_MapBackground(qo_lib::QoPacket& in);
-    int RC_ModelRate(qo_lib::QoPacket& in);
+    void RC_ActionBegin(uint32_t id, int16_t x, SActionBlock block);
+    void RC_ActionUpdate(uint32_t id, int16_t x);
+    void RC_Position(uint32_t id, int32_t x);
+    void RC_CreatureDie(uint32_t id, uint32_t killerId, uint8_t reason);
+    void RC_CreatureRevive(uint32_t id, uint32_t reviverId, float hpRate, int16_t x);
+    void RC_ShownAttributes(const SShownAttributes& told);
+    void RC_Effects(uint32_t id, SShownEffects&& effects);
+    void RC_SpecialState(int16_t states);
+    void RC_Fury(uint32_t id, int32_t change);
+    void RC_MapBackground(const std::string& sheet, const std::string& frame, uint32_t durationMs);
+    void RC_ModelRate(uint32_t id, float rate, float growTime, float shrinkTime, uint32_t durationMs);
 
     std::optional<int16_t> m_earlyGoal;  // of a walk that hasn't begun yet
     CSystemMessages m_messages;

@@ -2,6 +2,7 @@
 
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/protocol/sync.h"
 
 // clang-format off
 constexpr SCurrency kCurrencies[kCostTypeCount] = {
@@ -45,6 +46,11 @@ constexpr bool HasARowForEach() {
 static_assert(HasARowForEach(), "the rows stand in the order of ECostType");
 
 }  // namespace
+
+void SCurrency::Update(CGameUser& user, int32_t total, int32_t change) const {
+    amount(user) = total;
+    user.OnCurrencyUpdate(type, change);
+}
 
 const SCurrency* FindCurrency(int costType) {
     return costType >= 0 && costType < kCostTypeCount ? &kCurrencies[costType] : nullptr;

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "common/protocol/sync.h"
+#include "common/protocol/amount.h"
 
 namespace qo_lib {
 class QoEventDefine;
@@ -46,10 +46,11 @@ enum EBuyError : int32_t {
 //     player.user->OnCurrencyUpdate(kCostShells, 0)  // tells it to a client that has just entered, in OnWholeUser
 struct SCurrency {
     int32_t HeldBy(const CGameUser& user) const { return amount(const_cast<CGameUser&>(user)); }
+    void Update(CGameUser& user, int32_t total, int32_t change) const;  // as the server has told it
 
     ECostType type;
     int32_t& (*amount)(CGameUser&);
-    s2c_sync::Id message;  // the total and the change
+    AmountMessage message;
     const char* messageName;
     EBuyError lacking;
     const char* lackingKey;
