@@ -9,7 +9,6 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
-#include "common/protocol/sync.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 
@@ -63,9 +62,7 @@ void CGameSystemMiscClt::SendBuyBp() const {
 }
 
 void CGameSystemMiscClt::SendBuySp() const {
-    if (!GetUser() || GetUser()->skillPoints.points > 0) return;
-    SendRequest(WriteMessage(BeginRequest(kMiscSystemName), c2s_misc::kBuySp), kMiscSystemName,
-                {kSyncSystemName, s2c_sync::kSkillPoints});
+    if (GetUser() && GetUser()->skillPoints.points == 0) Ask(c2s_misc::kBuySp);
 }
 
 // The reminders of events that only this server has.

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "common/protocol/sync.h"
 #include "common/world/message.h"
 
 // The messages of the game system "misc": the small features of a player's account.
@@ -60,6 +61,6 @@ using Request = SystemRequest<kMiscSystemName, Fields...>;
 constexpr Request<std::string> kChangeName{101, s2c_misc::kChangeName, ERefusal::kByMessage};
 constexpr Request<SHeadChoice> kChangeHead{103};
 constexpr Request<> kBuyBp{105, s2c_misc::kBuyBpBack};
-constexpr Request<> kBuySp{107};                 // the answer is s2c_sync::kSkillPoints
+constexpr Request<> kBuySp{107, s2c_sync::kSkillPoints};
 constexpr Request<std::string> kGmCommand{110};  // command, from a "-" on; the answer is a line in the system log
 }  // namespace c2s_misc
