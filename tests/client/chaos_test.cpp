@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "client/core/requests.h"
 #include "client/systems/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "qo_lib/digest.h"
@@ -187,14 +188,12 @@ private:
 
     void Ask() {
         if (!GetUser()) return;
-        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false,
-                    kMark + std::to_string(++m_asked));
-        EXPECT_TRUE(App()->SendPacket(Packet()));
+        EXPECT_TRUE(::Ask(c2s_sync::kLocation, SLocation{false, 0, kMark + std::to_string(++m_asked)}));
         m_buffered.insert(m_asked);
         if (m_dice.OneIn(2)) AskForReply();
     }
     static void AskForReply() {
-        App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
+        App()->SendPacket(WriteMessage(BeginRequest(kSyncSystemName), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
     }
     bool IsAnswered() {
         AskForReply();

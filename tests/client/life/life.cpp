@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "client/core/requests.h"
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/scene/battle/screen/result_screen.h"
@@ -62,7 +63,7 @@ Life::~Life() {
 
 // The servers answer in turn, so the answer to a last question comes behind all others.
 bool Life::Answered() {
-    App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
+    App()->SendPacket(WriteMessage(BeginRequest(kSyncSystemName), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
     const CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
     const bool isAnswered = Await([&] {
         constexpr int kUndrawn = 12;  // frames, because nobody is watching

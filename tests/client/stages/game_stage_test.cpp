@@ -1,5 +1,6 @@
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
+#include "client/core/requests.h"
 #include "client/systems/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "common/systems/hero/hero_container.h"
@@ -20,13 +21,10 @@ protected:
     }
 
     // A request that the server accepts without an answer, and that can be distinguished from all others.
-    static void Ask(const std::string& mark) {
-        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false, mark);
-        EXPECT_TRUE(App()->SendPacket(Packet()));
-    }
+    static void Ask(const std::string& mark) { EXPECT_TRUE(::Ask(c2s_sync::kLocation, SLocation{false, 0, mark})); }
     static void AskAndAwaitReply() {
-        EXPECT_TRUE(
-            App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime));
+        EXPECT_TRUE(App()->SendPacket(WriteMessage(BeginRequest(kSyncSystemName), c2s_sync::kGetServerTime),
+                                      s2c_sync::kServerTime));
     }
     static bool AwaitsReply() { return !App()->Link().AwaitedReplies().IsEmpty(); }
 
@@ -183,7 +181,7 @@ TEST_F(GameStageTest, ARequestThatIsGivenUpLeavesTheBufferToTheOthers) {
     servers.AddFault({Step::kReconnect, Fault::kDrop, 0, 1000});
     ASSERT_TRUE(DropConnection());
     for (const char* mark : {"<mark a>", "<mark b>"}) {
-        WriteFields(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kLocation), false, "<mark x>");
+        WriteMessage(BeginRequest(kSyncSystemName), c2s_sync::kLocation, SLocation{false, 0, "<mark x>"});
         ASSERT_TRUE(App()->SendPacket(Packet(), s2c_sync::kServerTime));
         Ask(mark);
     }

@@ -1,4 +1,5 @@
 #include "client/core/client_events.h"
+#include "client/core/requests.h"
 #include "client/scene/hub/main_city.h"
 #include "client/systems/battle_client.h"
 #include "client/systems/misc_client.h"
@@ -53,7 +54,7 @@ protected:
         Settle();
     }
     static void Request() {
-        App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
+        App()->SendPacket(WriteMessage(BeginRequest(kSyncSystemName), c2s_sync::kGetServerTime), s2c_sync::kServerTime);
     }
     void BeAway(uint32_t exp, uint32_t seconds) {
         const auto misc = static_cast<int16_t>(MiscSystem()->GetIndex());

@@ -1,5 +1,6 @@
 #include "client/ui/framework/spending.h"
 
+#include "client/core/requests.h"
 #include "client/systems/misc_client.h"
 #include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/tip_layer.h"
@@ -41,8 +42,9 @@ protected:
                              [this](const CGameUser&) { return price; },
                              [this] {
                                  ++sent;
-                                 App()->SendPacket(SystemSync()->BeginWriteCmd(Packet(), c2s_sync::kGetServerTime),
-                                                   s2c_sync::kServerTime);
+                                 App()->SendPacket(
+                                     WriteMessage(BeginRequest(kSyncSystemName), c2s_sync::kGetServerTime),
+                                     s2c_sync::kServerTime);
                              }};
 };
 
