@@ -3,7 +3,6 @@
 #include <set>
 
 #include "client/core/requests.h"
-#include "client/systems/sync/sync_system.h"
 #include "common/protocol/sync.h"
 #include "qo_lib/digest.h"
 #include "tests/client/online_test.h"

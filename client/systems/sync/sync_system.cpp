@@ -9,9 +9,6 @@
 #include "common/model/user/user_events.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
-#include "qo_lib/packet.h"
-
-using qo_lib::QoPacket;
 
 QO_DEFINE_CLASS(CGameSystemSyncClt, CGameSystemImp, 0)
 

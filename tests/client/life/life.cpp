@@ -6,7 +6,6 @@
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/scene/battle/screen/result_screen.h"
-#include "client/systems/sync/sync_system.h"
 #include "common/data/npc_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
