@@ -26,7 +26,7 @@
 namespace {
 
 constexpr char kFolder[] = TOLVARNE_ASSETS "/../client_bench_files";
-constexpr int16_t kCountCommand = 101;
+constexpr Message<int32_t> kCountCommand{101};
 constexpr float kFrameSeconds = 0.025f;
 
 struct CountingSystem : CGameSystemImp {
@@ -35,12 +35,7 @@ struct CountingSystem : CGameSystemImp {
         RegisterCmd(this, commands);
         return true;
     }
-    int RC_Count(qo_lib::QoPacket& in) {
-        int32_t amount = 0;
-        in << amount;
-        count += amount;
-        return kHandled;
-    }
+    void RC_Count(int32_t amount) { count += amount; }
 
     int count = 0;
 };

@@ -132,16 +132,16 @@ void CGameLuaSystem::LuaBeginWriteCmd(int32_t number) {
     BeginWriteCmd(m_outgoing, kScriptCommand).WriteInt(number);
 }
 
-int CGameLuaSystem::Rc_Recv(QoPacket& in) {
-    int32_t number = 0;
-    if (!m_script || !in.ReadInt(number)) return kUnreadable;
-
-    m_script->Set("receiver", static_cast<CGameCreature*>(GetUser()));
-    int result = kHandled;
-    m_received = &in;
-    const char* error = m_script->Call("SystemRecvPacket", "i:i", number, &result);
-    m_received = nullptr;
-    if (!error) return result;
-    qoLog().Error("CGameLuaSystem SystemRecvPacket error: %s", error);
-    return kHandled;
+void CGameLuaSystem::Rc_Recv(int32_t number, SScriptFields&& fields) {
+    if (!m_script) return;
+    const auto script = [this, number](QoPacket& in) {
+        m_script->Set("receiver", static_cast<CGameCreature*>(GetUser()));
+        int result = kHandled;
+        m_received = &in;
+        const char* error = m_script->Call("SystemRecvPacket", "i:i", number, &result);
+        m_received = nullptr;
+        if (error) qoLog().Error("CGameLuaSystem SystemRecvPacket error: %s", error);
+        if (!error && result != kHandled) in.SetError();
+    };
+    fields.Read(script);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "common/world/game_system.h"
@@ -9,6 +10,14 @@ namespace qo_lib {
 class QoLuaScript;
 }
 
+// What the script has written, which only it can read.
+inline void ReadForScript(qo_lib::QoPacket& packet, const std::function<void(qo_lib::QoPacket&)>& script) {
+    script(packet);
+}
+using SScriptFields = Form<&ReadForScript>;
+
+constexpr Message<int32_t, SScriptFields> kScriptCommand{1};  // the script's own number, its fields
+
 // The game system "luasys". Its behaviour is in a script of its own, which the section [lua] names.
 //
 // The script is called for the start, each tick, the exit and the server's commands. These are all sent as command 1
@@ -17,8 +26,6 @@ class CGameLuaSystem : public CGameSystemImp {
     QO_CLASS(CGameLuaSystem)
 
 public:
-    static constexpr int16_t kScriptCommand = 1;
-
     bool Init(const qo_lib::QoIni& config) override;
     void Tick(uint32_t elapsedMs) override;
     void Exit() override;
@@ -34,7 +41,7 @@ private:
     bool LoadLua(const std::string& mainFile);
     void RegLuaSysAPI();
     void DestroyScript();
-    int Rc_Recv(qo_lib::QoPacket& in);
+    void Rc_Recv(int32_t number, SScriptFields&& fields);
 
     std::string m_folder;
     qo_lib::QoLuaScript* m_script = nullptr;

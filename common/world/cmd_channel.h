@@ -30,8 +30,6 @@ struct Command {
     template <class... Fields, class Class, class... Taken>
     Command(const Message<Fields...>& message, void (Class::*function)(Taken...) const, const char* title)
         : id(message.id), handler(HandlerOf<Fields...>(function, Parameters<Taken...>())), name(title) {}
-    Command(int number, int (Owner::*function)(qo_lib::QoPacket&), const char* title)
-        : id(number), handler(function), name(title) {}
 
     int id;
     std::function<int(Owner&, qo_lib::QoPacket&)> handler;

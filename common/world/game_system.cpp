@@ -37,7 +37,6 @@ void CGameSystemImp::Register(std::string name, int index) {
     for (const auto& [system, make] : PartEntries()) {
         if (system != m_name) continue;
         m_parts.push_back(make());
-        m_parts.back()->m_system = this;
         m_parts.back()->RegisterCmds(m_channel);
     }
 }

@@ -54,9 +54,6 @@ protected:
     void RegisterCmd(Owner* owner, const Command<Owner> (&commands)[kCount]) {
         m_channel.AddCmds(owner, commands);
     }
-    void RegisterCmd(int id, const char* name, CCmdChannel::Handler handler) {
-        m_channel.AddCmd(id, std::move(handler), name);
-    }
 
 private:
     friend class CGameWorld;

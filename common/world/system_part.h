@@ -13,7 +13,7 @@
 //         void Send_GetTop(uint8_t type) const;
 //     private:
 //         void RegisterCmds(CCmdChannel& channel) override;  // channel.AddCmds(this, kCommands)
-//         int RC_SelfTop(qo_lib::QoPacket& in);
+//         void RC_SelfTop(CGameUser& user, uint8_t ranking, int32_t ownRank);
 //     };
 //
 //     const RegisterSystemPart<CRankingsClt> part(kMiscSystemName);
@@ -27,15 +27,6 @@ public:
 
     virtual void RegisterCmds(CCmdChannel& channel) = 0;
 
-protected:
-    // Begins the packet with the head of one of the system's commands. The payload follows.
-    qo_lib::QoPacket& BeginWriteCmd(qo_lib::QoPacket& packet, int16_t id) const {
-        return m_system->BeginWriteCmd(packet, id);
-    }
-
-private:
-    friend class CGameSystemImp;
-    const CGameSystemImp* m_system = nullptr;
 };
 
 class SystemPartEntry {

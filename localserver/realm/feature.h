@@ -72,17 +72,6 @@ protected:
 
     // The handler's parameters behind the player are the request's payload: it runs only when all have been read.
     // What it returns is sent last. It returns Reply::None() only if nothing is awaited, or if it has sent that itself.
-    template <class Id, class Self, class... Payload>
-    void Serve(Id id, Reply (Self::*handler)(Player&, Payload...)) {
-        AddRequest(SystemOf(id), id, [self = static_cast<Self*>(this), handler](Player& player, QoPacket& in) {
-            std::tuple<std::decay_t<Payload>...> payload;
-            std::apply([&in](auto&... fields) { ((in << fields), ...); }, payload);
-            if (in.IsError()) return false;
-            player.Send(std::apply([&](auto&... fields) { return (self->*handler)(player, fields...); }, payload));
-            return true;
-        });
-    }
-
     template <const char* kSystem, class... Fields, class Self, class... Payload>
     void Serve(const SystemRequest<kSystem, Fields...>& request, Reply (Self::*handler)(Player&, Payload...)) {
         static_assert(std::is_same_v<std::tuple<Fields...>, std::tuple<std::decay_t<Payload>...>>,
@@ -102,10 +91,6 @@ protected:
     template <const char* kSystem, class... Fields>
     void Ignore(const SystemRequest<kSystem, Fields...>& request) {
         Serve(request, &Feature::DoNothing<Fields...>);
-    }
-    template <class... Payload, class Id>
-    void Ignore(Id id) {
-        Serve(id, &Feature::DoNothing<Payload...>);
     }
 
     // For an event about a player's user or one of the player's heroes: the handler gets the player, then the event's

@@ -31,10 +31,6 @@ struct Player {
     bool IsInChat() const { return chat.link && chat.link->IsOpen(); }
 
     // Sends a message of a game system, unless the client doesn't have that system. It waits while the player is gone.
-    template <class Id, class... Fields, class = std::enable_if_t<std::is_enum_v<Id>>>
-    void Send(Id id, const Fields&... fields) {
-        Send(Reply(id, fields...));
-    }
     template <const char* kSystem, class... Fields, class... Given>
     void Send(const SystemMessage<kSystem, Fields...>& message, const Given&... given) {
         Send(Reply(message, given...));

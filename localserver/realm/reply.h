@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -44,28 +43,11 @@ struct Reply {
         bytes = BytesOf(WriteMessage(*draft, message, given...));
     }
 
-    template <class Id, class... Fields, class = std::enable_if_t<std::is_enum_v<Id>>>
-    explicit Reply(Id id, const Fields&... fields) : system(SystemOf(id)) {
-        const Draft draft;
-        WriteFields(*draft, static_cast<std::underlying_type_t<Id>>(id));
-        (Write(*draft, fields), ...);
-        bytes = BytesOf(*draft);
-    }
-
     const char* system = nullptr;
     std::string bytes;  // id and payload; empty when they could not be written
 
 private:
     Reply() = default;
-
-    template <class Field>
-    static void Write(QoPacket& out, const Field& field) {
-        if constexpr (std::is_invocable_v<Field, QoPacket&>) {
-            field(out);
-        } else {
-            WriteFields(out, field);
-        }
-    }
 };
 
 }  // namespace localserver

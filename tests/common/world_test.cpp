@@ -19,9 +19,9 @@ class CProbeSystem : public CGameSystemImp {
 public:
     bool Init(const qo_lib::QoIni&) override {
         static const Command<CProbeSystem> kCommands[] = {
-            {101, &CProbeSystem::Take, "take"},
-            {101, &CProbeSystem::Refuse, "second"},
-            {102, &CProbeSystem::Refuse, "refuse"},
+            {Message<>(101), &CProbeSystem::Take, "take"},
+            {Message<uint64_t>(101), &CProbeSystem::TakeNumber, "second"},
+            {Message<uint64_t>(102), &CProbeSystem::TakeNumber, "number"},
         };
         RegisterCmd(this, kCommands);
         g_calls += "+" + GetName();
@@ -31,8 +31,8 @@ public:
     void Exit() override { g_calls += "-" + GetName(); }
 
 private:
-    int Take(QoPacket&) { return kHandled; }
-    int Refuse(QoPacket&) { return kUnreadable; }
+    void Take() {}
+    void TakeNumber(uint64_t) {}
 };
 QO_DEFINE_CLASS(CProbeSystem, CGameSystemImp, 0)
 
@@ -72,6 +72,7 @@ TEST_F(WorldTest, SystemsAreNumberedAndRunInTheirOrderAndEndBackwards) {
     EXPECT_EQ(BytesOf(second.BeginWriteCmd(packet, 103)), "\0\2\0\2\0\x67"s);
     for (const int index : {-1, 0, 3, 40}) EXPECT_FALSE(World()->GetGameSystem(index));
 
+    packet.BeginRead();  // too short for the number
     EXPECT_TRUE(second.ProcessCmd(101, packet));
     EXPECT_FALSE(second.ProcessCmd(102, packet) || second.ProcessCmd(103, packet));
 

@@ -7,10 +7,10 @@
 namespace localserver {
 
 // Its commands, in the system that has the index 1 in these tests.
-enum ProbeCommand : int16_t { kPay = 101, kPaid, kNote };
-constexpr const char* SystemOf(ProbeCommand) {
-    return "first";
-}
+inline constexpr char kProbeSystemName[] = "first";
+constexpr SystemMessage<kProbeSystemName, int32_t> kPaid{102};
+constexpr SystemMessage<kProbeSystemName, std::string> kNote{103};
+constexpr SystemRequest<kProbeSystemName, int32_t> kPay{101, kPaid};
 
 // A feature that uses the whole interface, and records its calls.
 //
@@ -39,7 +39,7 @@ private:
 
     void Note(Player& player, const std::string& what);
     void OnEnter(Player& player) override { Note(player, "enter"); }
-    Reply WithEntry(Player&) override { return talks ? Reply(kNote, +"with entry") : Reply::None(); }
+    Reply WithEntry(Player&) override { return talks ? Reply(kNote, "with entry") : Reply::None(); }
     void OnWholeUser(Player& player) override { Note(player, "whole"); }
     void OnNewDay(Player& player) override { Note(player, "day"); }
     void OnLinkLost(Player& player) override { Note(player, "lost"); }
@@ -54,7 +54,7 @@ protected:
     ProbeTest() { Probe::heard.clear(); }
 
     template <class... Fields>
-    static std::string Command(ProbeCommand id, const Fields&... fields) {
+    static std::string Command(const MessageNumber& id, const Fields&... fields) {
         return Bytes(kGameSystemMessage, int16_t{1}, id, fields...);
     }
     static std::string Heard() { return std::exchange(Probe::heard, {}); }
