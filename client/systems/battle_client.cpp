@@ -8,6 +8,7 @@
 #include "client/core/requests.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
+#include "client/scene/battle/mode_fight.h"
 #include "client/scene/battle/stations.h"
 #include "client/systems/explore_client.h"
 #include "client/systems/hero_client.h"
@@ -18,7 +19,6 @@
 #include "common/model/user/user_events.h"
 #include "common/systems/challenge/challenge_rules.h"
 #include "common/systems/family/family.h"
-#include "common/systems/group/group_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
@@ -219,21 +219,13 @@ bool CGsBattleMgrClt::CreateMapAndHero(const SNodeInfo& stage, int mapType) cons
     scene->addPlist(stage.plistPath);
     if (!stage.map.empty()) scene->ChangeMapBackWithFrame(stage.map.front());
 
-    std::vector<CGameNpc*> heroes;
-    std::vector<CGameNpc*> own;  // a hired hero completes no group
+    FightersByPlace own{};
     for (int place = 0; place < kLineUpSize; ++place) {
-        const bool isHired = place == m_team.hire.place;
-        CGameNpc* hero =
-            isHired ? TakeHiredHero(*GetUser(), m_team.hire) : GetUser()->GetHeroes().GetHero(m_team.heroes[place]);
-        if (!hero || !AddHero(*map, *hero, place + 1)) continue;
-        heroes.push_back(hero);
-        if (!isHired) own.push_back(hero);
+        own[place] = GetUser()->GetHeroes().GetHero(m_team.heroes[place]);
     }
-    if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), own);
-    for (CGameNpc* hero : heroes) hero->AddFightTemp();
+    EnterOwnSide(*map, own, {TakeHiredHero(*GetUser(), m_team.hire), m_team.hire.place});
     AddEnemyWave(*map, 1);
-    Broadcast(EV_HeroEnterMap);
-    Broadcast(EV_HeroEnterBattle);
+    BeginBattle();
     return true;
 }
 

@@ -200,7 +200,7 @@ bool CFamilyMinesClt::EnterFamilyFight(int32_t place, CFightCopies copies) const
         qo_lib::qoLog().Error("minging family init scene error : mapid = %d", static_cast<int>(mapId));
         return false;
     }
-    EnterOwnSide(*map);
+    EnterOwnSide(*map, OwnCopies());
     const float power = MiningSystem_Shared()->GetFamilyMineKinds()[KindOfFamilyMine(place)].upPower;
     auto& enemies = GetUser()->GetMining().familyEnemies;
     enemies = m_opponent.MakeHeroes();

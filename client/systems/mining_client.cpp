@@ -237,7 +237,7 @@ void CGsMiningMgrClt::RC_EnterFight(CGameUser& user, Result<SSentFighters> fight
     CMap* map = BeginModeFight(mapId ? mapId : 4, kMapPlunder, kFightSettings, std::move(fighters.value.copies));
     if (!map) return qo_lib::qoLog().Error("minging init scene error : mapid = %d", static_cast<int>(mapId));
     CUserMiningInfo& mining = user.GetMining();
-    EnterOwnSide(*map, {}, [&mining](int place) { return mining.heroStates.Find(mining.lineUp[place]); });
+    EnterOwnSide(*map, OwnCopies(), {}, [&mining](int place) { return mining.heroStates.Find(mining.lineUp[place]); });
     EnterEnemies(*map, mining.plunder.mine.guards, mining.enemyStates);
     BeginBattle();
 }

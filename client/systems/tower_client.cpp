@@ -255,7 +255,7 @@ void CGsBabelMgrClt::EnterFight(CFightCopies copies) {
     CBabelHeroInfo& climb = Climb();
     CBabelHeroInfo::Hire& hire = climb.hire;
     if (hire.position >= 0 && !hire.hero.Get() && CopyHiredHero(m_team.hire, hire)) Send_SaveGarrisonHero();
-    EnterOwnSide(*map, {hire.hero.Get(), hire.position}, [&climb](int place) -> const SBabelHeroState* {
+    EnterOwnSide(*map, OwnCopies(), {hire.hero.Get(), hire.position}, [&climb](int place) -> const SBabelHeroState* {
         return place == climb.hire.position ? &climb.hire.state : climb.heroStates.Find(climb.lineUp[place]);
     });
     map->AllotItem(1);

@@ -173,7 +173,7 @@ void CGsWorldBossMgrClt::EnterFight(CFightCopies copies, const SFightTeam& team)
     CMap* map = boss ? BeginModeFight(boss->mapId, kMapWorldBoss, "haidao", ByPlace(std::move(copies), team)) : nullptr;
     if (!map) return;
     m_report.reset();  // whatever happened in that fight, it must not end this one
-    EnterOwnSide(*map, {TakeHiredHero(*GetUser(), team.hire), team.hire.place});
+    EnterOwnSide(*map, OwnCopies(), {TakeHiredHero(*GetUser(), team.hire), team.hire.place});
     if (m_fight.hasPower) {
         map->ForEachCreature([](CGameCreature& hero) {
             for (const EAttr attack : {kAttrPhyA, kAttrMagicA, kAttrOrvikA}) hero.data[attack].base *= 2;

@@ -40,21 +40,27 @@ CMap* BeginModeFight(uint32_t mapId, uint8_t mapType, const char* section, CFigh
     return map;
 }
 
-void EnterOwnSide(CMap& map, const SHiredFighter& hired, const CarriedState& carried) {
+FightersByPlace OwnCopies() {
+    FightersByPlace copies{};
+    for (int place = 0; place < kLineUpSize; ++place) copies[place] = App()->selfFightHeroes[place].Get();
+    return copies;
+}
+
+void EnterOwnSide(CMap& map, const FightersByPlace& own, const SHiredFighter& hired, const CarriedState& carried) {
     struct SEntrant {
         CGameNpc* npc;
         const SBabelHeroState* state;
     };
     std::vector<SEntrant> entrants;
-    std::vector<CGameNpc*> copies;
+    std::vector<CGameNpc*> grouped;  // a hired hero completes no group
     for (int place = 0; place < kLineUpSize; ++place) {
-        CGameNpc* npc = place == hired.place ? hired.npc : App()->selfFightHeroes[place].Get();
+        CGameNpc* npc = place == hired.place ? hired.npc : own[place];
         const SBabelHeroState* state = carried ? carried(place) : nullptr;
         if (!npc || (state && state->dead) || !AddHero(map, *npc, place + 1)) continue;
         entrants.push_back({npc, state});
-        if (place != hired.place) copies.push_back(npc);
+        if (place != hired.place) grouped.push_back(npc);
     }
-    if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), copies);
+    if (const CGsGroupMgr* groups = GroupSystem_Shared()) groups->GetFightTemp(GetUser()->GetGroups(), grouped);
     for (const SEntrant& entrant : entrants) {
         entrant.npc->AddFightTemp();
         if (entrant.state) entrant.state->ApplyTo(*entrant.npc);  // as shares of the hero's current values

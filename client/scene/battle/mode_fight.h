@@ -21,7 +21,7 @@ class CMap;
 //         if (!std::exchange(m_awaitsFight, false)) return;  // it comes late, or twice
 //         CMap* map = BeginModeFight(mapId, kMapTower, "ttt", std::move(fighters.copies));
 //         if (!map) return;
-//         EnterOwnSide(*map, hired, [&](int place) { return StateOf(place); });
+//         EnterOwnSide(*map, OwnCopies(), hired, [&](int place) { return StateOf(place); });
 //         EnterEnemies(*map, babel.enemies, babel.enemyStates);
 //         BeginBattle();
 //     }
@@ -31,8 +31,10 @@ using CFightCopies = std::array<COwnedNpc, kLineUpSize>;
 // Makes the map and shows it, with one of the two backdrops that this section of client_game.ini names. Null, and
 // nothing is left of it, when there is no such map or no scene for it.
 CMap* BeginModeFight(uint32_t mapId, uint8_t mapType, const char* section, CFightCopies copies);
-std::string FindFightSetting(const char* section,
-                             const char* key);  // of such a section; it may be missing, and is empty
+std::string FindFightSetting(const char* section, const char* key);  // of such a section; empty when it is missing
+
+using FightersByPlace = std::array<CGameNpc*, kLineUpSize>;  // null where nobody stands
+FightersByPlace OwnCopies();                                 // in App()->selfFightHeroes
 
 struct SHiredFighter {
     CGameNpc* npc = nullptr;
@@ -42,8 +44,10 @@ struct SHiredFighter {
 // don't enter.
 using CarriedState = std::function<const SBabelHeroState*(int place)>;
 
-// Sends the copies and the hired hero to their stations, with the bonuses of their groups.
-void EnterOwnSide(CMap& map, const SHiredFighter& hired = {}, const CarriedState& carried = {});
+// Sends the player's own fighters and the hired hero to their stations, with the bonuses of their groups. The campaign
+// uses it too.
+void EnterOwnSide(CMap& map, const FightersByPlace& own, const SHiredFighter& hired = {},
+                  const CarriedState& carried = {});
 // Enemies from a record, in the state in which the last fight has left them.
 void EnterEnemies(CMap& map, const std::array<COwnedNpc, kLineUpSize>& enemies, const EnemyStates& states);
 void BeginBattle();  // all are there
