@@ -18,5 +18,10 @@ qo_lib::QoPacket& BeginRequest(const char* system) {
 
 bool SendRequest(qo_lib::QoPacket& request, const char* system, const SAwaitedReply& reply) {
     if (IndexOf(system) == 0) return false;
+    if (reply.untilAnswered) return App()->Link().SendUntilAnswered(request, IndexOf(reply.system), reply.id);
     return App()->SendPacket(request, reply.id, reply.refusal, IndexOf(reply.id != 0 ? reply.system : system));
+}
+
+void WithdrawRequest(const SAwaitedReply& reply) {
+    App()->Link().Withdraw(IndexOf(reply.system), reply.id);
 }

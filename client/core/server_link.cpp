@@ -57,6 +57,7 @@ void CServerLink::Shutdown() {
     m_dismissed = nullptr;
     m_awaited = {};
     m_awaitedInBuffer.clear();
+    m_kept.clear();
     hold = false;
     autoReconnect = true;
 }
@@ -91,6 +92,20 @@ bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int
     const int size = request.GetDataSize();
     if (!direct) m_awaitedInBuffer.push_back({GetUser()->GetBufferedBytes() - size, size});
     return true;
+}
+
+bool CServerLink::SendUntilAnswered(QoPacket& request, int16_t replySystem, int16_t replyId) {
+    if (request.IsError()) return false;
+    m_kept[{replySystem, replyId}].assign(request.GetData(), static_cast<size_t>(request.GetDataSize()));
+    if (SendsAtOnce()) Send(request, 0);
+    return true;
+}
+
+void CServerLink::SendKept() const {
+    if (!SendsAtOnce()) return;
+    for (const auto& [reply, request] : m_kept) {
+        m_connection->SendPacket({request.data(), static_cast<int>(request.size())});
+    }
 }
 
 bool CServerLink::SendNow(const QoPacket& packet) {

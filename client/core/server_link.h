@@ -1,6 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "client/core/awaited_replies.h"
@@ -45,8 +48,18 @@ public:
               int16_t replySystem = kSameSystem);
     bool SendNow(const qo_lib::QoPacket& packet);  // ignores "hold" and the buffer; this is how the buffer is flushed
 
+    // For a request that must arrive, such as the outcome of a fight. The link keeps it until the reply has come or the
+    // request is withdrawn. The code that restores the connection must call SendKept, which sends it again. It never
+    // enters the player's buffer. A newer request with the same reply takes its place.
+    bool SendUntilAnswered(qo_lib::QoPacket& request, int16_t replySystem, int16_t replyId);
+    void Withdraw(int16_t replySystem, int16_t replyId) { m_kept.erase({replySystem, replyId}); }
+    void SendKept() const;
+
     CAwaitedReplies& AwaitedReplies() { return m_awaited; }
-    void OnMessage(int16_t system) { m_unanswered.Answer(system); }
+    void OnMessage(int16_t system, int16_t id) {
+        m_unanswered.Answer(system);
+        Withdraw(system, id);
+    }
     bool GiveUpWaiting();  // removes awaited requests that haven't been sent from the buffer; true when there were any
     SNetInfo GetNetInfo() const;
     int64_t GetNetBytes() const;  // in both directions, for all connections so far
@@ -77,5 +90,6 @@ private:
     int64_t m_closedBytes = 0;
     CAwaitedReplies m_awaited;
     CUnansweredRequests m_unanswered;
-    std::vector<SBuffered> m_awaitedInBuffer;  // the oldest first
+    std::vector<SBuffered> m_awaitedInBuffer;                   // the oldest first
+    std::map<std::pair<int16_t, int16_t>, std::string> m_kept;  // by the system and number of the reply
 };

@@ -4,14 +4,12 @@
 #include <utility>
 
 #include "client/core/game_client.h"
-#include "client/core/reactions.h"
 #include "client/core/requests.h"
 #include "client/scene/battle/stations.h"
 #include "client/systems/mining_client.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
-#include "common/model/user/user_events.h"
 #include "qo_lib/ini.h"
 #include "qo_lib/log.h"
 
@@ -24,12 +22,6 @@ qo_lib::QoEventDefine CEV_MINE_DAY_REWARD("MineDayReward", "");
 namespace {
 
 const RegisterSystemPart<CFamilyMinesClt> part(kMiningSystemName);
-
-const RegisterReactions reactions("family mines' fights", [](CReactions& on) {
-    on.Event(EVENT_USER_RECONNECT, [] {
-        if (FamilyMines()) FamilyMines()->Report();
-    });
-});
 
 // The base of the eleven attributes from the hit points to the dodge.
 void Strengthen(CGameNpc& defender, double factor) {
@@ -111,13 +103,7 @@ void CFamilyMinesClt::Send_FamilyStartFight(int32_t place, const LineUp& heroes)
 void CFamilyMinesClt::Send_FamilyFightResult() {
     const SFight fight = std::exchange(m_fight, {});
     if (!GetUser() || fight.place < 0) return;
-    m_report = SReport{fight, GetUser()->GetMining().CheckFamilyFightOver()};
-    Report();
-}
-
-void CFamilyMinesClt::Report() const {
-    if (!m_report) return;
-    const auto& [fight, won] = *m_report;
+    const bool won = GetUser()->GetMining().CheckFamilyFightOver();
     Ask(c2s_mining::kFamilyFought, won, fight.place, fight.defenderId);
 }
 
@@ -135,7 +121,6 @@ void CFamilyMinesClt::RC_GetFamilyDefense(CGameUser& user, int32_t place,
                                           Rows<int16_t, uint64_t> alive) {
     CFamilyMiningInfo* mine = m_mines.Find(place);
     if (!mine) return;
-    m_report.reset();
     mine->defenders = std::move(defenders);
     mine->SetAlive(user.family.id, std::move(alive));
     Broadcast(CEV_MINE_DEFENDERS, place);
@@ -187,7 +172,7 @@ void CFamilyMinesClt::RC_FamilyFight(CGameUser& user, Result<SSentFighters> figh
         }
         return Broadcast(CEV_MINING_ERROR, int{fighters.code});
     }
-    m_report.reset();
+    Withdraw(c2s_mining::kFamilyFought);  // the last fight's outcome must not end this one
     if (m_opponent.memberId != fight.defenderId) return;
     if (EnterFamilyFight(fight.place, std::move(fighters.value.copies))) m_fight = fight;
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "client/scene/battle/mode_fight.h"
 #include "common/protocol/mining.h"
 #include "common/systems/mining/war_phase.h"
@@ -34,18 +32,12 @@ public:
     // against the defender that the player has looked at last
     void Send_FamilyStartFight(int32_t place, const LineUp& heroes);
     void Send_FamilyFightResult();
-    void Report() const;  // that result, until the server has answered
     void Send_GetDayReward() const;
 
 private:
     struct SFight {
         int32_t place = -1;  // -1 while none is awaited or fought
         uint64_t defenderId = 0;
-    };
-
-    struct SReport {
-        SFight fight;
-        bool won = false;
     };
 
     void RegisterCmds(CCmdChannel& channel) override;
@@ -68,7 +60,6 @@ private:
     uint32_t m_nextAsking = 0;
     SFight m_awaited;
     SFight m_fight;
-    std::optional<SReport> m_report;
     CFamilyMiningHeroInfo m_opponent;  // as shown by the last popup
     LineUp m_ownDefence = kEmptyLineUp;
 };

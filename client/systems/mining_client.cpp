@@ -84,7 +84,6 @@ bool CGsMiningMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_LEAVEWORLD, this, &Self::Event_CrePostLeaveWorld);
     Listen(EVENT_ROSTER_READ, this, &Self::Event_RosterRead);
-    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
     return true;
 }
 
@@ -133,15 +132,11 @@ void CGsMiningMgrClt::Send_PlunderFight() {
         SBabelHeroState* state = mining.heroStates.Find(mining.lineUp[place]);
         if (fighter && state) *state = SBabelHeroState::Of(*fighter);
     }
-    SPlunderFought& report = m_report.emplace();
-    report.plunder.fights = {mining.CreateFightInfo()};
-    report.states = mining;
-    Report();
+    SPlunderFought fought;
+    fought.plunder.fights = {mining.CreateFightInfo()};
+    fought.states = mining;
+    Ask(c2s_mining::kPlunderFought, fought);
     mining.RemoveDeadHeroInfo();
-}
-
-void CGsMiningMgrClt::Report() {
-    if (m_report) Ask(c2s_mining::kPlunderFought, *m_report);
 }
 
 void CGsMiningMgrClt::Event_CrePostLeaveWorld(CGameCreature* creature) {
@@ -204,7 +199,6 @@ void CGsMiningMgrClt::RC_PlunderReward(CGameUser& user, const CSelfPlunderInfo::
 }
 
 void CGsMiningMgrClt::RC_PlunderFight(CGameUser&, uint8_t code) {
-    m_report.reset();
     IsRefused(code);
 }
 
@@ -231,7 +225,7 @@ void CGsMiningMgrClt::RC_EnterFight(CGameUser& user, Result<SSentFighters> fight
     const bool isAwaited = std::exchange(m_awaitsFight, false);
     if (fighters.code != kMiningOk) Broadcast(CEV_MINING_LINE_UP_DONE);
     if (IsRefused(fighters.code) || !isAwaited) return;
-    m_report.reset();
+    Withdraw(c2s_mining::kPlunderFought);  // the last fight's outcome must not end this one
 
     const uint32_t mapId = App()->Config().game[kFightSettings]["mapid"];
     CMap* map = BeginModeFight(mapId ? mapId : 4, kMapPlunder, kFightSettings, std::move(fighters.value.copies));

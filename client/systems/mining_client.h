@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "common/protocol/mining.h"
 #include "common/systems/mining/mining_system.h"
 #include "common/world/events.h"
@@ -46,8 +44,6 @@ public:
 private:
     void Event_CrePostLeaveWorld(CGameCreature* creature);
     void Event_RosterRead(CGameUser* user);
-    void Event_Reconnect(CGameUser*) { Report(); }
-    void Report();
 
     void RC_Info(CGameUser& user, SMines&& mines);
     void RC_EnterHall(CGameUser& user, SMines&& mines);
@@ -65,7 +61,6 @@ private:
     void RC_EnterFight(CGameUser& user, Result<SSentFighters> fighters);
 
     bool m_awaitsFight = false;
-    std::optional<SPlunderFought> m_report;  // of the last fight, until the server has answered
 };
 
 CGsMiningMgrClt* MiningSystem();  // null without a world

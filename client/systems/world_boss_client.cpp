@@ -14,7 +14,6 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
-#include "common/model/user/user_events.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
@@ -66,7 +65,6 @@ bool CGsWorldBossMgrClt::Init(const qo_lib::QoIni& config) {
     RegisterCmd(this, kCommands);
     Listen(EVENT_CRE_RECVDAMAGE, this, &Self::Event_Damage);
     Listen(EV_HeroLeaveMap, this, &Self::Event_LeaveMap);
-    Listen(EVENT_USER_RECONNECT, this, &Self::Event_Reconnect);
     return true;
 }
 
@@ -84,13 +82,9 @@ void CGsWorldBossMgrClt::Send_StartFight(const SFightTeam& team) {
 
 void CGsWorldBossMgrClt::Send_EndFight() {
     if (!GetUser() || m_bossId == 0) return;
-    m_report = SReport{m_damage, std::max(m_startHp - ReadBossHp(), 0)};
+    const int32_t lostHp = std::max(m_startHp - ReadBossHp(), 0);
     m_bossId = 0;
-    Report();
-}
-
-void CGsWorldBossMgrClt::Report() const {
-    if (m_report) Ask(c2s_world_boss::kEndFight, m_report->damage, m_report->lostHp);
+    Ask(c2s_world_boss::kEndFight, m_damage, lostHp);
 }
 
 void CGsWorldBossMgrClt::Send_CoolTime() const {
@@ -162,7 +156,6 @@ void CGsWorldBossMgrClt::RC_SelfTopInfo(CGameUser&, int32_t rank, uint32_t damag
 
 void CGsWorldBossMgrClt::RC_EndFight(CGameUser& user, uint32_t gold) {
     user.worldBoss.lastResult = gold;
-    m_report.reset();
     Broadcast(CEV_WORLD_BOSS_OWN);
 }
 
@@ -172,7 +165,7 @@ void CGsWorldBossMgrClt::EnterFight(CFightCopies copies, const SFightTeam& team)
     const SWorldBossInfo* boss = GetBoss();
     CMap* map = boss ? BeginModeFight(boss->mapId, kMapWorldBoss, "haidao", ByPlace(std::move(copies), team)) : nullptr;
     if (!map) return;
-    m_report.reset();  // whatever happened in that fight, it must not end this one
+    Withdraw(c2s_world_boss::kEndFight);  // the last fight's outcome must not end this one
     EnterOwnSide(*map, OwnCopies(), {TakeHiredHero(*GetUser(), team.hire), team.hire.place});
     if (m_fight.hasPower) {
         map->ForEachCreature([](CGameCreature& hero) {

@@ -54,13 +54,6 @@ private:
     void RC_EndFight(CGameUser& user, uint32_t gold);
     void Event_Damage(CGameCreature* victim, CGameCreature* attacker, int32_t damage);
     void Event_LeaveMap() { m_bossId = 0; }
-    void Event_Reconnect(CGameUser*) { Report(); }
-
-    struct SReport {
-        int32_t damage = 0;
-        int32_t lostHp = 0;
-    };
-    void Report() const;
 
     void EndWaiting() const;
     void EnterFight(CFightCopies copies, const SFightTeam& team);
@@ -76,8 +69,7 @@ private:
     uint32_t m_bossId = 0;                    // while it is fought
     int32_t m_startHp = 0;
     int32_t m_damage = 0;
-    uint32_t m_damageBefore = 0;      // of all previous fights against this boss
-    std::optional<SReport> m_report;  // of a fight, until the server has answered; it counts only once there
+    uint32_t m_damageBefore = 0;  // of all previous fights against this boss
 };
 
 CGsWorldBossMgrClt* WorldBossSystem();  // null without a world

@@ -136,7 +136,7 @@ constexpr Request<uint32_t> kGetPlunderFights{103, s2c_mining::kPlunderFights}; 
 constexpr Request<uint8_t, uint8_t, LineUp> kOpenMine{104, s2c_mining::kMineOpened};  // kind, level index, heroes
 constexpr Request<uint32_t, LineUp> kChangeHeroes{105, s2c_mining::kHeroesChanged};   // mine, heroes
 constexpr Request<> kSearch{106, s2c_mining::kFound};
-constexpr Request<SPlunderFought> kPlunderFought{107};
+constexpr Request<SPlunderFought> kPlunderFought{107, s2c_mining::kPlunderFought, kUntilAnswered};
 constexpr Request<uint32_t> kCollectMine{108, s2c_mining::kMineCollected};  // mine
 constexpr Request<> kCollectPlunder{109};
 constexpr Request<> kBuyPlunders{110, s2c_mining::kPlundersBought};
@@ -146,7 +146,8 @@ constexpr Request<int32_t> kApply{113, s2c_mining::kApplied};             // pla
 constexpr Request<int32_t, uint64_t> kGetEnemy{114, s2c_mining::kEnemy};  // place, defender
 // place, defender, heroes
 constexpr Request<int32_t, uint64_t, LineUp> kStartFamilyFight{115, s2c_mining::kFamilyFightStarted};
-constexpr Request<bool, int32_t, uint64_t> kFamilyFought{116};                 // won, place, defender
+// won, place, defender
+constexpr Request<bool, int32_t, uint64_t> kFamilyFought{116, s2c_mining::kDefenders, kUntilAnswered};
 constexpr Request<int32_t, LineUp> kSetDefence{117, s2c_mining::kDefenceSet};  // place, heroes
 constexpr Request<int32_t, uint64_t> kGetDefence{118, s2c_mining::kDefence};   // place, defender
 constexpr Request<> kTakeDayReward{119, s2c_mining::kDayRewardTaken};

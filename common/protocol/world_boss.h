@@ -70,7 +70,8 @@ using Request = SystemRequest<kWorldBossSystemName, Fields...>;
 constexpr Request<> kOpen{101, s2c_world_boss::kFightInfo};
 constexpr Request<> kRefresh{101};                                        // the same, but the player doesn't wait
 constexpr Request<LineUp> kStartFight{102, s2c_world_boss::kStartFight};  // the player's own heroes, without gaps
-constexpr Request<int32_t, int32_t> kEndFight{103};  // damage that they have dealt, hit points that the boss has lost
+// damage that they have dealt, hit points that the boss has lost
+constexpr Request<int32_t, int32_t> kEndFight{103, s2c_world_boss::kEndFight, kUntilAnswered};
 constexpr Request<> kCoolTime{104, s2c_world_boss::kFightInfo};        // pays for the next fight to be allowed at once
 constexpr Request<uint8_t> kUpPower{105, s2c_world_boss::kFightInfo};  // EWorldBossPower
 constexpr Request<> kGetReward{106, s2c_world_boss::kRewardState};

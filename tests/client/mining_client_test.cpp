@@ -138,6 +138,31 @@ TEST_F(MiningOnlineTest, AReportThatWasLostIsToldAgain) {
     EXPECT_FALSE(Mining().plunder.reward.IsEmpty());
 }
 
+TEST_F(MiningOnlineTest, AnOutcomeThatTheServersIgnoreDoesNotEndTheNextFight) {
+    constexpr LineUp kTeam = {0, 1, kNoHero, kNoHero, kNoHero};
+    ASSERT_TRUE(Enter());
+    MiningSystem()->Send_SearchMining();
+    ASSERT_TRUE(Settle());
+    MiningSystem()->Send_EnterFight(kTeam);
+    ASSERT_TRUE(Settle() && MapSystem()->GetCurMap());
+    for (int i = 0; i < 2; ++i) {
+        MiningSystem()->Send_PlunderFight();
+        ASSERT_TRUE(Settle());
+    }
+    MapSystem()->Leave();
+
+    MiningSystem()->Send_EnterFight(kTeam);
+    ASSERT_TRUE(Settle() && MapSystem()->GetCurMap());
+    ASSERT_TRUE(DropConnection() && AwaitReconnect() && Settle());
+    for (int place = 0; place < kLineUpSize; ++place) {
+        if (Mining().GetEnemy(place)) Mining().GetEnemy(place)->Die(nullptr, 0);
+    }
+    MiningSystem()->Send_PlunderFight();
+    MapSystem()->Leave();
+    ASSERT_TRUE(Settle());
+    EXPECT_FALSE(Mining().plunder.reward.IsEmpty());
+}
+
 TEST_F(MiningOnlineTest, WhatHeHasWonComesBeforeAnyButton) {
     ASSERT_TRUE(Enter());
     MiningSystem()->Send_SearchMining();

@@ -154,4 +154,38 @@ TEST_F(ServerLinkTest, OnlyRepliesThatCanStillComeAreAwaited) {
     EXPECT_TRUE(link.AwaitedReplies().IsEmpty());
 }
 
+TEST_F(ServerLinkTest, AnOutcomeIsSentAfterEachOutageUntilItIsAnsweredOrWithdrawn) {
+    const auto reconnect = [this] {
+        link.Connect();
+        const bool isUp = ComesUp();
+        link.SendKept();
+        return isUp;
+    };
+    const auto said = [](int16_t outcome) { return Bytes(kGameSystemMessage, kSystem, outcome); };
+    const auto tell = [this](int16_t outcome, int16_t reply) {
+        link.SendUntilAnswered(WritePacket(Packet(), kGameSystemMessage, kSystem, outcome), kSystem, reply);
+    };
+    const auto hears = [this](const Texts& all) {
+        Await([&] { return peer->received.size() >= all.size(); });
+        EXPECT_EQ(peer->received, all);
+        peer->received.clear();
+    };
+    SetUser(World()->CreateUser());
+    tell(101, 201);
+    tell(102, 202);
+    EXPECT_EQ(GetUser()->GetBufferedBytes(), 0);
+    ASSERT_TRUE(reconnect());
+    tell(103, 203);
+    hears({said(101), said(102), said(103)});
+    EXPECT_TRUE(link.AwaitedReplies().IsEmpty());
+
+    link.OnMessage(kSystem, 201);
+    link.Withdraw(kSystem, 203);
+    tell(104, 202);
+    hears({said(104)});
+    ASSERT_TRUE(reconnect());
+    EXPECT_TRUE(Ask(0));
+    hears({said(104), said(101)});
+}
+
 }  // namespace

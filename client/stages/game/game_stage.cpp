@@ -87,7 +87,7 @@ void CGameStageGame::RC_GameSystem(int16_t index, SForSystem&& message) {
         int16_t id = 0;
         if (!system || !in.ReadShort(id)) return;
         // First, because the handler may ask the same again.
-        App()->Link().OnMessage(index);
+        App()->Link().OnMessage(index, id);
         if (App()->Link().AwaitedReplies().Answer(index, id)) m_replyDue.Stop();
         system->ProcessCmd(id, in);
     };

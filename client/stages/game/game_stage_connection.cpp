@@ -178,6 +178,7 @@ void CGameStageGame::RC_ReconnectRet(uint8_t result) {
         return OfferLogout(recent ? "MSG_SERVER_OTHER_CONNECT_ERROR" : "MSG_SERVER_CONNECT_ERROR");
     }
     EndOutage();
+    App()->Link().SendKept();  // the outcome of a fight comes before what the player has asked since
     if (CGameUser* user = GetUser()) user->OnReConnect();
     ReportSwitchEnd();
 }
