@@ -1,6 +1,6 @@
 #include "client/systems/item_client.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"

@@ -9,7 +9,6 @@
 #include "qo_lib/event.h"
 
 class CGameCreature;
-class CGameNpc;
 class CMap;
 
 extern qo_lib::QoEventDefine CEV_WORLD_BOSS;        // the answer to every request: how it stands with the boss

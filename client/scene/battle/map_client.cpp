@@ -1,7 +1,5 @@
 #include "client/scene/battle/map_client.h"
 
-#include <utility>
-
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/scene/battle/map_scene.h"

@@ -3,7 +3,6 @@
 #include "engine/tree/layer.h"
 
 class CMap;
-class CMapScene;
 
 // What lies over a battle: portraits, counters and controls. It leads the fight from wave to wave and ends it with the
 // result. The scene creates it once, and adds it above the creatures. It finds map and scene through the system "map".

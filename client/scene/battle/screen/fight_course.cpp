@@ -1,6 +1,5 @@
 #include "client/scene/battle/screen/fight_course.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "client/core/game_client.h"
