@@ -53,7 +53,9 @@ void ShowNextStage(int shownStage, int openedStage, bool isWon, int nextStage) {
 
 // Invitations and challenges that arrived during any kind of fight.
 void OpenWaitingCall() {
-    if (FindWindow(kFuncDuelAsk)) return;
+    const bool isInvited = OrvikSystem() && OrvikSystem()->HasRoomWaiting();
+    const bool isChallenged = LBSSystem() && LBSSystem()->HasPendingFightAsk();
+    if (!(isInvited || isChallenged) || FindWindow(kFuncDuelAsk)) return;
     if (OrvikSystem() && OrvikSystem()->EnterWaitRoom()) return;
     if (LBSSystem() && LBSSystem()->OpenFightAsk()) OpenWindow(kFuncDuelAsk);
 }
