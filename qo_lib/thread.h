@@ -11,10 +11,6 @@ namespace qo_lib {
 // A lock that its own thread may take again.
 class QoMutex {
 public:
-    void Lock() { m_mutex.lock(); }
-    void Unlock() { m_mutex.unlock(); }
-
-    // So that std::lock_guard<QoMutex> works.
     void lock() { m_mutex.lock(); }
     void unlock() { m_mutex.unlock(); }
 

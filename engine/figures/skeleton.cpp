@@ -49,11 +49,6 @@ std::optional<float> Skeleton::Duration(std::string_view animation) const {
     return entry->playhead.GetAnimation().seconds;
 }
 
-void Skeleton::SetMix(std::string_view from, std::string_view to, float seconds) {
-    const std::optional<Entry> first = MakeEntry(from, false), second = MakeEntry(to, false);
-    if (first && second) m_mixOfPair[{first->name, second->name}] = seconds;
-}
-
 bool Skeleton::Play(std::string_view animation, bool loops) {
     const std::optional<Entry> entry = MakeEntry(animation, loops);
     if (!entry) return LogMissingAnimation(m_puppet.get(), animation);
@@ -87,12 +82,6 @@ std::optional<Vec2> Skeleton::BonePosition(std::string_view bone) const {
     const int index = m_puppet ? m_puppet->rig->FindBone(bone) : kNoBone;
     if (index == kNoBone) return {};
     return (*m_pose)[index].toFigure.origin;
-}
-
-std::optional<Vec2> Skeleton::BoneInWorld(std::string_view bone) const {
-    const std::optional<Vec2> local = BonePosition(bone);
-    if (!local) return {};
-    return ToWorld(*local);
 }
 
 void Skeleton::animate(float seconds) {
@@ -142,10 +131,9 @@ bool Skeleton::SwitchTo(std::optional<Entry> next) {
     ++m_switches;
     SetAnimating(next.has_value());
     if (next) {
-        const auto pair = m_mixOfPair.find({m_posedBy, next->name});
-        m_pose->BeginFade(!m_posedBy ? 0 : pair != m_mixOfPair.end() ? pair->second : m_mix);
+        m_pose->BeginFade(m_hasPosed ? m_mix : 0);
         m_pose->Follow(next->playhead);
-        m_posedBy = next->name;
+        m_hasPosed = true;
     }
 
     if (former && former->started && !Tell(EventType::kEnd, *former)) return false;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -43,9 +42,7 @@ public:
     std::vector<std::string> Animations() const;
     std::optional<float> Duration(std::string_view animation) const;  // does nothing for an unknown animation
 
-    // The seconds over which one animation fades into the next: for all pairs, or for one pair as an exception.
-    void SetMix(float seconds) { m_mix = seconds; }
-    void SetMix(std::string_view from, std::string_view to, float seconds);
+    void SetMix(float seconds) { m_mix = seconds; }  // over which one animation fades into the next
 
     // Both return false for an unknown animation, which changes nothing. Play drops the queue. A queued animation
     // begins when the current round is over, or at once when the track is empty.
@@ -59,10 +56,8 @@ public:
     void SetSpeed(float speed) { m_speed = PlayableSpeed(speed); }
     void SetTrackSpeed(float speed);
 
-    // Does nothing for an unknown bone.
-    // in the figure's own space, where its children stand
+    // In the figure's own space, where its children stand. Nothing for an unknown bone.
     std::optional<Vec2> BonePosition(std::string_view bone) const;
-    std::optional<Vec2> BoneInWorld(std::string_view bone) const;
 
 protected:
     void animate(float seconds) override;
@@ -86,11 +81,10 @@ private:
     std::optional<Pose> m_pose;
     std::optional<Entry> m_current;
     std::vector<Entry> m_queue;
-    const std::string* m_posedBy = nullptr;
+    bool m_hasPosed = false;
     unsigned m_switches = 0;
     float m_speed = 1;
     float m_mix = 0;
-    std::map<std::pair<const std::string*, const std::string*>, float> m_mixOfPair;
 };
 
 // New figures read their files again. Existing figures keep what they have.

@@ -18,7 +18,6 @@ struct AnimationFile {
     FileStamp stamp;
     std::vector<SheetHold> sheets;
     std::map<std::string, Ref<const FrameAnimation>, std::less<>> animations;
-    bool isWhole = true;
 };
 
 std::list<AnimationFile>& LoadedFiles() {  // the newest first
@@ -49,9 +48,7 @@ Ref<FrameAnimation> ReadAnimation(const Property& entry, const std::vector<Sheet
 
 bool LoadAnimationFile(const std::string& file) {
     AnimationFile read{file, StampOf(file), {}, {}};
-    const auto isSame = [&](const AnimationFile& loaded) {
-        return loaded.name == file && loaded.stamp == read.stamp && loaded.isWhole;
-    };
+    const auto isSame = [&](const AnimationFile& loaded) { return loaded.name == file && loaded.stamp == read.stamp; };
     if (std::any_of(LoadedFiles().begin(), LoadedFiles().end(), isSame)) return true;
 
     PropertyList list(file);
@@ -73,13 +70,6 @@ Ref<const FrameAnimation> FindAnimation(std::string_view name) {
     }
     qo_lib::qoLog().Warning("no loaded file has the animation \"%s\"", std::string(name).c_str());
     return nullptr;
-}
-
-void UnloadAnimation(std::string_view name) {
-    for (AnimationFile& loaded : LoadedFiles()) {
-        if (loaded.animations.erase(std::string(name)) > 0) loaded.isWhole = false;
-    }
-    LoadedFiles().remove_if([](const AnimationFile& loaded) { return loaded.animations.empty(); });
 }
 
 void UnloadAnimationFile(const std::string& file) {

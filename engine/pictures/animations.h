@@ -21,9 +21,7 @@ bool LoadAnimationFile(const std::string& file);
 // from the newest file that contains it; otherwise null
 Ref<const FrameAnimation> FindAnimation(std::string_view name);
 
-// A file's sheets are released with the last of its animations.
-void UnloadAnimation(std::string_view name);
-void UnloadAnimationFile(const std::string& file);
+void UnloadAnimationFile(const std::string& file);  // and releases its sheets
 void UnloadAnimations();
 
 }  // namespace engine

@@ -23,13 +23,6 @@ void Text::SetStyle(TextStyle style) {
     adaptRenderers();
 }
 
-void Text::SetLabel(const Ref<Label>& label) {
-    if (!label || label == m_label) return;
-    m_label->Remove();
-    m_label = AddPart(label);
-    adaptRenderers();
-}
-
 void Text::initRenderer() {
     Widget::initRenderer();
     adaptRenderers();

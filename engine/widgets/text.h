@@ -30,9 +30,6 @@ public:
     const Label& GetLabel() const { return *m_label; }
 
 protected:
-    // Uses this label from now on, with its current text and style.
-    void SetLabel(const Ref<Label>& label);
-
     // Hooks. An override calls its base first.
     void initRenderer() override;
     virtual void adaptRenderers();  // takes the label's size: once when it is made, then during every change

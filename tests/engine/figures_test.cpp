@@ -136,8 +136,7 @@ TEST_F(FiguresTest, SkeletonStandsOnItsPositionAndKeepsItsPartsToItself) {
     EXPECT_EQ(doll.GetSize(), (Size{25, 45}));
     EXPECT_EQ(doll.Box(), (Rect{70, 100, 50, 90}));
     EXPECT_TRUE(IsAt(doll.BonePosition("tip"), {20, 40}));
-    EXPECT_TRUE(IsAt(doll.BoneInWorld("tip"), {60, 180}));
-    EXPECT_FALSE(doll.BoneInWorld("tail"));
+    EXPECT_FALSE(doll.BonePosition("tail"));
     EXPECT_EQ(doll.Duration("attack"), 0.5f);
     EXPECT_FALSE(doll.Duration("fly"));
     EXPECT_FALSE(FindFrame("red"));
@@ -284,13 +283,13 @@ TEST_F(FiguresTest, SpeedsMultiplyAndTheTracksEndsWithItsAnimation) {
 
 TEST_F(FiguresTest, AnimationsFadeIntoEachOtherWithoutAJump) {
     Witness& doll = AddWitness();
-    doll.SetMix(0.2f);
-    doll.SetMix("jump", "idle", 0.8f);
+    doll.SetMix(0.8f);
     doll.Play("jump");
     EXPECT_TRUE(IsAt(doll.BonePosition("body"), {0, 100})) << "the first has nothing to fade from";
     doll.Play("idle", true);
     Step(0.4f);
     EXPECT_TRUE(IsAt(doll.BonePosition("body"), {0, 50}));
+    doll.SetMix(0.2f);
     doll.Play("jump");
     Step(0.1f);
     EXPECT_TRUE(IsAt(doll.BonePosition("body"), {0, 75}));

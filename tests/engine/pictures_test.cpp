@@ -293,16 +293,13 @@ TEST_F(PicturesTest, AnimationsTakeTheFramesOfTheirOwnSheets) {
     EXPECT_FALSE(FindAnimation("broken"));
 }
 
-TEST_F(PicturesTest, AnimationsAreUnloadedSinglyOrByFileAndComeBack) {
+TEST_F(PicturesTest, AnimationsAreUnloadedByFileAndComeBack) {
     WriteEffect("fire", 2);
     LoadAnimationFile("effect/fire.plist");
-    UnloadAnimation("fire");
-    EXPECT_FALSE(FindAnimation("fire"));
-    EXPECT_TRUE(FindAnimation("fire2"));
+    UnloadAnimationFile("effect/fire.plist");
+    EXPECT_FALSE(FindAnimation("fire") || FindAnimation("fire2") || FindFrame("frame"));
     LoadAnimationFile("effect/fire.plist");
     EXPECT_TRUE(FindAnimation("fire") && FindFrame("frame"));
-    UnloadAnimationFile("effect/fire.plist");
-    EXPECT_FALSE(FindAnimation("fire2") || FindFrame("frame"));
 }
 
 }  // namespace

@@ -299,19 +299,18 @@ TEST_F(TextTest, ATextFollowsItsLabelAndRemembersWhatItWasMadeWith) {
 }
 
 class TallText : public Text {
+public:
+    using Text::Text;
+
 protected:
-    void initRenderer() override {
-        Text::initRenderer();
-        SetLabel(create<Label>("一", TextStyle(30)));
-    }
     void adaptRenderers() override {
         Text::adaptRenderers();
         SetSize({Width(), 640});
     }
 };
 
-TEST_F(TextTest, ASubclassCanBringItsOwnLabelAndSize) {
-    auto& text = scene->Put<TallText>(At(480, 320));
+TEST_F(TextTest, ASubclassCanChooseItsSize) {
+    auto& text = scene->Put<TallText>(At(480, 320), "一", TextStyle(30));
     EXPECT_EQ(text.GetSize(), (Size{30, 640}));
     text.SetText("一二");
     EXPECT_EQ(text.GetLabel().Box(), (Rect{0, 604, 60, 36}));
