@@ -159,7 +159,7 @@ class Battle : public Feature {
 
     static void Give(Player& player, std::vector<SReward> rewards, const Items& items = {}) {
         for (const auto& [itemId, count] : items) rewards.push_back({itemId, count});
-        if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
+        GrantAndTell(player, rewards);
     }
 
     Reply SaveLineUp(Player& player, uint8_t kind, const LineUp& lineUp) {

@@ -68,10 +68,6 @@ class CampWarCourt : public Feature {
         return ShowCamps(player, s2c_camp_war::kCourtOpened);
     }
 
-    static void Pay(Player& player, const std::vector<SReward>& rewards) {
-        if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
-    }
-
     // The player's share of what the camp has earned yesterday.
     Reply TakeReward(Player& player) {
         if (const CampWarError error = Rules().CheckOpenCity(*player.user)) return WarRefusal(error);
@@ -83,8 +79,8 @@ class CampWarCourt : public Feature {
         const SCampWarIncome share =
             GetCampShare(camp.yesterday, self.record->contributionYesterday, camp.contributionYesterday);
         Wars().GiveMerit(player.area, self, static_cast<int>(share.feats));
-        Pay(player,
-            {{kRewardDiamonds, static_cast<int32_t>(share.diamonds)}, {kRewardGold, static_cast<int32_t>(share.gold)}});
+        GrantAndTell(player, {{kRewardDiamonds, static_cast<int32_t>(share.diamonds)},
+                              {kRewardGold, static_cast<int32_t>(share.gold)}});
         Wars().TellNews();
         player.Send(Wars().CampReply(player));
         return Reply(s2c_camp_war::kRewardTaken);
@@ -99,7 +95,7 @@ class CampWarCourt : public Feature {
             return WarRefusal(kCampWarWrongTime);
         }
         record.weeklyRewardWeek = week;
-        Pay(player, RewardsOf(player, post->rewards));
+        GrantAndTell(player, RewardsOf(player, post->rewards));
         return Reply(s2c_camp_war::kWeekRewardTaken);
     }
 

@@ -146,7 +146,7 @@ class Task : public Feature {
         FindUserTask(*player.user)->AddTask(*task);
         player.Send(s2c_task::kAccepted, taskId);
         CGameSystemTask::OnAcceptTask(*player.user, taskId);
-        Reward(player, RewardsOf(player, task->acceptActions));
+        GrantAndTell(player, RewardsOf(player, task->acceptActions));
         return Reply::None();
     }
 
@@ -154,10 +154,6 @@ class Task : public Feature {
     Reply LookAtTimed(Player& player, const STimedTasks&) {
         CheckTimed(player);
         return Reply::None();
-    }
-
-    static void Reward(Player& player, const std::vector<SReward>& rewards) {
-        if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
     // Ends the task and gives its rewards. They are computed first, because the player's level may matter.
@@ -180,7 +176,7 @@ class Task : public Feature {
         // before the rewards, because its popup checks whether the player has the hero
         player.Send(s2c_task::kFinished, taskId);
         CGameSystemTask::OnFinishTask(user, taskId);
-        Reward(player, rewards);
+        GrantAndTell(player, rewards);
         return Reply::None();
     }
 
@@ -221,7 +217,7 @@ class Task : public Feature {
         }
         if (!finished.taskIds.empty()) player.Send(s2c_task::kOneKeyFinished, finished);
         for (const int32_t id : finished.taskIds) CGameSystemTask::OnFinishTask(user, static_cast<uint32_t>(id));
-        Reward(player, rewards);
+        GrantAndTell(player, rewards);
         return AllTasks(player);
     }
 

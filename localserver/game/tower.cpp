@@ -214,7 +214,7 @@ class Tower : public Feature {
     static void Give(Player& player, int gold, int patches, std::vector<SReward> items) {
         player.user->AddBabelPatch(patches);
         items.push_back({kRewardGold, gold});
-        if (!Grant(player, AddUp(items)).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
+        GrantAndTell(player, AddUp(items));
     }
 
     Reply Reset(Player& player) {

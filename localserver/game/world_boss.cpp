@@ -276,7 +276,7 @@ class WorldBoss : public Feature {
             const auto share = static_cast<int64_t>(static_cast<double>(vip->worldBossMoneyRate) * damage);
             const int32_t gold = Saturate(vip->worldBossMoneyLow + share);
             own.gold = static_cast<uint32_t>(std::min<int64_t>(int64_t{own.gold} + gold, INT32_MAX));
-            Pay(player, {{kRewardGold, gold}});
+            GrantAndTell(player, {{kRewardGold, gold}});
         }
         SendRivals(boss, player.user->GetLevel());
         TellResult(player);
@@ -358,12 +358,9 @@ class WorldBoss : public Feature {
         const Boss& boss = BossFor(player);
         if (!HasReward(player)) return RewardState(player);
         Enlist(player).entry.rewardTaken = true;
-        Pay(player, RewardsFor(player, Share{boss.day, RankOf(player.roleId), boss.killerId == player.roleId}));
+        GrantAndTell(player,
+                     RewardsFor(player, Share{boss.day, RankOf(player.roleId), boss.killerId == player.roleId}));
         return RewardState(player);
-    }
-
-    static void Pay(Player& player, const std::vector<SReward>& rewards) {
-        if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
     }
 
     Stored<Boss> m_boss{*this, "boss"};                      // the single boss of the realm

@@ -171,6 +171,7 @@ std::unique_ptr<Feature> Make() {
 // feature that takes the overflow. Returns the rewards that the player hasn't received in either way. Handle them, or
 // check for room before if it must be all or nothing.
 [[nodiscard]] std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards);
+void GrantAndTell(Player& player, const std::vector<SReward>& rewards);  // tells the player when the bag is too full
 // What a table's formulas would give the player, for Grant. The formulas themselves would lose items that don't fit.
 // Everything else in them is carried out. An empty formula is null.
 std::vector<SReward> RewardsOf(const Player& player, const std::vector<qo_lib::QoExpr*>& formulas);

@@ -5,6 +5,7 @@
 #include "common/model/item/bags.h"
 #include "common/model/item/item_tables.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
@@ -87,6 +88,10 @@ std::vector<SReward> Grant(Player& player, const std::vector<SReward>& rewards) 
     Granting granting(player);
     for (const SReward& reward : rewards) granting.Add(reward);
     return granting.Finish();
+}
+
+void GrantAndTell(Player& player, const std::vector<SReward>& rewards) {
+    if (!Grant(player, rewards).empty()) player.user->SysMsg("BATTLE_BAG_FULL", kSysMsgCenter);
 }
 
 std::vector<SReward> RewardsOf(const Player& player, const std::vector<qo_lib::QoExpr*>& formulas) {

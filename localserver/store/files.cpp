@@ -25,10 +25,6 @@ bool WriteAll(int file, std::string_view content) {
 
 }  // namespace
 
-bool Exists(const Path& path) {
-    return access(path.c_str(), F_OK) == 0;
-}
-
 std::optional<std::string> ReadFile(const Path& path) {
     std::error_code error;
     const auto size = std::filesystem::file_size(path, error);

@@ -10,7 +10,6 @@ namespace localserver {
 
 using Path = std::filesystem::path;
 
-bool Exists(const Path& path);
 std::optional<std::string> ReadFile(const Path& path);                   // none above a gigabyte
 std::vector<Path> ListFiles(const Path& folder, const char* extension);  // "1.9" comes before "1.10"
 

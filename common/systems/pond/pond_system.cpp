@@ -12,10 +12,6 @@
 
 QO_DEFINE_CLASS(CGsPondMgr, CGameSystemImp, 0)
 
-CGsPondMgr* PondSystem_Shared() {
-    return FindSystem<CGsPondMgr>(kPondSystemName);
-}
-
 bool CGsPondMgr::Init(const qo_lib::QoIni&) {
     return true;
 }

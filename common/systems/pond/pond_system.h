@@ -41,5 +41,3 @@ public:
     };
     static SFind GetShellItem(int itemType, int userLevel, uint8_t shell);
 };
-
-CGsPondMgr* PondSystem_Shared();  // null without a world
