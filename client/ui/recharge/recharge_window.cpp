@@ -1,5 +1,3 @@
-#include "client/ui/recharge/recharge_window.h"
-
 #include <algorithm>
 #include <optional>
 
@@ -90,10 +88,6 @@ public:
         Get<ImageView>({kSwitch, kSwitchWord}).SetFrame(shown ? "font_137.png" : "font_131.png");
         if (shown && GetUser()) m_vipPages->refreshVipIntro(GetUser()->GetVipLevel());
     }
-    void ShowVipPage(int vipLevel) {
-        ShowVipPages(true);
-        m_vipPages->refreshVipIntro(vipLevel + 1);
-    }
 
 private:
     bool AreVipPagesShown() { return Get(kVipPages).IsVisible(); }
@@ -154,7 +148,3 @@ const RegisterReactions reactions("recharge_window", [](CReactions& on) {
 });
 
 }  // namespace
-
-void ShowVipPage(int vipLevel) {
-    if (auto* window = OpenWindow<CGameRechargeUI>(kFuncRecharge)) window->ShowVipPage(vipLevel);
-}

@@ -1,5 +1,3 @@
-#include "client/ui/recharge/recharge_window.h"
-
 #include "client/core/requests.h"
 #include "client/systems/shop_client.h"
 #include "client/ui/framework/entrances.h"
@@ -19,8 +17,13 @@ using localserver::Gift;
 class RechargeWindowTest : public OnlineTest {
 protected:
     static constexpr int kProgress = 7;
+    static constexpr int kSwitch = 2;
 
     static engine::Node& RechargeWindow() { return *FindWindow(kFuncRecharge); }
+    void OpenVipPages() {  // at the player's own level
+        Enter(kFuncRecharge);
+        Tap(*RechargeWindow().Find<engine::Node>(kSwitch));
+    }
     static std::vector<int> Tiers() {
         std::vector<int> ids;
         for (const SRecharge* tier : ListTiers(*GetUser())) ids.push_back(tier->id);
@@ -61,7 +64,7 @@ TEST_F(RechargeWindowTest, APackIsBoughtOnceAtTheShownPrice) {
     ASSERT_TRUE(Settle());
     const SVipPacks pack = *CGameSystemShop::GetVipPacksInfo(1);
     const int diamonds = GetUser()->data.diamonds;
-    ShowVipPage(1);
+    OpenVipPages();
     ASSERT_TRUE(Shows(std::to_string(pack.FullPrice())) && TapText("UI_VIP_BUY") && Settle());
     EXPECT_EQ(GetUser()->data.diamonds, diamonds - pack.FullPrice());
     EXPECT_EQ(GetUser()->GetBags().GetItemCount(pack.itemId), pack.itemCount);
@@ -76,7 +79,7 @@ TEST_F(RechargeWindowTest, APackIsBoughtOnceAtTheShownPrice) {
 TEST_F(RechargeWindowTest, WhoLacksDiamondsForAPackIsLedToTheOffers) {
     ASSERT_TRUE(EnterGame() && servers.Give(kRole, Gift::kVipPoints, 300) && Settle());
     GetUser()->data.diamonds = 0;
-    ShowVipPage(2);
+    OpenVipPages();
     ASSERT_FALSE(Shows("table_recharge_12"));
     ASSERT_TRUE(TapText("UI_VIP_BUY") && Shows("UI_NOR_RMB") && TapText("UI_GOTO_VIP"));
     EXPECT_TRUE(Shows("table_recharge_12"));
