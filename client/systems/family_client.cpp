@@ -45,6 +45,10 @@ CGsFamilyMgrClt* FamilyMgrSystem() {
     return FindSystem<CGsFamilyMgrClt>(kFamilySystemName);
 }
 
+FamilyInfo* OwnFamily() {
+    return GetUser() ? GetUser()->family.record.get() : nullptr;
+}
+
 bool CGsFamilyMgrClt::Init(const qo_lib::QoIni& config) {
     if (!CGsFamilyMgr::Init(config)) return false;
     using Self = CGsFamilyMgrClt;

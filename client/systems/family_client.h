@@ -88,3 +88,4 @@ private:
 };
 
 CGsFamilyMgrClt* FamilyMgrSystem();  // null without a world
+FamilyInfo* OwnFamily();             // the player's, as CGameUser::family.record

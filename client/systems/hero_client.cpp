@@ -20,10 +20,6 @@ qo_lib::QoEventDefine CEV_HERO_SKILLS("HeroSkills", "i");
 
 namespace {
 
-CGameNpc* HeroAt(int index) {
-    return GetUser() ? GetUser()->GetHeroes().GetHero(index) : nullptr;
-}
-
 // By the object id that the server names; the help hero is none of the roster.
 CGameNpc* FindHero(uint32_t heroId) {
     int index = 0;
@@ -35,6 +31,10 @@ CGameNpc* FindHero(uint32_t heroId) {
 
 CGameSystemHeroClt* HeroSystem() {
     return FindSystem<CGameSystemHeroClt>(kHeroSystemName);
+}
+
+CGameNpc* HeroAt(int index) {
+    return GetUser() ? GetUser()->GetHeroes().GetHero(index) : nullptr;
 }
 
 bool CGameSystemHeroClt::Init(const qo_lib::QoIni& config) {

@@ -44,3 +44,4 @@ private:
 };
 
 CGameSystemHeroClt* HeroSystem();  // null without a world
+CGameNpc* HeroAt(int index);       // of the player; null where no hero stands

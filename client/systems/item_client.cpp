@@ -5,6 +5,7 @@
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/requests.h"
+#include "client/systems/hero_client.h"
 #include "client/ui/framework/entrances.h"
 #include "client/ui/framework/prompts.h"
 #include "common/model/creature/npc.h"
@@ -28,10 +29,6 @@ namespace {
 // A box names its content itself. The script has it, since some change with the season.
 constexpr int kFirstBoxType = 198;
 constexpr int kLastBoxType = 199;
-
-CGameNpc* HeroAt(int index) {
-    return GetUser() ? GetUser()->GetHeroes().GetHero(index) : nullptr;
-}
 
 CItemInstance* EquipOf(CGameNpc* hero, int slot) {
     CItemInstance* item = hero ? hero->Equipment().GetEquip(slot) : nullptr;

@@ -30,6 +30,10 @@ CGsMarkMgrClt* MarkSystem() {
     return FindSystem<CGsMarkMgrClt>(kMarkSystemName);
 }
 
+const MarkUserInfo* OwnMark(int place) {
+    return GetUser() ? CGsMarkMgr::FindMark(*GetUser(), place) : nullptr;
+}
+
 bool CGsMarkMgrClt::Init(const qo_lib::QoIni& config) {
     if (!CGsMarkMgr::Init(config)) return false;
     using Self = CGsMarkMgrClt;

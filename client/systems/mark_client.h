@@ -34,4 +34,5 @@ private:
     void RC_MarkWashDeal(CGameUser& user, uint8_t place, uint8_t choice);
 };
 
-CGsMarkMgrClt* MarkSystem();  // null without a world
+CGsMarkMgrClt* MarkSystem();             // null without a world
+const MarkUserInfo* OwnMark(int place);  // null where the player has none

@@ -82,17 +82,13 @@ bool FamilyHaveUI::init() {
     return HasAllWidgets();
 }
 
-FamilyInfo* FamilyHaveUI::Family() const {
-    return GetUser() ? GetUser()->family.record.get() : nullptr;
-}
-
 const FamilyMemberInfo* FamilyHaveUI::MemberAt(int index) const {
-    const FamilyInfo* family = Family();
+    const FamilyInfo* family = OwnFamily();
     return family && index < static_cast<int>(family->members.size()) ? family->members[index].get() : nullptr;
 }
 
 void FamilyHaveUI::OnOpenUI() {
-    FamilyInfo* family = Family();
+    FamilyInfo* family = OwnFamily();
     if (!family || !FindOwnFamilyMember(*GetUser())) return;
     ReloadWidget(*family);
     ReloadMemberKick(*family);
@@ -191,7 +187,7 @@ void FamilyHaveUI::FillRow(CWidgets& row, int index) const {
 
     row.Show(kRowWorship, member->level >= GetUser()->GetLevel() + CGsFamilyMgr::GetWorshipLevel());
     row.OnTap(kRowWorship, [id = member->id] {
-        const FamilyInfo* family = GetUser() ? GetUser()->family.record.get() : nullptr;
+        const FamilyInfo* family = OwnFamily();
         const FamilyMemberInfo* worshipped = family ? family->FindMember(id) : nullptr;
         const EFamilyError error =
             worshipped ? FamilyMgrSystem()->CheckWorship(*GetUser(), *worshipped) : kFamilyNoMember;
@@ -203,17 +199,17 @@ void FamilyHaveUI::FillRow(CWidgets& row, int index) const {
 void FamilyHaveUI::ShowUserInfo(int index) {
     const FamilyMemberInfo* member = MemberAt(index);
     if (!member || member->id == GetUser()->GetDbId()) return;
-    ShowPlayerCard(*this, {member->id, member->name, member->head, member->level, Family()->name});
+    ShowPlayerCard(*this, {member->id, member->name, member->head, member->level, OwnFamily()->name});
 }
 
 void FamilyHaveUI::TouchEvent_Button_Back() {
-    const bool isAlone = Family() && Family()->members.size() == 1;
+    const bool isAlone = OwnFamily() && OwnFamily()->members.size() == 1;
     Confirm(Parent(), LanStringFind(isAlone ? "FAMILYE_LEAVE_LAST" : "FAMILYE_LEAVE_FAMILY"),
             [] { FamilyMgrSystem()->Send_LeaveFamily(); });
 }
 
 void FamilyHaveUI::TouchEvent_Button_Mgr() {
-    FamilyInfo* family = Family();
+    FamilyInfo* family = OwnFamily();
     const FamilyMemberInfo* self = family ? FindOwnFamilyMember(*GetUser()) : nullptr;
     if (!self) return;
     if (self->job != kFamilyMember) return dynamic_cast<CGameFamilyOpenUI&>(*Parent()).AskForApplications();

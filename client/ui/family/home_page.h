@@ -14,7 +14,6 @@ public:
     void OnOpenUI();  // all of it again
 
 private:
-    FamilyInfo* Family() const;  // null when the player has none any more
     const FamilyMemberInfo* MemberAt(int index) const;
 
     void ReloadWidget(const FamilyInfo& family);

@@ -44,10 +44,6 @@ constexpr char kIntroduction[] = "Label_intro";
 constexpr float kNameWidth = 150;
 constexpr float kCaptionWidth = 104;
 
-FamilyInfo* Family() {
-    return GetUser() ? GetUser()->family.record.get() : nullptr;
-}
-
 void ShowPerson(CWidgets& row, const SFamilyPerson& person) {
     row.Replace(kHead, CHeroHead::CreateHead(person.head, 0, 0, false));
     row.SetText(kName, person.name);
@@ -57,7 +53,7 @@ void ShowPerson(CWidgets& row, const SFamilyPerson& person) {
 
 // The member may have left before the player has decided.
 const FamilyMemberInfo* FindMember(uint64_t id) {
-    const FamilyMemberInfo* member = Family() ? Family()->FindMember(id) : nullptr;
+    const FamilyMemberInfo* member = OwnFamily() ? OwnFamily()->FindMember(id) : nullptr;
     if (!member) CGameFamilyOpenUI::ShowError(kFamilyNoMember);
     return member;
 }
@@ -79,7 +75,7 @@ void ShowTime(CWidgets& row, int above, uint32_t endTime) {
 }  // namespace
 
 void AskToDeposeLeader(Node* parent) {
-    if (!Family() || !Family()->CanKickLeader()) return;
+    if (!OwnFamily() || !OwnFamily()->CanKickLeader()) return;
     Confirm(parent, LanStringFind("UI_FAMILY_BUTTON_MGR_JOB_KICK_LEADER2"),
             [] { FamilyMgrSystem()->Send_KickLeader(); });
 }
@@ -120,11 +116,11 @@ bool FamilyManagerUI::init() {
 
 void FamilyManagerUI::ShowPanel(int shown) {
     for (const int panel : {kMembersPanel, kApplicationsPanel, kSettingsPanel}) Show(panel, panel == shown);
-    Show(kNobodyApplies, shown == kApplicationsPanel && Family() && Family()->applications.empty());
+    Show(kNobodyApplies, shown == kApplicationsPanel && OwnFamily() && OwnFamily()->applications.empty());
 }
 
 void FamilyManagerUI::OnOpenUI() {
-    const FamilyInfo* family = Family();
+    const FamilyInfo* family = OwnFamily();
     if (!family) return;
     m_memberIds.clear();
     for (const FamilyInfo::Member& member : family->members) {
@@ -141,7 +137,7 @@ void FamilyManagerUI::OnOpenUI() {
 }
 
 void FamilyManagerUI::FillMember(CWidgets& row, int index) const {
-    FamilyInfo* family = Family();
+    FamilyInfo* family = OwnFamily();
     const FamilyMemberInfo* member = family ? family->FindMember(m_memberIds[index]) : nullptr;
     const FamilyMemberInfo* self = family ? FindOwnFamilyMember(*GetUser()) : nullptr;
     if (!member || !self) return row.Root()->SetVisible(false);
@@ -204,7 +200,7 @@ void FamilyManagerUI::AskToChangeJob(uint64_t id) const {
 }
 
 void FamilyManagerUI::FillApplication(CWidgets& row, int index) const {
-    const FamilyInfo* family = Family();
+    const FamilyInfo* family = OwnFamily();
     if (!family || index >= static_cast<int>(family->applications.size())) return row.Root()->SetVisible(false);
     const FamilyApplyInfo& application = family->applications[index];
     ShowPerson(row, application);

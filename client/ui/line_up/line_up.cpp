@@ -10,6 +10,7 @@
 #include "client/core/reactions.h"
 #include "client/systems/family_client.h"
 #include "client/systems/garrison_client.h"
+#include "client/systems/hero_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/tabs.h"
@@ -43,10 +44,6 @@ constexpr int kTabCount = 5;  // all heroes, those of each position, and those f
 constexpr int kHiredTab = 4;
 constexpr float kFlight = 0.2f;
 constexpr float kHeadScale = 0.95f;
-
-CGameNpc* HeroAt(int index) {
-    return GetUser() ? GetUser()->GetHeroes().GetHero(index) : nullptr;
-}
 
 // One of the player's heroes, or one for hire.
 struct SFighter {
@@ -112,7 +109,7 @@ private:
     void AddSelectMark(const SFighter& fighter);
     void RemoveUpHero(int slot);
     void ShowSlots(std::optional<Vec2> from);
-    const char* IsLineupHero() const;
+    const char* IsLineupHero() const;  // the key of a text that says why this team can't start, or null
     void StartFighting();
     void WatchAnswer();
 
@@ -373,7 +370,6 @@ void CGameLineup::ShowSlots(std::optional<Vec2> from) {
     Get(kStart).SetBright(!IsLineupHero());
 }
 
-// What speaks against this team, or null.
 const char* CGameLineup::IsLineupHero() const {
     if (m_slots.empty()) return "LINEUP_NO_HERO";
     const SHireOffer* offer = FindHired() ? FindOffer(*FindHired()) : nullptr;

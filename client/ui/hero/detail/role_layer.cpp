@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/systems/hero_client.h"
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/window_dispatcher.h"
@@ -128,7 +129,7 @@ void CGameRoleLayer::ShowNeighbour(bool next) {
 
 CGameNpc* CGameRoleLayer::Hero() const {
     if (m_otherHeroId != 0) return FindNpc(m_otherHeroId);
-    return GetUser() ? GetUser()->GetHeroes().GetHero(m_heroIndex) : nullptr;
+    return HeroAt(m_heroIndex);
 }
 
 void CGameRoleLayer::RefreshInfo(int heroIndex) {

@@ -57,7 +57,7 @@ void ShowSlot(Node& frame, CGameNpc& hero, int slot) {
 }  // namespace
 
 void FillOwnedCard(CWidgets& card, int heroIndex) {
-    CGameNpc* hero = GetUser() ? GetUser()->GetHeroes().GetHero(heroIndex) : nullptr;
+    CGameNpc* hero = HeroAt(heroIndex);
     if (!hero || !hero->GetNpcInfo()) return;
     card.Replace(kHead, CStarLvHead::CreateHead(*hero, false));
     card.Get<ImageView>(kJob).SetFrame(GetRoleJobIcon(hero->GetNpcInfo()->job));

@@ -50,8 +50,6 @@ public:
     void ShowPlace(int place);  // with no type chosen, unless one is engraved there
 
 private:
-    const MarkUserInfo* Mark(int place) const { return GetUser() ? CGsMarkMgr::FindMark(*GetUser(), place) : nullptr; }
-
     void LoadChange();
     void ReloadMiddle(int type);  // 0 for none
     void ShowButton(int type);
@@ -106,7 +104,7 @@ void CGameMarkChangeUI::LoadChange() {
 
         int level = 1;
         for (const int place : {kLeftMark, kRightMark}) {
-            const MarkUserInfo* mark = Mark(place);
+            const MarkUserInfo* mark = OwnMark(place);
             if (!mark || mark->type != type) continue;
             level = mark->level;
             place == m_place ? ReloadMiddle(type) : AddMask(picture);
@@ -148,7 +146,7 @@ void CGameMarkChangeUI::ReloadMiddle(int type) {
 
 // What can be done with the place: engrave the chosen type, or clear the mark that is there.
 void CGameMarkChangeUI::ShowButton(int type) {
-    const MarkUserInfo* mark = Mark(m_place);
+    const MarkUserInfo* mark = OwnMark(m_place);
     const bool isEngraved = mark && mark->IsOpen();
     const int clearLevel = CGsMarkMgr::Setting("clear_level");
     std::string hint = LanStringFind("UI_MARK_TIP_14");
@@ -168,7 +166,7 @@ void CGameMarkChangeUI::ShowButton(int type) {
 }
 
 void CGameMarkChangeUI::TouchEvent_Button_Change(int type) {
-    const MarkUserInfo* mark = Mark(m_place);
+    const MarkUserInfo* mark = OwnMark(m_place);
     if (!mark || mark->IsOpen() || type == m_type) return;
     m_type = type;
     ReloadMiddle(type);

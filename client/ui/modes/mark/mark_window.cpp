@@ -59,8 +59,6 @@ public:
     void ClosePanel();
 
 private:
-    const MarkUserInfo* Mark(int place) const { return GetUser() ? CGsMarkMgr::FindMark(*GetUser(), place) : nullptr; }
-
     void ShowEmpty(const SPlace& place);
     void ShowMark(const SPlace& place, const MarkUserInfo& mark);
     void ShowButtons(const SPlace& place, const MarkUserInfo& mark);
@@ -145,8 +143,8 @@ bool CGameMarkUI::init() {
 // A player without a left mark is shown where to engrave it, over this window.
 void CGameMarkUI::onEnter() {
     CGameBaseLayer::onEnter();
-    After(0, [this] {
-        if (const MarkUserInfo* left = Mark(kLeftMark); left && !left->IsOpen()) ShowMarkChange(kLeftMark);
+    After(0, [] {
+        if (const MarkUserInfo* left = OwnMark(kLeftMark); left && !left->IsOpen()) ShowMarkChange(kLeftMark);
     });
 }
 
@@ -159,7 +157,7 @@ void CGameMarkUI::OpenUI() {
 
 void CGameMarkUI::Reload(int placeId) {
     const SPlace& place = kPlaces[placeId - kLeftMark];
-    const MarkUserInfo* mark = Mark(placeId);
+    const MarkUserInfo* mark = OwnMark(placeId);
     if (!mark) return;
     for (const int area : {place.holder, place.description}) Get(area).RemoveChildren();
     for (const int note : {place.needNote, place.washNote}) Show(note, false);
@@ -259,7 +257,7 @@ void CGameMarkUI::ClosePanel() {
 void CGameMarkUI::ReloadPanel(int place) {
     const SPlace& shown = kPlaces[place - kLeftMark];
     if (m_shown != shown.levelUpPanel && m_shown != shown.washPanel) return;
-    const MarkUserInfo* mark = Mark(place);
+    const MarkUserInfo* mark = OwnMark(place);
     mark && mark->IsOpen() ? FillPanel(m_shown) : ClosePanel();
 }
 
