@@ -34,7 +34,7 @@ protected:
     }
 
     static Realm& TheRealm() { return Probe::running->GetRealm(); }
-    static Player& Leona() { return *TheRealm().players.FindByName("Leona"); }
+    static Player& Leona() { return Find("Leona"); }
     static CGameUser& User() { return *Leona().user; }
     static CampWars& Wars() { return TheRealm().features.Get<CampWars>(); }
     static AreaWar& War() { return Wars().WarOf(*FindArea(kVeteransServer)); }
@@ -44,10 +44,7 @@ protected:
 
     template <class Id, class... Fields>
     static void Ask(Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        EXPECT_TRUE(Leona().realm.features.Serve(Leona(), SystemOf(id), id, in)) << id;
+        AskAs("Leona", id, fields...);
     }
     static void Send(int32_t cityId, const LineUp& heroes) {
         SCampWarTeam team;

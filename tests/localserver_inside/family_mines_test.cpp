@@ -25,14 +25,6 @@ protected:
         AskAs("Robert", c2s_family::kCreate, +"Badgers", +"emblem_3.png");
     }
 
-    static Player& Find(const char* name) { return *Probe::running->GetRealm().players.FindByName(name); }
-    template <class Id, class... Fields>
-    static void AskAs(const char* name, Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        EXPECT_TRUE(Find(name).realm.features.Serve(Find(name), SystemOf(id), id, in)) << id;
-    }
     void Return() {
         m_leona = Enter("annika", kVeteransServer);
         m_robert = Enter("robert", kVeteransServer);

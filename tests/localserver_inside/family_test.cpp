@@ -20,17 +20,14 @@ protected:
         m_visit = Enter("annika", kVeteransServer);
     }
 
-    static Player& Leona() { return *Probe::running->GetRealm().players.FindByName("Leona"); }
+    static Player& Leona() { return Find("Leona"); }
     static CGameUser& User() { return *Leona().user; }
     static FamilyInfo* Own() { return User().family.record.get(); }
     static Families& All() { return Probe::running->GetRealm().features.Get<Families>(); }
 
     template <class Id, class... Fields>
     static void Ask(Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        EXPECT_TRUE(Leona().realm.features.Serve(Leona(), SystemOf(id), id, in)) << id;
+        AskAs("Leona", id, fields...);
     }
     void Sleep(uint32_t seconds) {
         clock.Pass(uint64_t{seconds} * 1000);

@@ -26,19 +26,12 @@ protected:
         }
     }
 
-    static Player& Robert() { return *Probe::running->GetRealm().players.FindByName("Robert"); }
-    template <class Id, class... Fields>
-    static void AskAs(Player& player, Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        EXPECT_TRUE(player.realm.features.Serve(player, SystemOf(id), id, in)) << id;
-    }
+    static Player& Robert() { return Find("Robert"); }
     static CUserMiningInfo& MiningOf(const Player& player) { return player.user->GetMining(); }
 
     // What Annika's client reports about a fight: either all guards have fallen, or nobody has lost anything.
     static void Fight(bool wins) {
-        AskAs(Probe::Annika(), c2s_mining::kEnterFight, kTeam);
+        Ask(c2s_mining::kEnterFight, kTeam);
         SPlunderFought fought;
         if (wins) fought.states.enemyStates.fill({0, 0, true});
         const std::string bytes = Written([&](QoPacket& out) { fought.Serialize(out); });
@@ -54,7 +47,7 @@ private:
 };
 
 TEST_F(MiningServerTest, OnePlayerPlundersAnothersMine) {
-    AskAs(Robert(), c2s_mining::kOpenMine, U8{CGsMiningInfoOne::kGold}, U8{2}, kTeam);
+    AskAs("Robert", c2s_mining::kOpenMine, U8{CGsMiningInfoOne::kGold}, U8{2}, kTeam);
     const CGsMiningInfoOne& mine = MiningOf(Robert()).mines[0];
     ASSERT_FALSE(mine.IsEmpty());
     clock.Pass(3600'000);
@@ -71,7 +64,7 @@ TEST_F(MiningServerTest, OnePlayerPlundersAnothersMine) {
     EXPECT_GT(booty, 100);
     EXPECT_EQ(annikas.plundersLeft, 1);
 
-    AskAs(Robert(), c2s_mining::kGetPlunderList);
+    AskAs("Robert", c2s_mining::kGetPlunderList);
     const CPlunderInfo& raid = MiningOf(Robert()).plunders[0];
     EXPECT_EQ(raid.plundererId, Probe::Annika().roleId);
     EXPECT_EQ(raid.fights.size(), 2u);

@@ -27,15 +27,7 @@ protected:
         m_robert = Enter("robert", kVeteransServer);
     }
 
-    static Player& Find(const char* name) { return *Probe::running->GetRealm().players.FindByName(name); }
     static CGameUser::Orvik& Of(const char* name) { return Find(name).user->orvik; }
-    template <class Id, class... Fields>
-    static void AskAs(const char* name, Id id, const Fields&... fields) {
-        std::string bytes = Bytes(fields...);
-        QoPacket in;
-        in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        EXPECT_TRUE(Find(name).realm.features.Serve(Find(name), SystemOf(id), id, in)) << id;
-    }
     void Pass(int milliseconds) {
         for (int passed = 0; passed < milliseconds; passed += 50) {
             clock.Pass(50);

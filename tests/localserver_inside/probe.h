@@ -59,14 +59,19 @@ protected:
     }
     static std::string Heard() { return std::exchange(Probe::heard, {}); }
 
-    // A request of Annika's, answered at once.
+    static Player& Find(const char* name) { return *Probe::running->GetRealm().players.FindByName(name); }
+
+    // A request of that player, answered at once.
     template <class Id, class... Fields>
-    static void Ask(Id id, const Fields&... fields) {
+    static void AskAs(const char* name, Id id, const Fields&... fields) {
         std::string bytes = Bytes(fields...);
         QoPacket in;
         in.BeginRead(bytes.data(), static_cast<int>(bytes.size()));
-        Player& annika = Probe::Annika();
-        EXPECT_TRUE(annika.realm.features.Serve(annika, SystemOf(id), id, in)) << id;
+        EXPECT_TRUE(Find(name).realm.features.Serve(Find(name), SystemOf(id), id, in)) << id;
+    }
+    template <class Id, class... Fields>
+    static void Ask(Id id, const Fields&... fields) {
+        AskAs("Annika", id, fields...);
     }
 };
 
