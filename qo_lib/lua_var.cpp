@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
-#include <functional>
 
 namespace qo_lib {
 namespace {

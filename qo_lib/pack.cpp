@@ -1,6 +1,5 @@
 #include "qo_lib/pack.h"
 
-#include <climits>
 #include <cstdint>
 #include <cstring>
 

@@ -9,7 +9,6 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
-#include "common/world/events.h"
 #include "common/world/world.h"
 
 namespace {

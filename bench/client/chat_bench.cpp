@@ -1,8 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
-#include <chrono>
-
 #include "bench/client/phone.h"
 #include "client/core/chat/chat_client.h"
 #include "client/ui/framework/shown_texts.h"

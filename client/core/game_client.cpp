@@ -1,7 +1,5 @@
 #include "client/core/game_client.h"
 
-#include <utility>
-
 #include "client/core/chat/chat_client.h"
 #include "client/core/connections.h"
 #include "client/core/fonts.h"

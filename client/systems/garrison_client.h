@@ -6,8 +6,6 @@
 #include "common/world/events.h"
 #include "common/world/system_part.h"
 
-class CGameNpc;
-
 extern qo_lib::QoEventDefine CEV_GARRISON;       // the heroes in the player's own places have changed
 extern qo_lib::QoEventDefine CEV_GARRISON_HERO;  // CGameNpc*: the hero that the player wanted to see
 // const SHireReply*: the player has hired that hero. It waits in its owner's place for a fight: in a stage or any newer

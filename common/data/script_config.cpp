@@ -1,8 +1,5 @@
 #include "common/data/script_config.h"
 
-#include <algorithm>
-#include <climits>
-
 #include "qo_lib/log.h"
 #include "qo_lib/lua.h"
 

@@ -3,7 +3,6 @@
 #include "localserver/game/camp_war.h"
 
 #include <algorithm>
-#include <tuple>
 #include <utility>
 #include <vector>
 

@@ -1,7 +1,6 @@
 // The player's actions on the map of the camp war: joining a camp, sending teams, recalling them and healing heroes.
 
 #include <algorithm>
-#include <utility>
 
 #include "common/data/camp_war_tables.h"
 #include "common/model/creature/npc.h"

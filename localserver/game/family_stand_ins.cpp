@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "common/data/resources.h"
-#include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"

@@ -1,7 +1,5 @@
 // The growth fund, whose buyers are counted for each server.
 
-#include <algorithm>
-
 #include "common/data/income_tables.h"
 #include "common/data/script_config.h"
 #include "common/model/user/user.h"

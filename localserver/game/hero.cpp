@@ -2,8 +2,6 @@
 
 #include "common/protocol/hero.h"
 
-#include <algorithm>
-
 #include "common/battle/skill/skill_container.h"
 #include "common/data/script_config.h"
 #include "common/model/creature/npc.h"

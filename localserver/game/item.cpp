@@ -3,7 +3,6 @@
 #include "common/protocol/item.h"
 
 #include <algorithm>
-#include <numeric>
 #include <set>
 
 #include "common/data/npc_table.h"

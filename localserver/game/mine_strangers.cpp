@@ -1,7 +1,5 @@
 #include "localserver/game/mine_strangers.h"
 
-#include <algorithm>
-
 #include "common/data/head_table.h"
 #include "common/data/resources.h"
 #include "common/model/creature/npc.h"

@@ -1,7 +1,6 @@
 #include "localserver/people/neighbours.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace localserver {
 namespace {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <utility>
 
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"

@@ -1,7 +1,5 @@
 // The screen over a battle that the client runs: its waves, controls and result, against the local servers.
 
-#include <algorithm>
-
 #include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"

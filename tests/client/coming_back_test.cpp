@@ -1,10 +1,8 @@
 // The rewards for coming back, from tap to storage: the calendar, the seven days' gifts, the experience for an absence.
 // And binding a friend and sharing the game.
 
-#include "client/systems/absence_client.h"
 #include "client/systems/friend_client.h"
 #include "client/systems/register_client.h"
-#include "client/systems/seven_days_client.h"
 #include "client/systems/share_client.h"
 #include "client/ui/framework/grid_list.h"
 #include "common/model/item/bags.h"

@@ -1,6 +1,5 @@
 // Draws, golden hand and wheel against the local servers: after each both ends must know the same player.
 
-#include "common/systems/lottery/draws.h"
 #include "client/core/requests.h"
 #include "client/systems/golden_hand_client.h"
 #include "client/systems/lottery_client.h"

@@ -4,7 +4,6 @@
 
 #include "client/scene/battle/map_client.h"
 #include "client/ui/kit/adaptive_desc.h"
-#include "common/data/resources.h"
 #include "common/model/creature/npc.h"
 #include "common/protocol/mining.h"
 #include "common/systems/hero/hero_container.h"

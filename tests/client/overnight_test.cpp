@@ -1,7 +1,6 @@
 #include "client/systems/register_client.h"
 #include "client/systems/seven_days_client.h"
 #include "client/systems/share_client.h"
-#include "common/model/user/game_day.h"
 #include "common/model/user/whole_form.h"
 #include "tests/client/online_test.h"
 

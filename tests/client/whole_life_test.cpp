@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <set>
 
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/ui/framework/entrances.h"

@@ -1,7 +1,5 @@
 #include "common/systems/activity/activity_system.h"
 
-#include "common/data/resources.h"
-#include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/world/world.h"

@@ -1,6 +1,5 @@
 // Whole fights, controlled by the AI or in rounds, with random skills and effects made from the game's formulas.
 
-#include <cstdlib>
 #include <optional>
 
 #include "common/battle/ai/ai_manager.h"

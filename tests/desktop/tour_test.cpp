@@ -13,7 +13,6 @@
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
 #include "common/model/user/user.h"
-#include "common/script/game_script.h"
 #include "common/world/game_host.h"
 #include "desktop/options.h"
 #include "desktop/touring/rig.h"

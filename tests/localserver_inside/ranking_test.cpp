@@ -1,6 +1,5 @@
 #include "localserver/game/ranking.h"
 
-#include "common/model/user/user.h"
 #include "tests/localserver_inside/probe.h"
 
 namespace localserver {

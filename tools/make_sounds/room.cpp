@@ -1,7 +1,6 @@
 #include "tools/make_sounds/room.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace sounds {

@@ -13,7 +13,6 @@
 #include "common/data/npc_table.h"
 #include "common/model/creature/action.h"
 #include "common/model/creature/npc.h"
-#include "qo_lib/util.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "client/systems/camp_war_client.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/model/creature/npc.h"
-#include "common/world/game_host.h"
 
 namespace {
 

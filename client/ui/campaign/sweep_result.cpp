@@ -9,7 +9,6 @@
 #include "client/ui/kit/ui_text.h"
 #include "client/ui/kit/wearers.h"
 #include "common/protocol/battle.h"
-#include "engine/pictures/sprite.h"
 #include "engine/scrolling/scroll_view.h"
 
 using namespace engine;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "client/ui/framework/ui_constants.h"
 #include "client/ui/kit/text_tools.h"
 #include "client/ui/kit/user_head.h"
 #include "common/model/user/user.h"

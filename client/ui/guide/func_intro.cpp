@@ -1,7 +1,6 @@
 // The game's functions, with an explanation of each. It opens at the next one that the player will unlock.
 
 #include <utility>
-#include <vector>
 
 #include "client/data/function_tables.h"
 #include "client/ui/framework/grid_list.h"

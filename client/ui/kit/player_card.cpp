@@ -5,7 +5,6 @@
 #include "client/core/chat/chat_client.h"
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
-#include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
 #include "common/world/events.h"

@@ -7,7 +7,6 @@
 #include "client/ui/framework/grid_list.h"
 #include "client/ui/framework/windows.h"
 #include "common/data/notification_table.h"
-#include "common/data/resources.h"
 #include "common/model/user/user.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"

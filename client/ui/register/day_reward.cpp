@@ -11,7 +11,6 @@
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/game_host.h"
-#include "engine/pictures/sprite.h"
 
 using namespace engine;
 

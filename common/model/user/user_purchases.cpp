@@ -1,7 +1,5 @@
 // What a player owns and can buy: currencies, the VIP level with its allowances, and the checks for purchases.
 
-#include <algorithm>
-
 #include "common/data/income_tables.h"
 #include "common/data/resources.h"
 #include "common/data/script_config.h"

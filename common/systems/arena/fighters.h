@@ -9,7 +9,6 @@
 #include "qo_lib/vertex.h"
 
 class CGameNpc;
-class CGameUser;
 class CMap;
 
 // What all fights on the servers have in common: where the fighters stand, and how a hero enters and leaves.

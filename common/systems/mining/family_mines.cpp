@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/data/resources.h"
-#include "common/data/script_config.h"
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/systems/family/family.h"

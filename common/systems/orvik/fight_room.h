@@ -11,7 +11,6 @@
 #include "qo_lib/event.h"
 
 class CGameCreature;
-class CGameNpc;
 class CGameUser;
 class CMap;
 

@@ -6,7 +6,6 @@
 #include "common/systems/arena/fighters.h"
 #include "common/world/game_system.h"
 
-class CGameNpc;
 class CGameUser;
 
 // The results of rules and servers, and the texts that the player sees for them in the hall.

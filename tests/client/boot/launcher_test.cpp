@@ -4,7 +4,6 @@
 #include "client/update/updater.h"
 #include "common/data/script_config.h"
 #include "common/world/events.h"
-#include "engine/pictures/sprite.h"
 #include "localserver/zip_writer.h"
 #include "tests/client/boot/launch_test.h"
 

@@ -1,7 +1,5 @@
 // Dust makes the heroes' equipment stronger, and soul stones their bonds.
 
-#include <array>
-
 #include "client/systems/group_client.h"
 #include "client/systems/item_client.h"
 #include "common/data/group_table.h"

@@ -1,9 +1,7 @@
 // How the player spends gold and diamonds: shops, draws, the golden hand and temporary offers.
 
-#include "client/systems/gift_code_client.h"
 #include "client/systems/golden_hand_client.h"
 #include "client/systems/lottery_client.h"
-#include "client/systems/recharge_return_client.h"
 #include "client/systems/shop_client.h"
 #include "common/model/item/bags.h"
 #include "common/model/item/item_tables.h"

@@ -1,7 +1,5 @@
 // The court of a camp and its windows, with messages from the test.
 
-#include <algorithm>
-
 #include "client/ui/camp_war/posts.h"
 #include "client/ui/kit/attribute_lines.h"
 #include "client/ui/kit/text_tools.h"

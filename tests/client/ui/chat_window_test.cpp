@@ -1,4 +1,3 @@
-#include "client/systems/block_list_client.h"
 #include "client/systems/family_client.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/edit_box.h"

@@ -4,7 +4,6 @@
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/kit/show_item.h"
 #include "common/data/npc_table.h"
-#include "common/systems/item/item_system.h"
 #include "common/world/events.h"
 #include "tests/client/ui/hub_test.h"
 

@@ -12,7 +12,6 @@
 #include "common/script/call_script.h"
 #include "common/systems/item/item_system.h"
 #include "engine/figures/skeleton.h"
-#include "engine/pictures/sprite.h"
 #include "tests/client/online_test.h"
 #include "tests/qo_lib/log_capture.h"
 

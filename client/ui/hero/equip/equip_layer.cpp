@@ -4,7 +4,6 @@
 #include <array>
 #include <iterator>
 #include <optional>
-#include <vector>
 
 #include "client/systems/hero_client.h"
 #include "client/ui/framework/entrances.h"

@@ -1,7 +1,5 @@
 #include "client/ui/item/detail/item_detail.h"
 
-#include <algorithm>
-
 #include "client/core/client_events.h"
 #include "client/core/reactions.h"
 #include "client/ui/framework/windows.h"

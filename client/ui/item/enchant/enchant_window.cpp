@@ -1,7 +1,6 @@
 #include "client/ui/item/enchant/enchant_window.h"
 
 #include <algorithm>
-#include <map>
 #include <memory>
 
 #include "client/core/reactions.h"

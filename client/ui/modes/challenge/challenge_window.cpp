@@ -1,7 +1,5 @@
 // The time-limited challenge of a new player: five targets, one after the other, and the fight against the next.
 
-#include <algorithm>
-
 #include "client/core/client_events.h"
 #include "client/core/game_client.h"
 #include "client/core/reactions.h"
