@@ -32,9 +32,9 @@ public:
     CItemInstance* GetItemWithObjID(uint32_t objId, int* grid = nullptr) const;
     CItemInstance* GetItemWithIndex(uint32_t itemId, int* grid = nullptr) const;  // the first item with that id
 
-    int GetBagSize() const { return m_itemCount; }  // grids in use
-    int GetItemCount(uint32_t itemId) const;        // pieces
-    int GetEBTItemCount(EITEM_BAG_TYPE page) const;
+    int GetBagSize() const { return m_itemCount; }   // grids in use
+    int GetItemCount(uint32_t itemId) const;         // pieces
+    int GetEBTItemCount(EITEM_BAG_TYPE page) const;  // grids in use on that page
 
     bool CheckAddItem(const CItemInstance& item) const;
     bool CheckAddItem(uint32_t itemId, int count) const;

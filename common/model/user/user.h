@@ -187,7 +187,7 @@ public:
     void RemoveServerMailID(int32_t id);  // and all older ones
 
     bool HaveColorEquip() const;
-    bool HaveJinhua() const;
+    bool HaveJinhua() const;  // a hero has the soul stones for its next star
     void ComposeHeroGS();
 
 private:

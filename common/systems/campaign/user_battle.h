@@ -68,10 +68,10 @@ public:
     // when that is due.
     bool CheckSubBattlePlayCount(uint32_t stageId, int playsPerDay);
     void AddSubBattlePlayCount(uint32_t stageId, const SDropInfo* drops);
-    void RecoverCountItem(uint32_t stageId, uint8_t threshold);
+    void RecoverCountItem(uint32_t stageId, uint8_t threshold);  // the counters of the stage's drops begin again
     void ExchangeDropCounters(std::map<uint32_t, SUserSubBattleInfo::DropCounters>& counters);
 
-    uint8_t FindUserStarGetInfo(uint32_t chapterId) const;
+    uint8_t FindUserStarGetInfo(uint32_t chapterId) const;  // the chests taken, as decimal digits: 101 is the outer two
     EStarChestResult CheckStarGet(uint32_t chapterId, unsigned chest) const;
     void AddStarGetCount(uint32_t chapterId, unsigned chest);
 
