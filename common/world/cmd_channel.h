@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
 
 #include "common/world/game_host.h"
@@ -41,7 +42,8 @@ private:
 
     template <class... Fields, class Function, class... Taken>
     static auto HandlerOf(Function function, Parameters<Taken...>) {
-        static_assert((std::is_same_v<Fields, std::decay_t<Taken>> && ...), "the message has other fields");
+        static_assert(std::is_same_v<std::tuple<Fields...>, std::tuple<std::decay_t<Taken>...>>,
+                      "the message has other fields");
         return [function](Owner& owner, qo_lib::QoPacket& in) {
             MessageFields<Fields...> fields;
             if (!fields.Read(in)) return kUnreadable;
@@ -51,7 +53,8 @@ private:
     }
     template <class... Fields, class Function, class... Taken>
     static auto HandlerOf(Function function, Parameters<CGameUser&, Taken...>) {
-        static_assert((std::is_same_v<Fields, std::decay_t<Taken>> && ...), "the message has other fields");
+        static_assert(std::is_same_v<std::tuple<Fields...>, std::tuple<std::decay_t<Taken>...>>,
+                      "the message has other fields");
         return [function](Owner& owner, qo_lib::QoPacket& in) {
             MessageFields<Fields...> fields;
             if (!fields.Read(in)) return kUnreadable;
