@@ -14,6 +14,7 @@
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
+#include "common/systems/arena/fighters.h"
 #include "common/systems/family/family.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/world/events.h"
@@ -26,13 +27,6 @@ qo_lib::QoEventDefine CEV_WORLD_BOSS_OWN("WorldBossOwn", "");
 qo_lib::QoEventDefine CEV_WORLD_BOSS_ERROR("WorldBossError", "i");
 
 namespace {
-
-// The player's own heroes without gaps, as the server wants them.
-LineUp OwnHeroes(const SFightTeam& team) {
-    LineUp own = kEmptyLineUp;
-    std::copy_if(team.heroes.begin(), team.heroes.end(), own.begin(), [](int32_t slot) { return slot >= 0; });
-    return own;
-}
 
 // Back to the places that the player has chosen. The server has left no gap for the hired hero.
 CFightCopies ByPlace(CFightCopies copies, const SFightTeam& team) {
@@ -76,7 +70,7 @@ void CGsWorldBossMgrClt::Send_OpenWorldBoss(bool waits) {
 void CGsWorldBossMgrClt::Send_StartFight(const SFightTeam& team) {
     if (!GetUser()) return;
     m_awaitedTeam = team;
-    GetUser()->worldBoss.lineUp = OwnHeroes(team);
+    GetUser()->worldBoss.lineUp = PackLineUp(team);
     Ask(c2s_world_boss::kStartFight, GetUser()->worldBoss.lineUp);
 }
 
