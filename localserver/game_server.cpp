@@ -111,7 +111,7 @@ bool GameServer::OnSwitchEnded(Link&, uint8_t) {
     return true;
 }
 
-bool GameServer::OnSystemMessage(Link& link, int16_t index, SForSystem&& message) {
+bool GameServer::OnSystemMessage(Link& link, int16_t index, FreeFields&& message) {
     Player& player = *PlayerOn(link);
     bool isServed = false;
     const auto serve = [&](QoPacket& in) {

@@ -19,7 +19,7 @@ private:
     bool OnCreateRole(Link& link, const std::string& name);
     bool OnQuit(Link& link);
     bool OnSwitchEnded(Link& link, uint8_t how);
-    bool OnSystemMessage(Link& link, int16_t index, SForSystem&& message);
+    bool OnSystemMessage(Link& link, int16_t index, FreeFields&& message);
     bool Serve(Player& player, int16_t index, int16_t id, QoPacket& in);
 
     Player* PlayerOn(const Link& link) const;

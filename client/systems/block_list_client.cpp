@@ -55,6 +55,6 @@ void CBlockListClt::SendRemoveChatBlack(uint64_t playerId) const {
 }
 
 void CBlockListClt::RC_ChatBlack(CGameUser& user, const SBlockList& list) {
-    for (const auto& player : list.players) user.AddChatBlack(player.id, player.name, player.head, player.level);
+    for (const auto& player : list) user.AddChatBlack(player.id, player.name, player.head, player.level);
     Broadcast(CEV_BLOCK_LIST);
 }

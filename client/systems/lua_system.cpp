@@ -132,7 +132,7 @@ void CGameLuaSystem::LuaBeginWriteCmd(int32_t number) {
     BeginWriteCmd(m_outgoing, kScriptCommand).WriteInt(number);
 }
 
-void CGameLuaSystem::Rc_Recv(int32_t number, SScriptFields&& fields) {
+void CGameLuaSystem::Rc_Recv(int32_t number, FreeFields&& fields) {
     if (!m_script) return;
     const auto script = [this, number](QoPacket& in) {
         m_script->Set("receiver", static_cast<CGameCreature*>(GetUser()));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "common/world/game_system.h"
@@ -10,13 +9,7 @@ namespace qo_lib {
 class QoLuaScript;
 }
 
-// What the script has written, which only it can read.
-inline void ReadForScript(qo_lib::QoPacket& packet, const std::function<void(qo_lib::QoPacket&)>& script) {
-    script(packet);
-}
-using SScriptFields = Form<&ReadForScript>;
-
-constexpr Message<int32_t, SScriptFields> kScriptCommand{1};  // the script's own number, its fields
+constexpr Message<int32_t, FreeFields> kScriptCommand{1};  // the script's own number, its fields
 
 // The game system "luasys". Its behaviour is in a script of its own, which the section [lua] names.
 //
@@ -41,7 +34,7 @@ private:
     bool LoadLua(const std::string& mainFile);
     void RegLuaSysAPI();
     void DestroyScript();
-    void Rc_Recv(int32_t number, SScriptFields&& fields);
+    void Rc_Recv(int32_t number, FreeFields&& fields);
 
     std::string m_folder;
     qo_lib::QoLuaScript* m_script = nullptr;

@@ -45,11 +45,11 @@ void CRankingsClt::Send_GetTop(ERanking ranking) const {
 template <ERanking kRanking>
 void CRankingsClt::RC_Top(CGameUser&, const STopList& list) {
     if (kRanking == kOrvikRanking) m_players[kRanking].fill({});
-    Take(list.entries, m_players[kRanking]);
+    Take(list, m_players[kRanking]);
 }
 
 void CRankingsClt::RC_FamilyTop(CGameUser&, const SFamilyTopList& list) {
-    Take(list.entries, m_families);
+    Take(list, m_families);
 }
 
 void CRankingsClt::RC_SelfTop(CGameUser&, uint8_t ranking, int32_t ownRank) {

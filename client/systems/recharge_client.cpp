@@ -47,5 +47,5 @@ void CGameSysRechargeClt::RC_Info(CGameUser& user, const SMonthRecharge& card) {
 }
 
 void CGameSysRechargeClt::RC_Activities(const SRechargeActivities& announced) {
-    for (const SActivityRecharge& activity : announced.activities) addRechargeActivity(activity);
+    for (const SActivityRecharge& activity : announced) addRechargeActivity(activity);
 }

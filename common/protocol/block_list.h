@@ -8,14 +8,7 @@
 
 // The messages for a player's list of blocked players, in the game system "misc".
 
-struct SBlockList {
-    std::vector<SUserValues::BlockedPlayer> players;
-
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<int32_t>(packet, players);
-        return !packet.IsError();
-    }
-};
+using SBlockList = Rows<int32_t, SUserValues::BlockedPlayer>;
 
 namespace s2c_block_list {
 template <class... Fields>

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <string>
 
 #include "common/protocol/login_server.h"
@@ -10,13 +9,6 @@
 #include "common/world/world.h"
 
 // The messages between the client and the game server, beside those of the game systems. A packet may hold several.
-
-// One of a game system's own messages, with its number. Only that system knows its fields, so its reader gets the
-// packet: message.Read(reader).
-inline void ReadForSystem(qo_lib::QoPacket& packet, const std::function<void(qo_lib::QoPacket&)>& reader) {
-    reader(packet);
-}
-using SForSystem = Form<&ReadForSystem>;
 
 enum ESwitchEnd : uint8_t { kSwitchUnreachable = 1, kSwitchDropped = 2 };
 
@@ -109,7 +101,7 @@ struct SJoinAcross {
 
 namespace s2c {
 constexpr Message<std::string> kCloseReason{1};
-constexpr Message<int16_t, SForSystem> kToSystem{kGameSystemMessage};  // the system's index, message
+constexpr Message<int16_t, FreeFields> kToSystem{kGameSystemMessage};  // the system's index, its own message
 constexpr Message<uint8_t> kLoginRet{2001};                            // a number without meaning
 constexpr Message<SRoleCount> kRoleList{2002};
 constexpr Message<uint8_t> kCreateRoleRet{2003};  // 0: created
@@ -123,7 +115,7 @@ constexpr Message<uint32_t> kKusoTime{2055};
 }  // namespace s2c
 
 namespace c2s {
-constexpr Message<int16_t, SForSystem> kToSystem{kGameSystemMessage};  // the system's index, message
+constexpr Message<int16_t, FreeFields> kToSystem{kGameSystemMessage};  // the system's index, its own message
 constexpr Message<SGameLogin> kLogin{2001};
 constexpr Message<std::string> kCreateRole{2003};  // name
 constexpr Message<> kQuit{2004};

@@ -48,17 +48,8 @@ struct SFamilyTopInfo {
     int32_t exp = 0;  // of that level
 };
 
-template <class Entry>
-struct SRankingList {
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<int16_t>(packet, entries);
-        return !packet.IsError();
-    }
-
-    std::vector<Entry> entries;
-};
-using STopList = SRankingList<STopDataInfo>;
-using SFamilyTopList = SRankingList<SFamilyTopInfo>;
+using STopList = Rows<int16_t, STopDataInfo>;
+using SFamilyTopList = Rows<int16_t, SFamilyTopInfo>;
 
 namespace s2c_ranking {
 template <class... Fields>

@@ -29,14 +29,7 @@ struct SDayDiamonds {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << offerId << days << payTime).IsError(); }
 };
 
-struct SRechargeActivities {
-    std::vector<SActivityRecharge> activities;
-
-    bool Serialize(qo_lib::QoPacket& packet) {
-        SerializeList<uint16_t>(packet, activities);
-        return !packet.IsError();
-    }
-};
+using SRechargeActivities = Rows<uint16_t, SActivityRecharge>;
 
 // The player's card, behind an offer that is one: only the table can tell whether it follows.
 inline void SerializeBoughtCard(qo_lib::QoPacket& packet, std::optional<SMonthRecharge>& card) {

@@ -143,7 +143,7 @@ public:
     template <class Object>
     bool Read(Object& object) {
         m_isRead = true;
-        Serialize(object, *m_in);
+        if (!Serialize(object, *m_in)) m_in->SetError();
         return !m_in->IsError();
     }
     bool IsRead() const { return m_isRead; }
@@ -154,13 +154,19 @@ public:
     }
 
 private:
+    // False only for a function that says so itself; the others just mark the packet.
     template <class Object>
-    static void Serialize(Object& object, qo_lib::QoPacket& packet) {
-        if constexpr (std::is_invocable_v<decltype(kSerialize), qo_lib::QoPacket&, Object&>) {
-            kSerialize(packet, object);
-        } else {
-            std::invoke(kSerialize, object, packet);
-        }
+    static bool Serialize(Object& object, qo_lib::QoPacket& packet) {
+        const auto call = [&]() -> decltype(auto) {
+            if constexpr (std::is_invocable_v<decltype(kSerialize), qo_lib::QoPacket&, Object&>) {
+                return kSerialize(packet, object);
+            } else {
+                return std::invoke(kSerialize, object, packet);
+            }
+        };
+        if constexpr (std::is_same_v<decltype(call()), bool>) return call();
+        call();
+        return true;
     }
 
     template <class... Fields>
@@ -174,6 +180,13 @@ template <class Field>
 constexpr bool kIsForm = false;
 template <auto kSerialize>
 constexpr bool kIsForm<Form<kSerialize>> = true;
+
+// Fields that only their reader knows, such as those of a script. The sender gives a function that writes them, and the
+// handler one that reads them.
+inline void SerializeBy(qo_lib::QoPacket& packet, const std::function<void(qo_lib::QoPacket&)>& function) {
+    function(packet);
+}
+using FreeFields = Form<&SerializeBy>;
 
 // A message's fields as they have been received.
 template <class... Fields>

@@ -14,6 +14,7 @@ void Play(Tour& tour) {
     FightInATeam(tour);
     BuyAFight(tour);
     LoseTheConnection(tour);
+    VisitTheLaddersShop(tour);
 }
 
 const RegisterTour registration("arenas", Play);

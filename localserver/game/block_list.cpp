@@ -21,9 +21,7 @@ class BlockList : public Feature {
         fields.Form("players", [&user](QoPacket& block) { SerializeList<int32_t>(block, user.chat.blocked); });
     }
 
-    void OnWholeUser(Player& player) override {
-        player.Send(s2c_block_list::kBlocked, SBlockList{player.user->chat.blocked});
-    }
+    void OnWholeUser(Player& player) override { player.Send(s2c_block_list::kBlocked, player.user->chat.blocked); }
 
     // The client shows the change already and awaits no answer. What it says of the other is not believed. The oldest
     // makes room for the newest.

@@ -63,9 +63,9 @@ Reply Rankings::GetTop(Player& player, uint8_t ranking) {
     const std::vector<Ranked> ranked = Rank(player.area, kind->ranking);
     STopList list;
     for (size_t i = 0; i < std::min(ranked.size(), kRankingSize); ++i) {
-        list.entries.push_back(Describe(ranked[i], ranking == kLevelRanking));
+        list.push_back(Describe(ranked[i], ranking == kLevelRanking));
     }
-    list.entries.resize(kRankingSize);
+    list.resize(kRankingSize);
     player.Send(kind->reply, list);
 
     const auto own = std::find_if(ranked.begin(), ranked.end(),
@@ -82,9 +82,9 @@ Reply Rankings::GetTopFamilies(Player& player) const {
     SFamilyTopList list;
     for (size_t i = 0; i < std::min(ranked.size(), kRankingSize); ++i) {
         const FamilyInfo& family = *ranked[i];
-        list.entries.push_back({family.id, family.name, family.level, static_cast<int32_t>(family.exp)});
+        list.push_back({family.id, family.name, family.level, static_cast<int32_t>(family.exp)});
     }
-    list.entries.resize(kRankingSize);
+    list.resize(kRankingSize);
     player.Send(s2c_ranking::kFamily, list);
 
     const auto own = std::find(ranked.begin(), ranked.end(), player.user->family.record.get());

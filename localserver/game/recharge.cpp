@@ -42,7 +42,7 @@ bool Recharge::Start() {
 }
 
 void Recharge::OnWholeUser(Player& player) {
-    player.Send(s2c_recharge::kActivities, SRechargeActivities{RechargeSystem_Shared()->GetAllRechargeActivity()});
+    player.Send(s2c_recharge::kActivities, RechargeSystem_Shared()->GetAllRechargeActivity());
 }
 
 Payment Recharge::Book(Player& player, uint32_t offerId, int& diamonds) {

@@ -15,8 +15,8 @@ protected:
     static STopList List(std::initializer_list<const char*> names) {
         STopList list;
         for (const char* name : names) {
-            STopDataInfo& player = list.entries.emplace_back();
-            player.id = list.entries.size();
+            STopDataInfo& player = list.emplace_back();
+            player.id = list.size();
             player.name = name;
         }
         return list;
@@ -31,7 +31,7 @@ TEST_F(RankingClientTest, AShorterListKeepsTheOldPlacesBehindItButForTheArena) {
         EXPECT_EQ(Rankings()->GetPlayers(ranking)[2].name, ranking == kTowerRanking ? "Cyd" : "");
     }
     STopList tooMany;
-    tooMany.entries.resize(kRankingSize + 10);
+    tooMany.resize(kRankingSize + 10);
     EXPECT_TRUE(Tell(s2c_ranking::kTower, tooMany));
 }
 

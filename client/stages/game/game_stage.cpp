@@ -81,7 +81,7 @@ void CGameStageGame::UserQuitGame() {
 }
 
 // With the index of an unknown system the message ends.
-void CGameStageGame::RC_GameSystem(int16_t index, SForSystem&& message) {
+void CGameStageGame::RC_GameSystem(int16_t index, FreeFields&& message) {
     const CGameSystemImp* system = World()->GetGameSystem(index);
     const auto process = [&](QoPacket& in) {
         int16_t id = 0;

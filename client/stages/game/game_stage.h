@@ -42,7 +42,7 @@ private:
 
     void RunHubScene();
     void Event_ChangeFont(uint16_t id) { m_fontChange.setFontID(id); }
-    void RC_GameSystem(int16_t index, SForSystem&& message);
+    void RC_GameSystem(int16_t index, FreeFields&& message);
     void RC_EnterUpdate(uint32_t objId, uint8_t mode, SUserRecord&& record, STimeBehindRecord&& serverTime);
 
     // game_stage_connection.cpp

@@ -94,4 +94,17 @@ void ClimbTheLadder(Tour& tour) {
     ReadAbout(tour);
 }
 
+void VisitTheLaddersShop(Tour& tour) {
+    tour.TapBuilding(kFuncPveOrvik);
+    tour.Tap(kLadder.Text("pve_orvik_shop"));
+    tour.Expect(Window(kFuncPveOrvikShop));
+    tour.Wait(1s);
+    if (Screen().Text("UI_ITEM_SELL").Find()) tour.Tap("UI_ITEM_SELL");
+    tour.Picture("ladder-shop");
+    tour.Tap(Window(kFuncPveOrvikShop).Picture("button_18.png"));
+    tour.Tap(kLadder.Picture("button_18.png"));
+    tour.ExpectNo(kLadder);
+    tour.ExpectSameOnServers();
+}
+
 }  // namespace desktop

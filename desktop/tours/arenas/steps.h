@@ -12,5 +12,6 @@ void FightAlone(Tour& tour);
 void FightInATeam(Tour& tour);  // of the family that the player joins
 void BuyAFight(Tour& tour);     // and on the next day the ranks are paid
 void LoseTheConnection(Tour& tour);
+void VisitTheLaddersShop(Tour& tour);
 
 }  // namespace desktop
