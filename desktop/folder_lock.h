@@ -20,7 +20,7 @@ public:
     // For servers.
     bool ClaimServing();             // false while another party serves
     bool TellPort(uint16_t update);  // once they run
-    bool ClaimUnplayed();            // false while anybody plays; then nobody joins until this object ends
+    bool ClaimUnplayed();            // false while anybody plays; otherwise nobody can join until this object ends
 
     // For a game.
     bool Join();                // waits while servers are ending

@@ -53,7 +53,7 @@ bool Play(const desktop::Options& options) {
     return servers.Join(options.dataFolder) && window->Run(desktop::MakeGame(options, servers.UpdatePort()));
 }
 
-// Until they are interrupted, or nobody plays on them any more where that is wanted.
+// Runs the servers until they are interrupted or, with --while-played, until nobody plays on them any more.
 bool Serve(const desktop::Options& options) {
     sigset_t interruptions;
     sigemptyset(&interruptions);

@@ -151,7 +151,7 @@ private:
         std::set<int> ids;
     };
 
-    // A table that cannot be read has been complained about by those who need it, and counts as empty.
+    // A table that can't be read counts as empty. The code that needs it has already logged the mistake.
     const Table& Read(const std::string& file) {
         std::unique_ptr<Table>& table = m_tables[file];
         if (table) return *table;

@@ -43,7 +43,8 @@ constexpr char kPortInUse[] = "a port is in use";
 
 bool g_running = false;  // the library has one world and one clock
 
-// For a designer who has made a mistake in a table. The log may be off, or go to a file. Several may read one table.
+// For a designer who has made a mistake in a table, because the log may be off or go to a file. Several features may
+// read the same table, so each message is printed once.
 void PrintComplaint(const char* message) {
     static std::set<std::string> printed;
     if (printed.insert(message).second) std::fprintf(stderr, "%s\n", message);

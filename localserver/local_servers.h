@@ -139,7 +139,7 @@ public:
     std::string WholeUser(const std::string& name) const;  // written by WholeForm
     // in the player's fight, by ascending id; none without a fight
     std::vector<FighterState> Fighters(const std::string& name) const;
-    // checks that their rules hold, whoever owns them
+    // all objects in the servers' world, whoever owns them
     size_t CountObjects() const;
     bool Give(const std::string& name, Gift gift, int amount, uint32_t id = 0);  // the id of a hero or an item
     bool Tell(const std::string& name, const std::string& text, uint8_t flags);  // a system message

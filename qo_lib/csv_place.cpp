@@ -11,17 +11,17 @@
 namespace qo_lib {
 namespace {
 
-// The one that was last asked for by its column.
+// A cell that was asked for by its column.
 struct Cell {
     const QoCsv* table = nullptr;
     const QoCsvLine* line = nullptr;
     int field = 0;
 };
-thread_local Cell g_cell;
-thread_local Cell g_wrongCell;  // the last one with a mistake: several may read it, and each would tell
+thread_local Cell g_cell;       // the last one
+thread_local Cell g_wrongCell;  // the last one with a mistake, which is logged once however often it is read
 thread_local std::vector<std::string> g_mistakes;  // their places
 
-// Whether the text, or the list of which it is an item, stands there.
+// Whether the cell contains the text, alone or as an item of a list.
 bool Holds(const Cell& cell, const char* text) {
     const bool exists = cell.table && cell.field >= 0 && cell.field < cell.line->Size();
     return exists && std::strstr((*cell.line)[cell.field].Str(), text);
@@ -121,7 +121,7 @@ void LogCellMistake(const char* text, const char* format, ...) {
     const std::string message = Print(format, arguments);
     va_end(arguments);
     if (Holds(g_cell, text)) {
-        // Where a row has cells too many or too few, they stand in the wrong columns: FindTitles has told that.
+        // In a row with too many or too few cells the columns are wrong. FindTitles has logged that already.
         if (g_cell.line->Size() != (*g_cell.table)[g_cell.table->TitleLine()].Size()) return;
         if (g_wrongCell.line == g_cell.line && g_wrongCell.field == g_cell.field) return;
         g_wrongCell = g_cell;

@@ -26,7 +26,7 @@ public:
     void SetInteger(int value) { SetNumber(kInteger, value, value != 0, static_cast<float>(value)); }
     void SetBool(bool value) { SetNumber(kBool, value, value, value); }
     void SetFloat(float value);
-    void SetString(const char* text);  // the views as numbers stay
+    void SetString(const char* text);  // the number views keep their values
     void Clean() { m_text.reset(); }   // frees the text
 
 private:

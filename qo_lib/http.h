@@ -53,11 +53,11 @@ public:
     ~QoHttpTransfer();
 
     // For a download, before the first Poll: the body goes to the sink, which returns false to cancel the transfer. The
-    // transfer also ends after 30 seconds without a connection, or after 30 seconds in which nothing arrives.
+    // transfer also ends after 30 seconds without a connection, or after "silentSeconds" in which nothing arrives.
     void StreamTo(long silentSeconds, std::function<bool(std::string_view)> sink);
 
     std::optional<int> Poll();    // the result code, as soon as there is one
-    void Wait(int milliseconds);  // the longest time until Poll has something to do
+    void Wait(int milliseconds);  // until Poll has something to do, but at most this long
 
     const std::string& GetBody() const;
     uint64_t GetAnnouncedSize() const;  // 0 when the server hasn't told it

@@ -79,7 +79,7 @@ public:
     bool LoadFile(const char* path, bool clear = true);
     bool Merge(const char* path) { return LoadFile(path, false); }
     bool SaveAs(const char* path) const;
-    // From now on the log names what [] and GetEntry are asked for and do not find: for a file that should have it all.
+    // From now on the log names every entry that [] and GetEntry do not find. For a file that must be complete.
     void LogMisses(const char* file);
 
     bool GetEntry(const char* section, const char* key, std::string* value) const;

@@ -23,7 +23,7 @@ struct QoLuaReference {
 //     public:
 //         static constexpr const char* kLuaClass = "CShop";
 //
-// An object may be destroyed at any time. Its tables in all scripts are then empty, and a new object
+// An object may be destroyed at any time. Its tables in scripts then refer to nothing, and a new object
 // at the same address gets its own table.
 template <class T>
 class QoLuaObject {

@@ -43,7 +43,7 @@ public:
 
 private:
     QoSocketWatch m_watch;
-    QoFramePool m_frames;  // destroyed before the connections, which hold frames
+    QoFramePool m_frames;  // declared before the connections, because they hold frames until they are destroyed
     Qo_NetClientSet m_clients;
     std::vector<std::unique_ptr<Qo_NetServer>> m_servers;
 };

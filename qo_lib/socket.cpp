@@ -69,7 +69,7 @@ int CloseFailed(int socket) {
     return -1;
 }
 
-// Explains a transfer's result, see QoReceive.
+// Turns the system's result of a transfer into that of QoReceive and QoSend.
 int Moved(ssize_t count) {
     if (count >= 0) return static_cast<int>(count);
     return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR ? 0 : -1;

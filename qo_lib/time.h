@@ -22,7 +22,7 @@ public:
     // Replaces the source of the millisecond clock, so that a test can let hours pass. Null restores the machine's
     // clock. The source may start at any value; the clock continues from its current one.
     static void SetSource(uint64_t (*milliseconds)());
-    static void SetWallSource(uint32_t (*secondsSince1970)());  // updates Second and the current date as well
+    static void SetWallSource(uint32_t (*secondsSince1970)());  // the same for Second and the current date
 
     // Milliseconds from one moment to a later one. 0 when "later" isn't later.
     static uint32_t Elapsed(uint32_t from, uint32_t to) {

@@ -16,7 +16,7 @@ public:
     void Add(int16_t system, int16_t reply, ERequest request, ERefusal refusal = ERefusal::kInReply);
     bool Answer(int16_t system, int16_t command);  // for every message of a game system; true when it was awaited
     void AnswerByMessage();                        // the server has sent a toast or a tip box
-    void AnswerAll(int16_t system);                // the server has refused a request to that system
+    void AnswerAll(int16_t system);                // the server has refused a request without saying which one
     void MarkAllSent();
     void ForgetSent();         // their connection is gone, and no answer will come
     void ForgetUnimportant();  // all except purchases and requests in the buffer

@@ -19,10 +19,10 @@ extern qo_lib::QoEventDefine CEV_SET_USER;      // CGameUser*
 extern qo_lib::QoEventDefine CEV_SET_CONTROL;   // CGameCreature*
 extern qo_lib::QoEventDefine CEV_GM_COMMAND;    // const char*
 extern qo_lib::QoEventDefine CEV_USER_RETURNS;  // after a reconnect, right before the player's record is read
-// the player is about to leave: what is spent already but not sent goes first
+// the player is about to spend something: what is already spent but not sent must be sent first
 extern qo_lib::QoEventDefine CEV_SPENDING;
 
-// The parts of the screen that must be refreshed.
+// Changes that the screens must show.
 extern qo_lib::QoEventDefine CEV_USER_UPDATED;      // the server has sent the player's values again
 extern qo_lib::QoEventDefine CEV_CHALLENGE;         // the time-limited challenge has moved on
 extern qo_lib::QoEventDefine CEV_ENTRANCE_CHANGED;  // int: a function's id; see RefreshEntrance

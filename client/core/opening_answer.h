@@ -2,7 +2,7 @@
 
 #include <utility>
 
-// For a window that opens with the server's answer: one that comes after the player has left opens nothing.
+// For a window that opens when the server answers. An answer that comes after the player has left opens nothing.
 class COpeningAnswer {
 public:
     void Ask() { m_state = EState::kAsked; }

@@ -14,7 +14,7 @@ public:
     CPicturesAhead();
     ~CPicturesAhead();
 
-    // Asking twice for a picture is asking once, for the sooner time.
+    // A picture is read only once. Read also hurries one that ReadLater has requested.
     void Read(const std::string& file);
     // Read after those above, and one at a time, so that other requests wait for one picture at most.
     void ReadLater(const std::string& file);

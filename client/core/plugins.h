@@ -22,8 +22,8 @@ enum EMusicState { kMusicUndecided = 0, kMusicOn = 1, kMusicOff = 2 };
 enum NoticeTimeType { kNoticeAfterDelay = 0 };
 
 // The connection between the game and an app store's channel. This base class is for a build without a channel SDK, in
-// which players log in with the game's own accounts. It outlives every client. The start-up makes it, and does the
-// restarts (boot/plugins.cpp).
+// which players log in with the game's own accounts. It outlives every client. boot/plugins.cpp creates it and does the
+// restarts.
 class CPluginsMgr {
 public:
     virtual ~CPluginsMgr() = default;

@@ -18,7 +18,7 @@ bool Ask(const SystemRequest<kSystem, Fields...>& request, const Given&... given
     return GetUser() && SendRequest(WriteMessage(BeginRequest(kSystem), request, given...), kSystem, request.reply);
 }
 
-// A request with kUntilAnswered isn't sent again, for example because the next fight has begun:
+// Stops repeating a request with kUntilAnswered, for example because the next fight has begun:
 //     Withdraw(c2s_mining::kPlunderFought);
 template <const char* kSystem, class... Fields>
 void Withdraw(const SystemRequest<kSystem, Fields...>& request) {

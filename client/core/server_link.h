@@ -41,8 +41,8 @@ public:
     // While "hold" is set or no connection is ready, the request goes into the player's buffer instead. The code that
     // restores the connection must flush the buffer. False when the request is lost.
     //
-    // A second tap on a button doesn't cause a second request: while the answer to the first may still come, an
-    // identical request is dropped, and counts as sent.
+    // A second tap on a button sends nothing: a request with replyId 0 that repeats the latest one to its system is
+    // dropped, and counts as sent, until that system answers or ten seconds are over.
     static constexpr int16_t kSameSystem = -1;
     bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply,
               int16_t replySystem = kSameSystem);

@@ -11,7 +11,7 @@ extern qo_lib::QoEventDefine CEV_FRIEND_NAMED;  // the name of the bound friend 
 // Binds the player to one friend. The friend's identity is in CGameUser::profile.
 class CFriendClt : public CSystemPart {
 public:
-    // searches for the player; false for oneself, and for a player who already has a friend
+    // searches for that player; false for the player's own id, or when the player already has a friend
     bool SendBindFriend(uint64_t roleId) const;
     void SendBindFriendSure() const;  // binds the player who was found last
     void SendBindFriendName() const;

@@ -53,12 +53,12 @@ public:
 
     // An open challenge from somebody else, until it is answered, cancelled or too late.
     const SDuelist* GetChallenger() const { return m_challenger ? &m_challenger->who : nullptr; }
-    // Also when the time to answer it is over: its window then refuses it.
+    // Also true when the time to answer is over, because the window must then refuse it.
     bool HasPendingFightAsk() const { return m_challenger && m_challenger->isPending; }
     uint32_t GetAnswerTime() const { return m_challenger ? m_challenger->answerBy : 0; }  // in server time
     // True once for each challenge, when the city is there to show it.
     bool OpenFightAsk();
-    bool HasFightAskWaiting() const;  // for the city to be there
+    bool HasFightAskWaiting() const;  // not shown yet, and there is still time to answer
 
 private:
     struct SChallenge {

@@ -268,7 +268,7 @@ void CGsOrvikMgrClt::RC_AgreeInvite(CGameUser&, uint8_t code) {
 
 void CGsOrvikMgrClt::RC_KickPlayer(CGameUser&) {
     m_waitsForHub = false;
-    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});  // first, because the hall would take it for a refusal
+    Broadcast(CEV_ORVIK_ERROR, int{kOrvikKicked});  // before the hall opens, which would take it for a refusal
     Broadcast(CEV_ORVIK_ROOM_CLOSED);
 }
 

@@ -47,7 +47,7 @@ private:
     void RC_FastTask(CGameUser& user, uint16_t id);
     void RC_OneKeyFinish(CGameUser& user, const SFinishedTasks& finished);
 
-    std::vector<std::pair<EState, int>> m_states;  // with the progress, by slot, from the last messages
+    std::vector<std::pair<EState, int>> m_states;  // with the progress, by slot, as of the last check
 };
 
 CGameSystemTaskClt* TaskSystem();  // null without a world

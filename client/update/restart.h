@@ -1,6 +1,6 @@
 #pragma once
 
-// The start-up does these (boot/restart.cpp). The updater stands below it and asks for them.
+// boot/restart.cpp implements these functions: the updater may not include the start-up, which lies above it.
 
 // Calls InitApp with the current files, whatever has been read before. If the client doesn't start with an update, the
 // update is deleted and the app's own files are tried. The updater is a part of the client, so no later update could

@@ -13,7 +13,7 @@ void AppendItems(const QoCsvValue& cell, std::vector<Item>& list) {
     for (Item& item : SplitList<Item>(cell.Str())) list.push_back(std::move(item));
 }
 
-// Only a text with letters or the like is looked at closely.
+// Only a text with characters that no number has is checked item by item.
 void CheckNumbers(const std::string& text, const char* separators) {
     const size_t odd = text.find_first_not_of(std::string("-.0123456789").append(separators));
     if (odd == std::string::npos) return;

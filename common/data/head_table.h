@@ -17,7 +17,7 @@ struct SShowHead {
 };
 
 const SShowHead* ResFindShowHead(uint32_t id);
-const std::vector<const SShowHead*>* ResAllShowHead();
+const std::vector<const SShowHead*>* ResAllShowHead();  // null while the table is not loaded
 
 // The picture for a player's head id: a hero's, otherwise a special head's, otherwise the default one.
-std::string HeadFrame(uint32_t headId);  // null while the table is not loaded
+std::string HeadFrame(uint32_t headId);

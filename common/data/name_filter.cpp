@@ -30,7 +30,7 @@ bool CChecker::CheckBanned(const std::string& text) const {
     });
 }
 
-// The words are stored exactly as they are in the file.
+// Checks both spellings, because the words are stored exactly as they are in the file.
 bool CChecker::CheckName(const std::string& name) const {
     std::string lowered = name;
     for (char& letter : lowered) {

@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// The words that names and chat lines must not contain. They are compared byte by byte, including spaces.
+// The words that names and chat lines must not contain. They are compared byte by byte, and spaces between the letters
+// don't hide them.
 class CChecker {
 public:
     void AddBanned(std::string word);

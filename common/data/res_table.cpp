@@ -15,7 +15,7 @@ namespace {
 constexpr char kNoteColumn[] = "note";  // for the authors of a table
 
 thread_local std::string g_fault;       // of the row that was rejected last
-thread_local int g_mistakesBefore = 0;  // the table that is being loaded
+thread_local int g_mistakesBefore = 0;  // how many there were when the current table began to load
 
 }  // namespace
 

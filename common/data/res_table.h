@@ -9,7 +9,7 @@
 
 enum ERowResult { kRowAccepted = 0, kRowRejected = 1, kRowSkipped = 2 };  // a rejected row fails the whole table
 
-// For LoadLine: the log tells what is wrong with the row, behind its place. Returns kRowRejected.
+// For LoadLine: gives the reason, which the log shows after the row's place. Returns kRowRejected.
 ERowResult RejectRow(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
 // The part of a table that doesn't depend on its records: it reads the file line by line and reports mistakes.

@@ -60,7 +60,7 @@ const std::pair<const char*, std::string*> kTexts[] = {
     {"Explore_sd_count", &CGsCfg::Explore_sd_count},
 };
 
-// A global. The log says when it is missing or something else.
+// The value of a global. The log says when it is missing or has another type.
 const QoLuaVar& Read(qo_lib::QoLuaScript& script, const char* name, QoLuaVar::Kind kind) {
     const QoLuaVar& value = script.Get(name);
     const bool isNumber = value.GetKind() == QoLuaVar::kNumber || value.GetKind() == QoLuaVar::kInteger;

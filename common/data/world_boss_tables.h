@@ -44,7 +44,7 @@ struct SWorldBossMaxDmgInfo {
     int maxDamage = 0;
 };
 
-// The weekday of the server's local time, this many seconds ago.
+// For the weekday of the server's local time, this many seconds ago.
 const SWorldBossInfo* ResFindWoldBossInfo(int secondsBack);
 const SWorldBossRewardInfo* ResFindWoldBossRewardInfo(int rank, int secondsBack);
 const std::vector<const SWorldBossRewardInfo*>& ResGetAllWorldBossReward();

@@ -34,7 +34,7 @@ CGameCreature* FindEffectSource(const SExprContent& content, EDamageReason reaso
     return content.release ? content.release->GetCaster() : content.self;
 }
 
-// This comes last, because its events may run statements that collect and clear the list.
+// Call it after the change itself, whose events may run statements that collect and clear the list.
 void Record(SDamageData record, const CGameCreature& target, EDamageReason reason, const CGameCreature* actor) {
     record.creatureId = target.GetObjId();
     record.SetReason(reason);

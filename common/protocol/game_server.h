@@ -43,8 +43,8 @@ struct SWorldEntry {
     }
 };
 
-// The player at the entry into the game. The receiver gets the user that its own world has, or else a new one. After a
-// form that breaks off there may be a user too, who is incomplete.
+// The player at the entry into the game. The receiver gets the user that its own world has, or else a new one. When the
+// form is damaged, there may still be a user, which is incomplete.
 struct SPlayerEntry {
     bool Serialize(qo_lib::QoPacket& packet) {
         if (packet.IsWritting()) {
@@ -69,7 +69,7 @@ inline void SerializeTime(qo_lib::QoPacket& packet, uint32_t& time) {
 }
 using STimeBehindRecord = Form<&SerializeTime>;
 
-// The player at the return from a lost connection or a switch. The rest must be read in this order.
+// The player at the return from a lost connection or a switch. Read the record first, and then the server time.
 struct SPlayerReturn {
     uint32_t objId;  // the user's new one
     uint8_t mode;

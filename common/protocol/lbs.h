@@ -20,7 +20,7 @@ struct SDuelCall {
 
     bool hasLineUp = false;  // an answer without one is a refusal
     uint64_t opponentId = 0;
-    int32_t serverId = 0;  // the player's own
+    int32_t serverId = 0;  // the opponent's
     LineUp lineUp = kEmptyLineUp;
 };
 

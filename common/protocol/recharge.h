@@ -31,7 +31,7 @@ struct SDayDiamonds {
 
 using SRechargeActivities = Rows<uint16_t, SActivityRecharge>;
 
-// The player's card, behind an offer that is one: only the table can tell whether it follows.
+// The player's card. It only follows an offer that is a card, which only the table of offers can tell.
 inline void SerializeBoughtCard(qo_lib::QoPacket& packet, std::optional<SMonthRecharge>& card) {
     if (card) packet << *card;
 }

@@ -7,9 +7,9 @@
 // The player's client moves the hero at once and reports it, and the servers do the same a moment later. Both use the
 // same speed, so the hero gets equally far, as long as each walk begins at the same place and ends in the same way:
 //
-// - The client reports a walk when it begins. The goal follows when the player releases the stick: the hero's position
-// at
-//   that time. A goal never comes before its walk, because the servers would take it for that of an older one.
+// - The client reports a walk when it begins. The goal follows when the player releases the stick: it is the hero's
+//   position at that time. A goal never comes before its walk, because the servers would take it for that of an older
+//   one.
 // - When something other than the player ends the walk there, the client also reports that place as the goal.
 // - The servers decide. When a blow or a charm takes control of the hero, or the hero can't walk, they stop the hero:
 //   they tell the client that the hero stands idle, with the number kHaltId, and where. The client reports the idling,

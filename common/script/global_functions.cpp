@@ -161,7 +161,7 @@ qo_lib::QoLuaTable GetHeroes() {
     return heroes;
 }
 
-// The formulas of what using an item does, as "itemtalbe.csv" has them.
+// The formulas that run when the item is used, as they are in "itemtalbe.csv".
 std::string GetItemUse(uint32_t itemId) {
     const CItemBaseClass* item = ItemSystem_Shared() ? ItemSystem_Shared()->GetItemBaseClass(itemId) : nullptr;
     std::string formulas;

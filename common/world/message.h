@@ -95,7 +95,7 @@ struct Rows : std::vector<Row> {
     }
 };
 
-// How a request has ended, and a value that only follows when that was well.
+// How a request has ended, and a value that only follows after a success.
 //     Reply(s2c_family::kNameChanged, kFamilyNameTaken)
 //     Reply(s2c_family::kNameChanged, Result<std::string>{kFamilyOk, name})
 template <class Value>

@@ -65,7 +65,7 @@ void Tour::Check(std::vector<std::string> faults) {
     if (!told.empty()) Fail(told);
 }
 
-// It takes a frame: what moves, as a marquee does, is only passing by.
+// Takes one frame: whatever moves in it, like a marquee, is only passing by.
 std::vector<std::string> Tour::FindFitFaults(const engine::Image& picture) {
     struct Suspect {
         std::vector<std::pair<engine::Ref<const engine::Node>, engine::Rect>> resting;

@@ -15,7 +15,7 @@ public:
     struct Joint {
         Stance stance;
         Transform toFigure;
-        Color tint;  // combined with the opacity of the bones above it
+        Color tint;  // combined with the tint of the bones above it
     };
 
     explicit Pose(const Rig& rig);

@@ -40,7 +40,7 @@ public:
     virtual void onAnimationStateEvent(int /*track*/, EventType, const Event&, int /*loopCount*/) {}
 
     std::vector<std::string> Animations() const;
-    std::optional<float> Duration(std::string_view animation) const;  // does nothing for an unknown animation
+    std::optional<float> Duration(std::string_view animation) const;  // empty for an unknown animation
 
     void SetMix(float seconds) { m_mix = seconds; }  // over which one animation fades into the next
 

@@ -30,7 +30,8 @@
 namespace engine {
 namespace {
 
-// What the Engine empties when it ends, in this order, after the app and the scene are gone. clang-format off
+// What the Engine empties when it ends, in this order, after the app and the scene are gone.
+// clang-format off
 void (*const kEmptiedAtEnd[])() = {
     ResetTyping,
     // Caches and services.

@@ -25,7 +25,7 @@ void Headless::Frames(int count) {
 }
 
 void Headless::Wait(float seconds) {
-    constexpr float kRounding = 0.01f;  // within a frame
+    constexpr float kRounding = 0.01f;  // as a share of one frame
     Frames(static_cast<int>(std::ceil(seconds / FrameInterval() - kRounding)));
 }
 

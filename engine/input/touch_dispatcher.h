@@ -31,7 +31,7 @@ private:
 
     struct Finger : Counted {
         Touch touch;
-        Listeners claims;  // in the order of their creation
+        Listeners claims;  // in the order in which they claimed the touch
         bool lifted = false;
     };
 

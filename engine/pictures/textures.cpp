@@ -173,7 +173,7 @@ void ForgetTextures() {
 
 void CloseTextures() {
     Lasting<Textures>().worker.Stop();
-    // removed first: the end of a call may destroy nodes that load pictures
+    // taken out first, because destroying a callback may destroy nodes that load pictures
     std::exchange(Lasting<Textures>().owed, {});
     ForgetTextures();
 }

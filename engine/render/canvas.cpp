@@ -74,7 +74,8 @@ void Canvas::PopClip() {
 
 float Canvas::SeenArea(const Paint& paint, const Rect& area) const {
     if (!paint.material && paint.tint.a == 0) return 0;
-    if (paint.material && paint.material->MovesCorners()) return m_screen.width * m_screen.height;  // it may be null
+    // The material may move the corners anywhere on the screen.
+    if (paint.material && paint.material->MovesCorners()) return m_screen.width * m_screen.height;
     const Rect box = paint.toWorld.Apply(area);
     if (!std::isfinite(box.Right() + box.Top())) return 0;  // every driver would draw something different
     const Rect seen = Clip().Intersection(box);

@@ -9,8 +9,8 @@ namespace engine {
 // What one GL context holds for the textures and materials that were drawn in it.
 //
 // Each object is shared between this list and its users. Users may end at any time and with any context current, so
-// they never call GL; the context deletes the objects that only the list still holds. T has a member "const void*
-// owner".
+// they never call GL; the context deletes the objects that only the list still holds.
+// T has a member "const void* owner".
 template <class T>
 class GlObjects {
 public:

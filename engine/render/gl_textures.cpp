@@ -43,7 +43,7 @@ void GlTextures::UploadChanges(const Texture& texture) {
     const bool isFile = !texture.m_file.bytes.empty();
     Color* rows = &image.At(0, texture.m_firstChanged);
     std::vector<Color> copy;
-    if (!isFile) {  // this upload discards the pixels, so they may be changed in place
+    if (!isFile) {  // only a file's pixels may be changed in place, because they are discarded below
         copy.assign(rows, rows + pixelCount);
         rows = copy.data();
     }

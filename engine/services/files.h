@@ -13,7 +13,7 @@ namespace engine {
 
 std::vector<std::string> SearchPaths();  // at first only the host's asset folder
 void SetSearchPaths(std::vector<std::string> folders);
-void PutSearchPathFirst(const std::string& folder);  // has no further effect when it is called again
+void PutSearchPathFirst(const std::string& folder);  // moves a folder that is already in the list
 
 std::string FullPath(const std::string& name);  // empty when there is no such file
 bool FileExists(const std::string& name);

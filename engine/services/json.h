@@ -30,7 +30,7 @@ public:
 
     bool Flag(bool fallback = false) const;
     int Integer(int fallback = 0) const;
-    int IntegerIn(int least, int most) const;  // the smallest value replaces any other
+    int IntegerIn(int least, int most) const;  // any other value gives "least" and fails the file
     float Number(float fallback = 0) const;
     std::string Text(const std::string& fallback = {}) const;
     Vec2 Point(Vec2 fallback = {}) const;       // [x, y], or one number for both

@@ -29,7 +29,8 @@ public:
     virtual float Advance(char32_t character, const TextStyle& style) const = 0;
     virtual float Spacing() const { return 0; }  // the part of each advance that lies between two characters
 
-    // Draws the character whose area begins at the pen, on the bottom edge of its line. The density is pixels per unit.
+    // The glyph of a character whose area begins at the pen, on the bottom edge of its line. The density is pixels per
+    // unit.
     virtual Glyph Shape(char32_t character, const TextStyle& style, Vec2 pen, Vec2 density) = 0;
 };
 

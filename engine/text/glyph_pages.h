@@ -56,7 +56,7 @@ private:
     std::vector<Shelf> m_shelves;
     size_t m_allowedPages = kUsualPages;
     uint64_t m_edition = 1;
-    uint64_t m_refilledByFrame = 0;  // the time in which everything visible is restored after the pages were dropped
+    uint64_t m_refilledByFrame = 0;  // the frame by which everything visible is back after the pages were dropped
 };
 
 }  // namespace engine

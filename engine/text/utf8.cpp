@@ -10,8 +10,7 @@ struct Range {
     constexpr bool Holds(char32_t character) const { return character >= first && character <= last; }
 };
 
-// The bytes that may follow in a character with two, three or four bytes. They allow only the shortest form of each
-// character.
+// The characters that may be written with one, two or three bytes after the first: only the shortest form is valid.
 constexpr Range kByFollowers[] = {{0x80, 0x7FF}, {0x800, 0xFFFF}, {0x10000, 0x10FFFF}};
 constexpr Range kSurrogates{0xD800, 0xDFFF};
 

@@ -219,7 +219,7 @@ protected:
     }
     // A part that holds children for its owner. They get the owner's tint only where it cascades.
     void AddHolder(const Ref<Node>& holder) { AdoptPart(*holder, 0, false); }
-    void SetAnimating(bool on);  // isn't removed by Remove
+    void SetAnimating(bool on);  // stays on when the node is removed
     void SetGrey(bool grey) { m_grey = grey; }
     TouchListener& ListenToOwnTouches();  // isn't removed by RemoveTouchListeners
     // placement, size, tag, name, tint and flags, but no child, timer or listener

@@ -76,7 +76,7 @@ private:
     std::shared_ptr<TouchHandler> m_handler;
     std::shared_ptr<Press> m_press;
     TouchListener* m_listener = nullptr;  // created when it first becomes touchable
-    Rect m_unpressedBox;                  // the time when the last touch began
+    Rect m_unpressedBox;                  // the box at the time when the last touch began
     bool m_enabled = true;
     bool m_touchable = false;
     bool m_bright = true;

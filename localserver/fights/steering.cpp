@@ -28,7 +28,7 @@ constexpr int kTimeSlack = 500;
 
 constexpr uint32_t kLongestHalt = 3000;  // for a client that does not confirm it
 
-// The AI that currently controls the hero.
+// Also while an AI controls the hero.
 bool IsArenaHeroOf(const Player& player, const CGameCreature& creature) {
     return player.user->GetServerFightHero() == &creature && creature.GetMap() &&
            creature.GetMap()->type == kMapOrvikArena;

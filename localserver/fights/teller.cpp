@@ -150,7 +150,7 @@ Reply Teller::Action(const CGameCreature& creature) {
 
 void Teller::OnActionBegin(CGameCreature* creature, CAction* action) {
     if (!IsToldOf(creature) || !action->running || action->type == ACT_SetPos) return;
-    if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // the fighter had begun it when falling
+    if (creature->IsDead() && action->type != ACT_BeatenDown) return;  // the fighter had begun it before falling
     const Reply told = Action(*creature);
     TellOthers(*creature, told);
     // The hero begins to channel without the client, so the client must be told.

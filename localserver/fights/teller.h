@@ -34,7 +34,7 @@ public:
 
 private:
     struct SOwnHero {
-        int32_t restingMaxHp = 0;  // without additions from bonuses, which the client knows by itself
+        int32_t restingMaxHp = 0;  // without additions; this much the client knows by itself
         int32_t hiddenMaxHp = 0;   // what the fight has given the hero besides those additions
         uint8_t serverActionId = 0;
         uint8_t clientActionId = 0;

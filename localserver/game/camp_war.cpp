@@ -244,7 +244,7 @@ WarMember& CampWars::MemberOf(Player& player) {
 }
 
 std::vector<WarMember*> CampWars::Rank(const Area& area, uint8_t camp) {
-    (void)WarOf(area);  // the first visitor meets others too
+    (void)WarOf(area);  // so that even the first visitor meets others
     std::vector<WarMember*> ranked;
     for (auto member = m_members.lower_bound(KeyOf(area, 0));
          member != m_members.end() && member->first == KeyOf(area, member->second.record->userId); ++member) {

@@ -14,7 +14,7 @@ namespace {
 constexpr std::string_view kHeroes = "heroes";
 constexpr std::string_view kStones = "stones";
 
-// The heroes who come with so many stars, each as a reward code or as the id of the soul stones.
+// Adds the heroes that come with this many stars, each as a reward code or as the id of the soul stones.
 void AddHeroes(std::vector<int>& codes, int stars, bool asStones) {
     for (const SCallHero* call : HeroSystem_Shared()->AllCallHeroes()) {
         const SNpc* npc = ResFindNpc(static_cast<int>(call->id));

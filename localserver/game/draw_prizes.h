@@ -16,8 +16,8 @@ struct SPrizes {
     int weight = 0;
 };
 
-// Beside reward codes, "prizes" may hold "heroes2" for all heroes who come with two stars, and "stones2" for their soul
-// stones. "without" lists heroes who are not meant.
+// Besides reward codes, "prizes" may hold "heroes2" for all heroes that come with two stars, and "stones2" for their
+// soul stones. "without" lists heroes that are left out.
 class CPrizeTable : public CGameResTable<SPrizes> {
     ERowResult LoadLine(const qo_lib::QoCsvLine& line, SPrizes& prizes, bool reload) override;
 };

@@ -30,7 +30,8 @@ public:
     // Also for one who is absent. A stand-in can belong to a family of each area.
     FamilyInfo* FindOf(const Area& area, uint64_t roleId) const;
 
-    // Beyond its form. A family that is renamed may take a name that looks like its own.
+    // Checks the form and the banned words, and that no other family's name looks alike. A renamed family may choose a
+    // name that looks like its own.
     EFamilyError CheckNewName(const Area& area, const std::string& name, const FamilyInfo* renamed = nullptr) const;
     bool IsDecent(const std::string& text) const;
 

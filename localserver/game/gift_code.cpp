@@ -48,7 +48,7 @@ const Column<GiftCode> kColumns[] = {
 };
 using GiftCodeTable = CColumnTable<GiftCode, kColumns>;
 
-// Phones begin with a small or a large letter as they like, and put a blank behind a word.
+// Phones may capitalise the first letter, and add a space after a word.
 std::string Plain(const std::string& code) {
     std::string plain = VisiblePart(code);
     std::transform(plain.begin(), plain.end(), plain.begin(),

@@ -107,8 +107,8 @@ class Lottery : public Feature {
         } else {
             user.RemoveDiamond(price);
         }
-        // The client computes the time of the next free draw with its own clock, which is a little late. Otherwise it
-        // would offer a free draw too early.
+        // The client computes the time of the next free draw with its own clock. If that is late it would offer the
+        // draw too early, so it gets the time first.
         player.Send(s2c_sync::kServerTime, GetServerTime());
         if (!ten) MoveFreeDraw(user, kind, freeGoldDraws);
         player.Send(s2c_lottery::kDrawn, SDraw{kind, freeGoldDraws, winnings.Items()});

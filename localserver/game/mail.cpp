@@ -103,7 +103,7 @@ private:
     std::vector<SMailA> m_accessories = std::vector<SMailA>(1);
 };
 
-// No bag ever holds more than a stack of an item. Of more, it gets as many as it has room for now.
+// A bag holds at most one stack of an item. Of a larger reward the player gets as many pieces as fit now.
 void LeaveSurplus(const CGameUser& user, SReward& reward) {
     const auto itemId = static_cast<uint32_t>(reward.ItemId());
     const CItemBaseClass& itemClass = *ItemSystem_Shared()->GetItemBaseClass(itemId);
@@ -295,7 +295,8 @@ Reply Mail::Delete(Player& player, uint64_t mailId) {
     return Reply::None();
 }
 
-// All that lies in a mail or nothing, or one item of it. Only a surplus stays there until the bag has room again.
+// Takes everything in a mail, or one item of it, if the bag has room for all of that. Only a surplus stays in the mail
+// until there is room again.
 Reply Mail::Take(Player& player, const SMailTake& take) {
     SMail* mail = FindMail(player, take.mailId);
     if (!mail || !mail->CheckA()) return Reply::None();  // the second time after a double tap

@@ -67,7 +67,7 @@ struct Fight {
     const Area* area = nullptr;
     uint64_t attackerId = 0;
     uint64_t defenderId = 0;
-    UserCopy attacker;  // of a player who doesn't exist here
+    UserCopy attacker;  // only for a stand-in, who attacks for revenge
     std::shared_ptr<PveOrvikFightRoom> room;
     CMap* map = nullptr;
     bool isSettled = false;

@@ -73,14 +73,14 @@ struct Share {
 };
 
 struct SOpenFight {
-    uint32_t day = 0;  // the boss that the player is fighting; 0 for none
+    uint32_t day = 0;  // the day of the boss that the player is fighting; 0 for none
 };
 
 const CGsWorldBossMgr& Rules() {
     return *WorldBossSystem_Shared();
 }
 
-// The tables use weekdays, so this is how many days ago that boss's day was.
+// How long ago that boss's day was, because the tables go by weekdays.
 int SecondsSince(uint32_t bossDay) {
     constexpr int kNoon = 12;
     const auto [year, dayOfYear] = std::div(static_cast<int>(bossDay), CGsWorldBossMgr::kDaysOfYear);
@@ -118,7 +118,7 @@ class WorldBoss : public Feature {
     }
 
     // Whatever is requested, the boss of the day appears first. Its level is that of the day's first visitor, so
-    // players below the required level can't get here.
+    // requests must first refuse players below the required level.
     Boss& BossFor(const Player& visitor) {
         Boss& boss = m_boss[kWholeRealm];
         if (boss.day == Rules().GetBossDay()) return boss;

@@ -48,7 +48,7 @@ struct Player {
         return *static_cast<T*>(state.get());
     }
 
-    uint32_t ChallengeEndTime() const;  // the time in which a new role can take part in the time-limited challenge
+    uint32_t ChallengeEndTime() const;  // when the time-limited challenge ends; it begins when the role is created
 
     // The rest of the functions is for the servers themselves.
     std::optional<std::string> CommandOf(const Reply& reply) const;

@@ -35,7 +35,7 @@ public:
     virtual void Call(const std::string& method, const std::vector<std::string>& texts) = 0;
 };
 
-// Borrowed until another one, or null, replaces it. That also drops its events that nobody has heard yet.
+// Borrowed until another one, or null, replaces it. Null also drops the events that nobody has heard yet.
 void SetJavaPart(JavaPart* part);
 JavaListener& CallsFromJava();  // accepts events for the game's listener from any thread
 

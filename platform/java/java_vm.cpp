@@ -96,8 +96,7 @@ public:
         JNIEnv* const env = EnvOf(*g_vm);
         if (!env) return;
         ClearException(*env);
-        // Their own frame releases the references now. On a native thread they would otherwise stay until the thread
-        // ends.
+        // A local frame releases the call's references now. On a native thread they would otherwise stay until it ends.
         const char* fault = "cannot be called for lack of memory";
         if (env->PushLocalFrame(static_cast<jint>(texts.size()) + 1) == JNI_OK) {
             fault = CallStatic(*env, method, texts);

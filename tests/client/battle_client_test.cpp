@@ -87,7 +87,7 @@ TEST_F(CampaignTest, AFightOutlastsTheConnectionAndCountsOnce) {
         const int32_t maxHp = hero->data.Value(kAttrMaxHp);
         const uint32_t heroId = hero->GetObjId();
         const_cast<CGameNpc*>(hero)->data.hp = 7;
-        // Nobody moves. Otherwise a slow reconnect would change the rest.
+        // Nobody moves, otherwise the hero would lose the rest during a slow reconnect.
         for (CGameCreature* fighter : Map()->GetCreatures()) ObjectCast<CGameNpc>(fighter)->ClearAI();
         clock.Pass(60'000);
         ASSERT_TRUE(DropConnection());

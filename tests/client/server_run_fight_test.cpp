@@ -84,7 +84,7 @@ protected:
         }
     }
 
-    // To the end, and back to the city. Every other second some answers are late, up to the given delay.
+    // To the end, and back to the city. Every other second some answers are 0.3 to 0.9 seconds late.
     void Follow(const std::function<void()>& steer) {
         for (int second = 0; !MapSystem()->GetCurMap()->settled; ++second) {
             ASSERT_LT(second, 120);

@@ -252,7 +252,7 @@ TEST_F(CampWarServerTest, TheCourtFeastsAndWorshipsOnceADay) {
     EXPECT_EQ(User().campWar.feats, merit + CampWarSystem_Shared()->GetSettings().worshipReward);
     const int money = User().data.money;
     const int stamina = std::exchange(User().stamina.points, static_cast<int16_t>(GetMaxBp()));
-    Ask(kEat, int32_t{0});  // which would be wasted on this hero
+    Ask(kEat, int32_t{0});  // which would be wasted on a player with full stamina
     EXPECT_EQ(User().data.money, money);
     User().stamina.points = static_cast<int16_t>(stamina);
     for (const int32_t meal : {0, 1, 0}) Ask(kEat, meal);

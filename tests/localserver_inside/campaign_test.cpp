@@ -57,7 +57,7 @@ protected:
         int fights = INT_MAX;  // that the player had fought until then
         double days = 2 * kMostDays;
     };
-    SFirstWin FirstWin(int stage) const {  // more than there are if it was never won
+    SFirstWin FirstWin(int stage) const {  // above all real values for a stage that was never won
         const auto won = m_firstWins.find(stage);
         return won == m_firstWins.end() ? SFirstWin() : won->second;
     }

@@ -238,7 +238,7 @@ void CGameChatClt::ResiveChatInit(CGameUser& user, uint32_t startTime) {
     user.chat.startTime = startTime;
 }
 
-// Of a damaged list too.
+// Also shows what could be read of a damaged list.
 void CGameChatClt::ResiveLBSInfo(SSentNeighbours&& told) {
     const CLocation& here = App()->Location();
     SNearbyPlayers players;

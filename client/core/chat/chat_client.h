@@ -65,7 +65,7 @@ public:
         return SendPacket(request);
     }
 
-    // otherwise the player is told why not
+    // False when the message can't be sent; the player is told why.
     bool SendChatMsg(uint8_t channel, const std::string& text, int16_t serverId = 0);
     // The player reads this channel from now on, so nothing on it counts as unread; kChatNone leaves all.
     bool SendChangeCannel(uint8_t channel, int16_t serverId = 0);

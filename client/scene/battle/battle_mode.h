@@ -68,13 +68,13 @@ struct SBattleMode {
     std::function<void(CMap&)> showEnd;          // in place of the result screen
     std::function<bool(const CMap&)> isWon;      // else the map's stars tell
     std::function<SResult(const CMap&)> result;  // for a won fight; otherwise the player's level and fighters
-    // What it has brought, in words: "Rank 3", or what points_won.h tells. There is room for two. A defeat may have
-    // some too. They are asked for as long as the result is shown, since the servers may tell of them only now.
+    // What the fight has brought, in words: "Rank 3", or CPointsWon::Tell. There is room for two, also after a defeat.
+    // The result screen keeps asking, because the servers may send the values only now.
     std::function<std::vector<std::string>(const CMap&, bool won)> gains;
     bool mayLastToItsEnd = false;                        // when the time is up, the result doesn't call that a defeat
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
     std::function<void(CMap&, ELeave)> leave;            // once; otherwise the map is simply left
-    EFUNC_TYPE hall = kFuncNone;                         // it opens after a fight that only the servers end
+    EFUNC_TYPE hall = kFuncNone;                         // opens in the city after a fight that the servers end
 };
 
 const SBattleMode& BattleModeOf(uint8_t mapType);  // the defaults for a type that no mode has named

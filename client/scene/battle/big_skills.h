@@ -18,7 +18,7 @@ public:
     void AddBigSkill(CGameCreature& caster, CSkillInstance& skill);
     void RemoveBigSkill(uint32_t casterId);  // it is ready, or has left
     void Tick(uint32_t ms);                  // in real time
-    void Cancel();                           // ends with the scene: nobody casts, and time continues
+    void Cancel();                           // nobody casts any more, and time continues
 
     bool IsShowing() const { return !m_shown.empty(); }
     bool IsCasting(uint32_t creatureId) const { return m_shown.count(creatureId) > 0; }

@@ -66,8 +66,8 @@ private:
     const Vec2 m_place;
 };
 
-// Puts a number beside or above those that are still readable, or below them at the edge of the screen. When there is
-// no room, the nearest ones are removed.
+// Finds a place for a number: beside or above those that are still readable, or below them at the edge of the screen.
+// When there is no room, removes the numbers at the wanted place.
 Vec2 MakeRoom(Node& layer, Vec2 wanted, Size size) {
     constexpr int kRows = 4;
     constexpr float kFromTop = 90;  // the counters

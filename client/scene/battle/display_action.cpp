@@ -77,7 +77,7 @@ protected:
         if (!look.music.empty()) App()->Sound().PlayEffectMusic(look.music);
     }
 
-    // In the row of the figure. The middle of an effect that lies on the ground is there.
+    // In the row of the figure. An effect on the ground has its middle there, any other one its foot.
     uint32_t AddSceneEffect(int x, bool loops, std::function<void()> strike) {
         SAreaEffect effect{m_param.sceneEffect, {static_cast<float>(x), m_figure.Position().y}};
         effect.below = m_param.sceneEffectDown;

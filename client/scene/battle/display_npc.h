@@ -131,7 +131,7 @@ private:
 
     std::unique_ptr<CDisplayAction> m_action;
     std::vector<std::unique_ptr<CDisplayAction>> m_endedActions;
-    std::string m_endedPose;  // of the action, until the next tick updates it
+    std::string m_endedPose;  // the action hears of it in the next tick
     uint8_t m_halts = 0;
 
     std::vector<SAttachedEffect> m_effects;

@@ -72,8 +72,8 @@ void CFightPictures::PrepareSummoned(const SReleaseParam& param) {
     for (const ExprList& formulas : param.statements) PrepareSummoned(formulas);
 }
 
-// The atlas names it. The name is remembered, so that the atlas isn't read again in the frame in which somebody is
-// summoned.
+// The file of its picture, which the atlas names. The name is remembered, so that the atlas isn't read again in the
+// frame in which somebody is summoned.
 const std::string& CFightPictures::FigureOf(const SNpc& npc) {
     std::string& picture = m_figures[npc.avatar];
     if (!picture.empty()) return picture;

@@ -162,7 +162,7 @@ void CHeldEvents::ReleaseFly(uint32_t ownerId, const SFlyInstance& fly) {
     }
 }
 
-// Drops the events of creatures that the model doesn't know any more.
+// Shows the owner's missiles that are due, and drops those that the model doesn't know any more.
 template <class Test>
 void CHeldEvents::ShowFlies(uint32_t ownerId, Test isDue) {
     const auto held = m_flies.find(ownerId);

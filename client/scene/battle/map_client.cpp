@@ -138,7 +138,7 @@ void CGsMapClt::LeaveServersFight() {
     DestroyMap(m_map);
 }
 
-// A known creature is put back after a form that breaks off or is not wanted.
+// A known creature gets its former state back when the form breaks off or isn't wanted.
 void CGsMapClt::RC_HeroEnter(const SNpcReference& told, SNpcAppearance&& appearance) {
     CGameNpc* npc = told.npc;
     const bool isOwn = npc == GetOrvikHero();  // the player's own state is more accurate than what the others receive

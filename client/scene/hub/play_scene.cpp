@@ -53,7 +53,7 @@ bool CGamePlayScene::init() {
     return true;
 }
 
-// The city's are by far the largest. Of the sheets that all windows share, the HUD shows only the heads.
+// The city's sheets are by far the largest. Of the sheets that all windows share, the HUD shows only the heads.
 void CGamePlayScene::ReadAhead(CPicturesAhead& pictures) {
     for (const char* sheet : CGameMainCity::kSheets) pictures.ReadLater(SheetTextureFile(sheet));
     for (const std::string& sheet : CGameUILayer::Sheets()) pictures.ReadLater(SheetTextureFile(sheet));

@@ -39,6 +39,6 @@ private:
     int m_showId = 0;
     int m_direction = 1;
     std::string m_pose;
-    std::string m_endedPose;          // the script hasn't been called yet
+    std::string m_endedPose;          // the script hasn't been told about it yet
     qo_lib::QoLuaTable m_parameters;  // where the script keeps its own values for this hero
 };

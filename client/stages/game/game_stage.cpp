@@ -80,7 +80,7 @@ void CGameStageGame::UserQuitGame() {
     App()->SendPacket(ToServer(c2s::kQuit));
 }
 
-// With the index of an unknown system the message ends.
+// Of a message for an unknown system only the index is read.
 void CGameStageGame::RC_GameSystem(int16_t index, FreeFields&& message) {
     const CGameSystemImp* system = World()->GetGameSystem(index);
     const auto process = [&](QoPacket& in) {

@@ -22,7 +22,7 @@ namespace {
 
 constexpr uint32_t kAreasSeconds = 15;
 constexpr int kBarredBoxZ = 1000;
-constexpr int kRefusalLine = 451;  // people who read the logs recognise the message by this text
+constexpr int kRefusalLine = 451;  // people who read the logs recognise the message by this number
 
 const std::pair<ELoginResult, const char*> kResultKeys[] = {
     {ELR_SERIAL_INEXISTENT, "ELR_SERIAL_INEXISTENT"},       {ELR_SERIAL_WRONG, "ELR_SERIAL_WRONG"},

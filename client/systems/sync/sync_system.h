@@ -55,8 +55,8 @@ private:
     void RC_KusoData(uint32_t endTime, SChallengeRecord&& record);
     void RC_UserUpdate(uint8_t mode, SUserRecord&& record);
     void RC_CrossDay(uint8_t kind, SDailyRecord&& record);
-    // "read" reads the user in that mode. "then" reads and does what belongs to a form that was whole, before anybody
-    // hears of the new roster.
+    // "read" reads the user in that mode. "then" is called after a complete form, before anybody hears of the new
+    // roster.
     using ReadUser = std::function<bool(CGameUser&)>;
     static bool UpdateUser(int32_t mode, const ReadUser& read, const std::function<void(CGameUser&)>& then = {});
     static void ReadUserUpdate(uint8_t mode, SUserRecord& record, const std::function<void(CGameUser&)>& then = {});

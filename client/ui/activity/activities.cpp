@@ -54,7 +54,7 @@ CGameActivity* Opened() {
     return FindWindow<CGameActivity>(kFuncActivities);
 }
 
-// Requested before the heroes arrive.
+// Must be called before the heroes arrive.
 std::vector<int32_t> NewHeroes(const std::vector<SReward>& rewards) {
     std::vector<int32_t> heroes;
     for (const SReward& reward : rewards) {

@@ -33,7 +33,7 @@ constexpr uint16_t kPanelId = 182;  // for the guide
 constexpr float kHeadScale = 0.7f;
 constexpr float kCureSeconds = 1;
 
-// Does nothing for a hero that has recovered in the meantime. Only an item is used up for any hero.
+// A hero that has recovered in the meantime costs no gold or diamonds. An item is used up for any hero.
 struct SCureCost {
     int64_t Of(ECampCure payment) const {
         return payment == kCureForGold ? gold : payment == kCureForDiamonds ? diamonds : items;

@@ -27,7 +27,7 @@ class CGameBaseLayer : public engine::ColorLayer, protected CWidgets {
 public:
     explicit CGameBaseLayer(uint8_t dimming = 125);
 
-    // Also opens the windows again from which the player came here. Does nothing when it is closed already.
+    // Also reopens the windows from which the player came here. Does nothing when it is closed already.
     virtual void CloseUI();
     void CloseSoon();         // after a moment in which its pressed button can be seen, and that takes no second tap
     virtual void OpenUI() {}  // it has come back to the front: refresh

@@ -10,7 +10,7 @@ namespace engine {
 class Text;
 }
 
-constexpr const char* kClockFormat = "%02d:%02d:%02d";  // of hours, minutes and seconds
+constexpr const char* kClockFormat = "%02d:%02d:%02d";  // hours, minutes and seconds
 
 std::string FormatDuration(const char* format, int64_t seconds);
 

@@ -37,7 +37,7 @@ struct SEntrance {
     std::function<void(EFUNC_TYPE id, EFUNC_TYPE back)> open;
     Condition isPresent;  // for a building that isn't always there
     Condition isMarked;   // the red dot, or a building's mark
-    // For a building: called several times a second, like isPresent. Nothing hides the countdown.
+    // For a building: called several times a second, like isPresent. Without a value there is no countdown.
     std::function<std::optional<TimeLeft>(CGameUser&)> timeLeft;
 };
 

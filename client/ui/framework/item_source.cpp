@@ -11,7 +11,8 @@ namespace {
 EFUNC_TYPE g_target = kFuncNone;
 std::vector<SToSource> g_wayBack;
 
-// A battle may have been left for somewhere else. In the city's first tick the window may still be on its way.
+// The player may leave a battle for another place, which ends the way back. In the city's first tick the window may
+// still be opening.
 const RegisterReactions reactions("item source", [](CReactions& on) {
     on.EveryTick([wasMissing = std::make_shared<bool>(false)] {
         const bool isMissing = g_target != kFuncNone && Windows() && !FindWindow(g_target);

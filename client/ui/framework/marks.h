@@ -13,8 +13,8 @@
 void SetRedDot(engine::Node& node, bool on, float inset = 0);
 bool HasRedDot(const engine::Node& node);
 
-// Where the guide points in a step whose place only its window knows, such as the next stage on the map. In the world.
-// Without one the step waits, as for a hero who can cast.
+// Where the guide points in a step whose place only its window knows, such as the next stage on the map. In world
+// coordinates. While it is empty the step waits, for example until a hero can cast an ultimate.
 extern std::optional<engine::Vec2> g_guideEffectPos;
 
 constexpr const char* kShiningFrame = "res/texiao/kuangtexiao.ExportJson";  // "Animation3" runs around a square of 92

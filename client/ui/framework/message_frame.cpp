@@ -27,7 +27,7 @@ constexpr float kTopMargin = 30;
 constexpr float kFootHeight = 92;
 constexpr float kScreenMargin = 50;
 
-// Cutting one would save a line as well.
+// The widest word in Latin letters, which a narrower label would cut.
 float WidestWord(std::string_view text, const TextStyle& style) {
     const auto isLatin = [](char letter) { return letter > ' ' && letter <= '~'; };
     float widest = 0;

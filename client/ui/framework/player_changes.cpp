@@ -1,4 +1,4 @@
-// Tells the open windows when something of the player's has changed, so that none shows what was.
+// Tells the open windows when something about the player has changed, so that none shows old values.
 
 #include <memory>
 #include <utility>

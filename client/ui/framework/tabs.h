@@ -39,7 +39,7 @@ public:
     // Called when the player taps another tab. When it returns false, the tab's look changes back and no action is
     // called. So if the server must be asked first, send the request here, return false, and let the reply call Choose.
     std::function<bool(int index)> mayChoose;
-    std::function<void()> onTappedAgain;  // the chosen tab; else nothing happens
+    std::function<void()> onTappedAgain;  // for the chosen tab; without it nothing happens
 
 private:
     struct STab;

@@ -71,7 +71,7 @@ class CGameGoldUI : public CGameBaseLayer {
 public:
     bool init() override;
     void OpenUI() override { refreshUI(); }
-    void OnPlayerChanged() override { refreshUI(); }  // his VIP level may allow more
+    void OnPlayerChanged() override { refreshUI(); }  // the player's VIP level may allow more
 
     void refreshUI();
     void runMoreAction(const std::vector<uint8_t>& multipliers);

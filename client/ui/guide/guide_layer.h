@@ -24,9 +24,8 @@ extern qo_lib::QoEventDefine CEV_GUIDE_SKIPPED;    // the player wants no more s
 // Leads a new player through the first steps, which are defined in newguide.csv. It darkens the screen except for the
 // place to tap, points there and explains why. A tap there completes the step, and the servers remember it.
 //
-// One lies over the hub, with the city, and one over each battle. A step runs on one panel, and goes with it. While it
-// is modal, only its own place can be touched. A popup that lies before the guide comes first: the step stands back
-// until it closes.
+// One lies over the hub, and one over each battle. A step runs on one panel, and goes with it. While it is modal, only
+// its own place can be touched. A popup that lies before the guide comes first: the step stands back until it closes.
 class CGameGuideLayer : public engine::ColorLayer {
 public:
     static constexpr int kHubZ = 900;

@@ -49,7 +49,7 @@ void CChatCorner::SetChatNotRead(int count, const std::string& newest) {
     m_strip->SetVisible(count > 0 && !newest.empty());
     if (newest == m_newest->GetText()) return;
     m_newest->SetText(newest);
-    // A long one is set smaller, and what is still too long is cut off.
+    // A long message is made smaller, and what still doesn't fit is cut off.
     const float room = m_longestMessage - 2 * kStripPadding;
     m_newest->SetScale(std::clamp(room / std::max(m_newest->Width(), 1.f), kSmallestScale, 1.f));
     m_strip->SetSize({std::min(m_newest->Box().width + 2 * kStripPadding, m_longestMessage), kStripHeight});

@@ -3,8 +3,9 @@
 #include "engine/text/label.h"
 #include "engine/tree/layer.h"
 
-// The chat button at the bottom right, with the number of unread messages on it, and the newest one where it covers no
-// name: from its lower right corner to the left. While the chat is open, the HUD hides its own.
+// The chat button at the bottom right, with the number of unread messages on it, and the newest message. That one
+// extends to the left from its lower right corner, which the owner puts where it covers no name. While the chat is
+// open, the HUD hides its own.
 class CChatCorner : public engine::Layer {
 public:
     CChatCorner(float buttonY, engine::Vec2 messageCorner, float longestMessage);

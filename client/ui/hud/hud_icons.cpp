@@ -112,7 +112,7 @@ void CHudIcons::PutMemberCards() {
         FitWidth(name, kNamePlate.width - 10);
         const auto tapped = [] { Enter(kFuncRecharge, kFuncTasks); };
         MakeButton(card, tapped, kGrows);
-        MakeButton(name, tapped, kGrows);  // it lies below the card, and buildings behind it
+        MakeButton(name, tapped, kGrows);  // it lies below the card, where a tap would reach the city
     }
 }
 

@@ -24,7 +24,7 @@ void Event_UserChangedDiamond() {
 void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t newLevel, uint16_t oldStamina,
                       uint16_t newStamina) {
     if (creature != GetUser()) return;
-    engine::Node* parent = engine::RunningScene();  // a battle
+    engine::Node* parent = engine::RunningScene();  // without a HUD it is a battle
     if (CGameUILayer* hud = Hud()) {
         hud->updateLv();
         hud->updateBp();

@@ -44,7 +44,7 @@ void CGameAdaptiveDesc::addListener() {
 void CGameAdaptiveDesc::setText(const std::vector<std::string>& paragraphs, const std::string& font, float fontSize,
                                 Color color, float width, float gap, float margin, float maxHeight) {
     constexpr float kUnderTitle = 14;
-    constexpr float kIndent = 24;  // of paragraphs, behind their points
+    constexpr float kIndent = 24;  // of paragraphs, after their bullets
     if (paragraphs.empty()) return;
     const float indent = paragraphs.size() > 1 ? kIndent : 0;
     const Size room{width - 2 * margin, maxHeight};

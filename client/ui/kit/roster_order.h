@@ -11,5 +11,5 @@ bool lstHeroSort(int a, int b);                                // the same by ro
 
 std::vector<int> SortedRoster();  // the indices of the player's heroes in that order
 
-// When the player sends a single hero, the colour level counts before the stars: whether a comes before b.
+// Whether a comes before b where the player chooses a single hero: the colour level counts before the stars.
 bool change_hero_sort(const CGameNpc& a, const CGameNpc& b);

@@ -15,7 +15,7 @@ std::string numToThreeString(uint64_t number);                             // "1
 std::string LevelText(int level);                                          // "Lv 12"
 std::string Labelled(const std::string& label, const std::string& value);  // "Price: 1,200"
 engine::Color CountColor(int64_t owned, int64_t needed);                   // green when it is enough, else red
-std::string GetPointNum(int count);                                        // so many dots
+std::string GetPointNum(int count);                                        // this many dots
 bool displayPoint(float value);                                            // it has a fractional part
 // Splits a text into pieces of this many bytes, with a line break after each. With length 0 the text stays unchanged.
 std::string myWrap(std::string_view text, size_t length);

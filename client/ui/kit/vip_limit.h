@@ -6,7 +6,7 @@
 // each thing that a VIP level limits.
 //
 //     constexpr int kDuels = 6;
-//     if (code == kLbsNoPurchaseLeft) ShowVipLimit(kDuels, EVipLimit::kUsedUp);
+//     if (code == kLbsNoMorePurchases) ShowVipLimit(kDuels, EVipLimit::kUsedUp);
 enum class EVipLimit { kNone = 1, kUsedUp = 2 };  // the level allows none, or today's are used up
 
 std::string VipLimitText(int thing, EVipLimit limit);  // empty when the script fails

@@ -207,7 +207,7 @@ void CGameLottery::PlacePanels() {
     }
 }
 
-// The player may have bought diamonds in the meantime.
+// The player may have reached the VIP level for it in the meantime.
 void CGameLottery::LoadVipLottery() {
     if (m_vip.Root() || !GetUser() || GetUser()->GetVipLevel() <= CGsCfg::ShowVipLottery) return;
     m_vip = CWidgets(Add(LoadGameLayout("res/ItemBox_3.ExportJson")));

@@ -130,7 +130,8 @@ void CGameTaskOpenUI::UpdateUI() {
     }
     m_list->Refill(Rows().size());
     Get(kOneKey).SetBright(!system->GetCanFinishTask(*user).empty());
-    // He comes back to what he has done elsewhere; while he looks at the list, it stays where it is.
+    // A player who returns first sees what has been completed elsewhere. While the player looks at the list, it stays
+    // where it is.
     if (CountFinishable() > before && IsCovered(*this)) m_list->JumpToTop();
     Show(kNoTasks, Rows().empty());
 }

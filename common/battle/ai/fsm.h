@@ -50,7 +50,7 @@ public:
     CFsm& operator=(const CFsm&) = delete;
     virtual ~CFsm() = default;
 
-    void GotoState(CState& state);  // an earlier request that hasn't been carried out is dropped
+    void GotoState(CState& state);  // calls End on a state that was requested earlier and hasn't begun
     void Update();
     virtual void Exit() {}
 

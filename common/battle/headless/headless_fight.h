@@ -18,7 +18,7 @@ struct SFightSetup {
     std::vector<CGameNpc*> rivals;          // and these as a last wave
     bool inRounds = false;                  // a lane fight instead of a free one
     uint32_t mapId = 1;
-    const SNodeInfo* stage = nullptr;  // these formulas run on the encounter's enemies
+    const SNodeInfo* stage = nullptr;  // its formulas run on the encounter's enemies
 };
 
 struct SFightResult {

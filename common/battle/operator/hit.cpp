@@ -29,7 +29,7 @@ void AnnounceDamages(CReleaseAction& release, CGameCreature& source) {
     damages.clear();
 }
 
-// The effect of one skill on one living creature.
+// One hit of a skill on a living creature.
 class Blow {
 public:
     Blow(CReleaseAction& release, CGameCreature& target, float heavyRate)

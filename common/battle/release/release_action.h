@@ -85,7 +85,7 @@ public:
     void Pause() { m_playing = false; }
     void Tick(uint32_t elapsedMs);
     bool Stop(EReleaseResult result);  // false when it has already ended
-    void PlayBack(double share);       // shortens the progress of the preparation by this share of its length
+    void PlayBack(double share);       // sets the preparation back by this share of its length
     void PlayBack(uint32_t runTime);
     void SetStateRunTime(uint32_t runTime) { m_runTime = runTime; }
     void SetApply(bool apply) { m_apply = apply; }

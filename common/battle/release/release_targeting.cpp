@@ -81,7 +81,7 @@ float GetRank(const CGameCreature& caster, const CGameCreature& creature, uint8_
     }
 }
 
-// An own sorting function, and not a stable one: the order among equals must be the same as on the server.
+// Not std::sort, and not a stable sort: the order among equals must be the same as on the server.
 void SortTargetBySubType(STargetList& list, std::array<float, STargetList::kMax>& ranks) {
     for (int i = 0; i < list.count; ++i) {
         for (int j = i + 1; j < list.count; ++j) {

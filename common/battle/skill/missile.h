@@ -16,7 +16,7 @@ struct SFlyInstance {
     enum State : uint8_t { kFlying = 1, kToDelete = 2, kArrived = 3, kEnded = 4 };
     static constexpr uint8_t kDeleteAtOnce = 1;
 
-    bool Serialize(qo_lib::QoPacket& packet);  // stays null when the table doesn't know the skill
+    bool Serialize(qo_lib::QoPacket& packet);  // "skillClass" is null when the table doesn't have the skill
     void Tick(uint32_t elapsedMs);
     void OnHit(const SGameTarget& target);
 

@@ -91,7 +91,7 @@ public:
     uint32_t GetUsingSkillId() const { return m_usingSkillId; }
     CSkillInstance* GetUsingSkill() const { return FindSkill(m_usingSkillId); }
 
-    // Times. While the owner is locked or staggers, it can neither move nor attack.
+    // Times. While the owner is "forbidden" or staggers, it can neither move nor attack.
     void AddCreatureForbidden(uint32_t until);
     void RemoveCreatureForbidden();
     void SetStaggering(bool staggering);

@@ -33,9 +33,9 @@ struct SActionResult {
     uint8_t actionId = 0;
 };
 
-// One thing that a creature does. Its holder owns it, and frees it in the first tick after its end.
+// One thing that a creature does. Its holder owns it, and frees an ended one at the end of its Tick.
 //
-// Set an action's fields after giving it to the creature: it begins with the next tick.
+// Fill in its fields after CObjectAction::Set has returned it: it only begins with the next tick.
 class CAction {
 public:
     static constexpr uint8_t kFirstServerId = 128;  // the server's own actions aren't reported back to it
@@ -56,7 +56,7 @@ public:
     const EAction type;
     uint8_t id = 0;
     bool running = true;
-    // already true while its beginning is announced; never when it was replaced before its first tick
+    // already true while its beginning is announced; stays false when it is replaced before its first tick
     bool initialised = false;
     EAction previousType = ACT_None;
     EAction nextType = ACT_None;
@@ -243,7 +243,7 @@ public:
 
     void OnAction(uint32_t hitId, const SActionResult& result = {});  // that creature's hit lands
     void SetDoing();
-    void Interrupt();  // ends every action except standing idle, and drops a waiting hit reaction
+    void Interrupt();  // ends an action with a higher priority than standing idle, and drops a waiting hit reaction
 
     void Tick(uint32_t elapsedMs);
     void Destroy();

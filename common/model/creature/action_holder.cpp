@@ -114,7 +114,8 @@ CActionPlayPose* CObjectAction::SetPlayPose(const std::string& pose, bool loop, 
 
 CActionSetPos* CObjectAction::SetSetPos(float x, uint8_t id) {
     std::unique_ptr<CAction> jump = Create(ACT_SetPos, id);
-    jump->As<CActionSetPos>()->x = x;  // before it starts: if a handler replaces it at once, the creature jumps
+    // This comes first, because a handler may replace the action at once, and that already moves the creature to x.
+    jump->As<CActionSetPos>()->x = x;
     return static_cast<CActionSetPos*>(_SetAction(std::move(jump)));
 }
 

@@ -21,7 +21,7 @@ struct STalent {
 
 // What the battle screens remember about a fighter.
 struct SBattleMarks {
-    bool deathCounted = false;  // an enemy has shown its drops, or a hero's star has been deducted
+    bool deathCounted = false;  // an enemy has shown its drops, or a fallen hero has cost the result a star
     bool healed = false;        // between this wave and the next
     bool mayUseBigSkill = false;
 };
@@ -71,7 +71,7 @@ public:
     virtual int AddExp(int32_t amount, const CGameUser* user, bool notify, bool flag);
 
     bool CheckSkills();  // adds the skills that its colour has unlocked; true when a talent was among them
-    // adds the talent's value; selects a random talent first when forced or when there is none
+    // adds the talent's value; draws a new value first when forced or when there is none
     void RefAddTalentValue(bool force);
     void TakeBackTalent();            // the value that was added; call it before the talent changes
     void SetTalent(STalent changed);  // replaces the current one and everything that it adds

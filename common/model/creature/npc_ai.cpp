@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kMindlessType = 99;
 
-// An event may cause one of another creature. Afterwards "this" must be the first creature again.
+// An event may cause an event of another creature. Afterwards "this" must be the first creature again.
 template <class... Arguments>
 void RunEvent(qo_lib::QoLuaScript& script, CGameCreature& creature, const SNpcEvent& event, const char* signature,
               Arguments... arguments) {

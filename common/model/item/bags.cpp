@@ -225,7 +225,7 @@ bool CBagMgr::LoadBag(qo_lib::QoDict& record) {
 }
 
 void CBagMgr::SerializeBlock(QoPacket& block) {
-    uint8_t version = kStorageVersion;  // there is only one, so it is always read
+    uint8_t version = kStorageVersion;  // there is only one, so the number that is read isn't checked
     SerializeDatabase(block << version);
 }
 

@@ -156,7 +156,7 @@ public:
     // All currencies follow the rules of money. Removing returns how much was taken.
     void AddCurrency(ECostType type, int amount);
     int RemoveCurrency(ECostType type, int amount);
-    void OnCurrencyUpdate(ECostType type, int change);  // reports a change of the amount itself
+    void OnCurrencyUpdate(ECostType type, int change);  // call it after changing the amount directly
 
     void AddPveOrvikPatch(int amount) { AddCurrency(kCostPve, amount); }
     int RemovePveOrvikPatch(int amount) { return RemoveCurrency(kCostPve, amount); }

@@ -23,7 +23,7 @@ void CGameUser::AddCurrency(ECostType type, int amount) {
 }
 
 int CGameUser::RemoveCurrency(ECostType type, int amount) {
-    if (type == kCostDiamonds) return RemoveDiamond(amount);  // others want to know what is spent
+    if (type == kCostDiamonds) return RemoveDiamond(amount);  // this also announces what was spent
     const int taken = TakeUpTo(kCurrencies[type].amount(*this), amount);
     if (amount > 0) OnCurrencyUpdate(type, -taken);
     return taken;

@@ -70,7 +70,7 @@ struct SUserValues {
 
     struct Vip {
         uint32_t paid = 0;
-        uint32_t rechargeDiamonds = 0;  // the sum of these two decides the VIP level
+        uint32_t rechargeDiamonds = 0;  // the sum of this and the reward points decides the VIP level
         uint32_t rewardPoints = 0;
         SBitSet<8> packs;
     } vip;

@@ -31,7 +31,7 @@ struct SArenaPlace {
     int8_t side = 0;  // an ESide
     qo_lib::QoVertex3 station;
     uint8_t slot = 1;         // 1 to 5
-    uint16_t fixedLevel = 0;  // 0 for the player's own
+    uint16_t fixedLevel = 0;  // 0 for the hero's own level
     float attackRate = 1;
     const char* ai = nullptr;  // the kind of AI that controls the hero, such as "clever"; null when a player does
 };

@@ -61,7 +61,7 @@ struct CampWarBigThing {
 };
 
 // The servers don't know their players' languages. So an event's text is sent as a key with the values for its gaps:
-// "CAMP_EVENT_CITY_DECREE|Leona|1|3|10" contains a player, the player's camp, a decree and a city. 0 means no city.
+// "CAMP_EVENT_CITY_DECREE|Leona|1|3|10" contains a player, the player's camp, a decree and a city. 0 means none.
 std::string PackCampEvent(const char* key, std::string name, uint8_t camp, int skill, int cityId);
 std::string TellCampEvent(const std::string& text);  // in this device's language; any other text stays as it is
 

@@ -65,11 +65,11 @@ public:
     void RemoveFightTeam(uint64_t ownerId, int32_t serial = 0);  // 0: all of that owner's
     void RemoveNpcArmy(int teams);                               // that many of the system's, from the last on
     void CheckFightOver();
-    void SetTeams(std::vector<Team> defending, std::vector<Team> attacking);  // unchanged, when they are restored
+    void SetTeams(std::vector<Team> defending, std::vector<Team> attacking);  // puts stored teams back as they were
 
     static constexpr float kWholeTeam = 5.00001f;
     void CreateNpcArmy(int teams, float hpRates = kWholeTeam);  // the sum of them in the first team
-    bool SerializeSysArmy(qo_lib::QoPacket& packet);            // the stored number; reading increases it
+    bool SerializeSysArmy(qo_lib::QoPacket& packet);            // the garrison's size and strength; reading creates it
     int DealIncome(uint32_t now);                               // returns the income since the last call and resets it
     int GetIncome(uint32_t now) const;
 

@@ -51,8 +51,8 @@ public:
     EBattleError CheckCanBuyCount(CGameUser* user, int32_t stageId) const;
     bool CheckOpenMoreRadio(const CGameUser* user) const;                          // several sweeps at once
     int CheckStarItem(CGameUser* user, uint32_t chapterId, unsigned chest) const;  // an EStarChestResult
-    // A win moves the furthest stage that is open to the next one, if that lies further along the campaign. Chapters
-    // and their slots tell, not the ids.
+    // A win moves the furthest stage that is open to the next one, if that lies further along the campaign. The
+    // chapters and the places in them decide that, not the ids.
     void OpenNextStage(UserBattle& battle, const SNodeInfo& won) const;
     static int CountStars(const CGameUser& user, const SSection& chapter);  // without stages that are played once
 

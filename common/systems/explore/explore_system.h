@@ -121,8 +121,8 @@ public:
     static SSpecialOffer GetSDBuyRmb(const CGameUser* user, int record, int kind);
 
     static bool IsOpenToday(int areaId);
-    // Of a special place's enemies, which follow the player's level. Those behind the end of the list, as all of every
-    // other stage, keep the level of their table.
+    // The levels of a special place's enemies, which follow the player's level. Enemies beyond the end of the list keep
+    // the level of their table. For every other stage the list is empty.
     static std::vector<int> GetEnemyLv(const CGameUser& user, const SNodeInfo& stage, int wave);
     static std::vector<SReward> GetSDItem(const CGameUser& user, int32_t stageId);
 

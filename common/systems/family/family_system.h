@@ -41,7 +41,7 @@ enum EFamilyError : uint8_t {
     kFamilyHandOverRuns = 31,
     kFamilyLeaderIsActive = 32,
     kFamilyVoteForbidsHandOver = 33,
-    kFamilyHeirStays = 34,  // neither the leader nor the member who claims the position can be removed or leave
+    kFamilyHeirStays = 34,  // the next leader, or a member who has started a vote, can neither leave nor be removed
     kFamilyHeirKeepsJob = 35,
 };
 

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr uint8_t kSummonableCamps = 2;  // the only bit that a camp type may have
-constexpr int kLastSkillLevel = 199;     // the kinds that can be asked for or raised
+constexpr int kLastSkillLevel = 199;     // the highest one that can be requested or raised
 
 // The gold for the skill's next level, or nothing when the player cannot have that level.
 std::optional<int> PriceOfNextLevel(CGameUser& user, CGameNpc& hero, CSkillInstance& skill, const SSkillLevel& rule,

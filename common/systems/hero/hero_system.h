@@ -73,7 +73,7 @@ public:
     const SEvolution* FindEvolution(uint32_t npcId) const { return FindRow(m_evolutions, npcId); }
 
     static int CountSoulsForDuplicate(uint32_t npcId);  // the stones that replace a hero that the player already has
-    SReward StonesForDuplicate(uint32_t npcId) const;   // code 0 for a hero without one
+    SReward StonesForDuplicate(uint32_t npcId) const;   // code 0 for a hero without soul stones
 
     bool CheckCanCallHero(CGameUser* user, uint32_t npcId) const;  // does not look at the gold
     EAdvanceError CheckCanAdvanced(CGameUser* user, CGameNpc* hero) const;

@@ -19,7 +19,7 @@ qo_lib::QoEventDefine EV_EnterLBSRoom("EV_EnterLBSRoom", "p");
 
 namespace {
 
-constexpr int32_t kStartMs = 3000;  // leaving in these states ends the fight
+constexpr int32_t kStartMs = 3000;  // leaving within this time breaks the fight off
 
 int32_t GetPlayTime() {
     constexpr int kUsualSeconds = 90;

@@ -19,7 +19,7 @@ enum LBSError : uint8_t {
     kLbsOpponentLacksLevel = 104,
     kLbsNoFightLeft = 105,
     kLbsGaveUp = 106,
-    kLbsUnreachable = 107,  // the player is offline, fighting, or already challenged
+    kLbsUnreachable = 107,  // the opponent is offline, fighting, or already challenged
 };
 
 constexpr int kLbsAnswerSeconds = 120;  // for a challenge

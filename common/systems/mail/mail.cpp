@@ -61,7 +61,7 @@ bool SMail::Serialize(QoPacket& packet) {
 
 void SMail::StoreFields(CStoredFields& fields) {
     bool hasAccessory = CheckA();
-    bool deleted = false;  // an expired mail isn't stored
+    bool deleted = false;  // a deleted mail isn't stored
     uint32_t deleteTime = 0;
     fields("mailid", id);
     fields("senderid", senderId);

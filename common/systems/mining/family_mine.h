@@ -54,7 +54,7 @@ struct CFamilyMiningHeroInfo {
 struct CFamilyMiningApplylive {
     uint64_t familyId = 0;
     std::vector<uint64_t> alive;  // known to the family itself
-    uint8_t aliveCount = 0;       // as the servers have sent it
+    uint8_t aliveCount = 0;       // known to everybody
 };
 
 // One of the five mines for which families fight.

@@ -41,7 +41,7 @@ public:
     struct Station {
         uint16_t npcId = 0;
         bool isAlive = false;
-        int32_t fury = 0;           // the time of entering
+        int32_t fury = 0;           // at the time of entering
         CGameUser* user = nullptr;  // until the player leaves
         const char* ai = nullptr;   // the AI that controls the hero; null while the player does
     };

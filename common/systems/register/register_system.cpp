@@ -21,7 +21,7 @@ namespace {
 constexpr int kEveryMonth = 0;
 constexpr int kNewcomers = 13;
 
-// Its date, which is valid until the next day begins.
+// Today's date, where a new day begins at CROSS_DAY_HOUR.
 QoTime Today() {
     return QoTime(static_cast<time_t>(GetServerTime()) - CROSS_DAY_HOUR * 3600);
 }

@@ -89,7 +89,7 @@ void CBabelHeroInfo::SetEnemyData() {
         enemy->data.colorLevel = static_cast<uint8_t>(color);
         enemy->CheckSkills();
         enemy->Skills().addAllSkillMaxLevel();
-        enemy->ResumeInitState(true);  // otherwise the hero would keep the attributes of level 1
+        enemy->ResumeInitState(true);  // otherwise the enemy would keep the attributes of level 1
     }
 }
 

@@ -23,7 +23,7 @@ void TakePartInActivities(Tour& tour) {
     const int money = tour.User().data.money;
     tour.Tap(kClaim.Nth(3));
     tour.Expect("UI_HERO_NEW");
-    tour.Wait(6s);  // the last button becomes active
+    tour.Wait(6s);  // its button becomes active last
     tour.Picture("fleet-hero");
     tour.Tap("BUTTON_OK");
     tour.ExpectNo("UI_HERO_NEW");

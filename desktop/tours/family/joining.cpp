@@ -1,5 +1,5 @@
-// The families' windows: the player joins one and salutes there, tries to claim the leader's position, and leads an own
-// family.
+// The families' windows: the player joins one and salutes there, tries to claim the leader's position, and leads their
+// own family.
 
 #include "client/scene/hub/main_city.h"
 #include "common/model/user/user.h"

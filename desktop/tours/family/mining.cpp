@@ -71,7 +71,7 @@ void Search(Tour& tour, bool isFirst = false) {
     });
 }
 
-Target Cart(Tour& tour) {  // the player who owns the guards
+Target Cart(Tour& tour) {  // a tap on it shows the mine's guards
     const bool isGold = tour.User().GetMining().plunder.mine.kind == CGsMiningInfoOne::kGold;
     return kHall.Picture(isGold ? "ui_46.png" : "ui_47.png");
 }

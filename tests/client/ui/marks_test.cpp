@@ -65,7 +65,7 @@ TEST_F(MarksTest, ThePanelOfAMarkClosesWhenTheMarkIsGoneAfterAReconnect) {
     EXPECT_FALSE(send.IsShown());
 }
 
-// It covers the shop, so it has to close for it.
+// It covers the shop, so it must close first.
 TEST_F(MarksTest, WhoeverCannotPayForTheClearingIsLedToTheShop) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     MarkSystem()->Send_MarkKeYin(kLeftMark, 2);

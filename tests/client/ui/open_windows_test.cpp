@@ -243,7 +243,7 @@ protected:
             ASSERT_TRUE(servers.Give(kRole, gift, 234));
         }
     }
-    void GetItems() {  // one more than the player has
+    void GetItems() {  // one more of everything that the player has
         CBagMgr& bag = GetUser()->GetBags();
         for (int grid = 0; grid < CBag::kGridCount; ++grid) {
             const CItemInstance* item = bag.GetItemWithGrid(grid);
@@ -260,7 +260,7 @@ protected:
     }
     void Reconnect() { ASSERT_TRUE(DropConnection() && AwaitReconnect()); }
 
-    // Only the client takes it for true, until the next reconnect: so there is always another level.
+    // Only the client believes the message, until the next reconnect, so there is always another level to reach.
     template <class Value>
     void Hear(int16_t message, Value value) {
         const auto system = static_cast<int16_t>(SystemSync()->GetIndex());

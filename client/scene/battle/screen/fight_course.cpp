@@ -42,7 +42,7 @@ void WalkTo(CGameNpc& npc, float x) {
     if (npc.Action().GetCurActionType() != ACT_MoveTo) npc.Action().SetMoveTo(static_cast<int16_t>(x));
 }
 
-// Only what the hero really recovers after a wave. The number rises over the hero as for any other heal.
+// Gives the hero its recovery after a wave. The number rises over the hero as for any other heal.
 void Recover(CGameNpc& hero) {
     if (std::exchange(hero.marks.healed, true)) return;
     const int32_t hp = hero.data.Value(kAttrHpRecovery);

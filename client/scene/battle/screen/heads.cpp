@@ -58,7 +58,7 @@ void CHeadBar::UpDataHeroHead() {
     ShowGuideTheWay();
 }
 
-// To one head, until that does not shine any more.
+// Points the guide at one portrait until it no longer glows.
 void CHeadBar::ShowGuideTheWay() {
     const auto awaitsTap = [](const CBattleHead* head) { return head->AwaitsTap(); };
     if (!m_guidedTo || !m_guidedTo->AwaitsTap()) {

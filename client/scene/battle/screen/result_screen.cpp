@@ -41,7 +41,7 @@ enum WidgetTag {
 constexpr uint16_t kPanelResult = 3;
 constexpr int kResultTag = 8888;
 constexpr int kResultZ = 10;            // over heads and counters
-constexpr float kGainsSeconds = 0.25f;  // between two looks at them
+constexpr float kGainsSeconds = 0.25f;  // between two updates of the gains
 
 // For a mode that has no more to tell about a victory.
 SBattleMode::SResult PlainResult(const CMap& map) {

@@ -15,4 +15,4 @@ void ShowResultScreen(engine::Node& battleScreen, CMap& map, bool isTimeUp = fal
 
 // The player's way out of the fight, as defined by its mode. What follows in the city: ui/modes/after_fight.cpp.
 void LeaveFight(SBattleMode::ELeave how);
-extern qo_lib::QoEventDefine CEV_LEAVES_FIGHT;  // int SBattleMode::ELeave: the mode is about to lead out
+extern qo_lib::QoEventDefine CEV_LEAVES_FIGHT;  // int SBattleMode::ELeave: the player is about to leave

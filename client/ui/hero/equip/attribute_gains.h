@@ -25,7 +25,7 @@ void AddPiece(AttributeValues& values, uint32_t itemId);  // what that piece of 
 
 std::vector<std::string> GainTexts(const AttributeValues& before, const AttributeValues& after);  // "Strength+12"
 
-// Lets texts rise one after another through a frame, in whose middle it stands.
+// Lets texts rise one after another through a frame. Its place is the middle of that frame.
 class CRisingTexts : public engine::Node {
 public:
     explicit CRisingTexts(engine::Size frame) : m_frame(frame) {}

@@ -19,7 +19,7 @@ private:
     void openNpcPro();
 
     uint32_t m_npcId = 0;
-    COwnedNpc m_preview;  // the hero with the highest values
+    COwnedNpc m_preview;  // the hero at the highest level, with the best colour and skills
     CGameSource* m_panel = nullptr;
 };
 

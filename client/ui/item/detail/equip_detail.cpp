@@ -77,7 +77,7 @@ private:
     void Arrange();
 
     SShownPiece m_piece;
-    int m_owned = 0;  // as many as it says
+    int m_owned = 0;  // the number that the card shows
     bool m_isExpanded = false;
     Node* m_frame = nullptr;  // holds the card, the close button and the panel that slides out
     Node* m_close = nullptr;
@@ -239,7 +239,7 @@ std::function<bool(CGameBaseLayer&)> CGameEquip::Bookmark() const {
 bool CGameEquip::Return(const SShownPiece& piece, const std::vector<uint32_t>& trail) {
     m_piece = piece;
     Follow(trail);
-    m_isExpanded = Parent() && IsToBeGot();  // the hero may have got it on the way
+    m_isExpanded = Parent() && IsToBeGot();  // the player may have got the piece on the way
     if (m_isExpanded) Arrange();
     return Parent() != nullptr;
 }

@@ -34,7 +34,7 @@ int Owned(uint32_t itemId) {
     return GetUser() ? GetUser()->GetBags().GetItemCount(itemId) : 0;
 }
 
-// What one piece takes. Materials that lack are made for it, if the player has what they are made of.
+// The materials and gold for one piece. Missing materials are crafted too, if the player has what they need.
 struct SMaking {
     explicit SMaking(uint32_t itemId) {
         if (!GetUser() || !ItemSystem()->GetSynthesisItem(GetUser(), itemId, 1, materials, gold)) return;
@@ -51,7 +51,7 @@ std::optional<int64_t> PriceOf(uint32_t itemId) {
     return making.error == kSynthesisOk ? std::optional<int64_t>(making.gold) : std::nullopt;
 }
 
-// "Visor Shard x20", a line each: what is used up and does not stand in the recipe.
+// Lines like "Visor Shard x20", for materials that are used up but aren't in the recipe.
 std::string TellOtherMaterials(const SItemSynthesis& recipe, const ItemCounts& materials) {
     std::string told;
     for (const auto& [itemId, count] : materials) {

@@ -46,7 +46,7 @@ int CountSouls(uint32_t npcId) {
     return call && GetUser() ? GetUser()->GetBags().GetItemCount(call->soulId) : 0;
 }
 
-// The hero's initial stars, which decide whose soul stones can be exchanged.
+// Shows the hero's initial stars, which decide whose soul stones can be exchanged.
 Ref<CHeroHead> MakeHeadOf(const SNpc& npc) {
     return CHeroHead::CreateHead(npc.head, npc.defaultColorLevel, npc.campType, npc.defaultStartLevel);
 }

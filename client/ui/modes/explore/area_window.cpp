@@ -100,7 +100,8 @@ bool CGameExplore::init() {
 
 // Where the guide points: at the first area that is open.
 void CGameExplore::ShowTab(int tab) {
-    const bool describes = std::exchange(m_listedTab, tab) == tab && m_describes;  // he may be reading as the fog moves
+    // The player may be reading the descriptions when the fog moves.
+    const bool describes = std::exchange(m_listedTab, tab) == tab && m_describes;
     auto& list = Get<ListView>(kList);
     list.Clear();
     m_areas.clear();

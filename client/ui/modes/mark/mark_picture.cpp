@@ -13,9 +13,9 @@ namespace {
 constexpr int kPictures[] = {265, 269, 268, 271, 266, 270, 267};  // by type, from 1
 constexpr const char* kLayers[] = {"_x", "_s", ""};
 
-// For a layer that opens at the one level when the one before it has opened at the other.
+// The brightness of a layer that opens at level "opening", when the one before it has opened at level "before".
 uint8_t Brightness(int level, int before, int opening) {
-    constexpr int kUnlit = 95;  // its signs are still made out
+    constexpr int kUnlit = 95;  // its signs are still visible
     if (level <= before || opening <= before) return kUnlit;
     return static_cast<uint8_t>(kUnlit + (level - before) * (255 - kUnlit) / (opening - before));
 }

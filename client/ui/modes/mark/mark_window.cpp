@@ -111,7 +111,7 @@ std::string TypeText(int type) {
 
 bool CGameMarkUI::init() {
     constexpr int kRootZ = 5;
-    constexpr float kLower = 35;  // the title covers no purse
+    constexpr float kLower = 35;  // so that the title doesn't cover gold and diamonds
     g_MarkPanelNum = 0;
     LoadPlist({"res/plist/mark.plist"});
     if (!GetUser() || !LoadLayout("res/mark_back.ExportJson")) return false;

@@ -1,4 +1,4 @@
-// The entrance to the mines. Players who can fight for one with their family see there when the war continues.
+// The entrance to the mines. Players whose family has applied for one see there when the next phase of the war begins.
 
 #include "client/systems/family_mines_client.h"
 #include "client/ui/framework/entrances.h"

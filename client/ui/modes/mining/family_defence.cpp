@@ -1,4 +1,4 @@
-// The defenders of a family mine, and the popup for each: the player can change the own team there, or attack an
+// The defenders of a family mine, and the popup for each: the player can change their own team there, or attack an
 // enemy's.
 
 #include "client/ui/modes/mining/family_defence.h"

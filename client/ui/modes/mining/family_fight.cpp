@@ -41,7 +41,7 @@ const RegisterLineUp defence(kLineUpFamilyDefence, [](SLineUpKind& kind) {
 const RegisterReactions reactions("family mine fight", [](CReactions& on) {
     on.Event(CEV_MINE_DEFENCE_SET, [] { CloseLineUp({kLineUpFamilyDefence}); });
     on.Event(CEV_MINING_ERROR, [](int32_t code) {
-        if (code == kMiningDefenderBeaten) CloseLineUp({kLineUpFamilyFight});  // the player that it was for
+        if (code == kMiningDefenderBeaten) CloseLineUp({kLineUpFamilyFight});  // it was meant for that defender
     });
 });
 

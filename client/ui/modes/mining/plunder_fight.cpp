@@ -16,7 +16,7 @@
 
 namespace {
 
-// It waits in the hall.
+// The loot, which waits in the hall.
 std::vector<std::string> TellBooty(const CMap& map, bool won) {
     const CSelfPlunderInfo::Reward& booty = map.user->GetMining().plunder.reward;
     std::vector<std::string> gains;

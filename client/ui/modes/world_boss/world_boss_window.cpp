@@ -47,7 +47,7 @@ private:
     CWorldBossWaitPage* m_waitPage = nullptr;
     CGridList* m_rewards = nullptr;
     int m_bossDay = -1;      // whose boss is shown
-    int m_rewardLevel = -1;  // for which the rewards are told
+    int m_rewardLevel = -1;  // the player's level for which the rewards are listed
 };
 
 const RegisterWindow<CGameWorldBossUI> window(kFuncWorldBoss, kBelowBars);
