@@ -41,7 +41,7 @@ endfunction()
 # that the app needs.
 function(add_game_library name)
   get_property(layers GLOBAL PROPERTY LAYERS)
-  add_library(${name} SHARED)
+  add_library(${name} SHARED ${PROJECT_SOURCE_DIR}/cmake/no_exit_handlers.cpp)
   foreach(layer ${layers})
     target_sources(${name} PRIVATE $<TARGET_OBJECTS:${layer}>)
     get_target_property(links ${layer} LINK_LIBRARIES)
