@@ -54,8 +54,9 @@ void requestBaiDuLocation() {
 }
 
 void playVideo(const std::string& file) {
-    if (!engine::FileExists(file)) return FinishVideo();
-    CallJava("playVideo", {file});
+    const std::string path = engine::FullPath(file);
+    if (path.empty()) return FinishVideo();
+    CallJava("playVideo", {path});
 }
 
 CJavaBridge::CJavaBridge() {

@@ -67,17 +67,21 @@ engine::Size SizeOf(jint width, jint height) {
     return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-// The right to drive the engine during one native method. Other threads than the game's, and methods that the game
-// itself has called, are refused with an exception.
+// The right to drive the engine during one native method. The game belongs to one thread, which changes only when
+// another brings a new surface. Other threads, and methods that the game itself has called, are refused with an
+// exception.
 class Turn {
 public:
-    explicit Turn(JNIEnv* env) {
+    enum Threads { kOwner, kAny };
+
+    explicit Turn(JNIEnv* env, Threads threads = kOwner) {
         {
             const std::lock_guard lock(m_running.mutex);
-            m_granted = !m_running.busy && (!m_running.game || m_running.owner == std::this_thread::get_id());
+            const bool isOwner = m_running.owner == std::this_thread::get_id();
+            m_granted = !m_running.busy && (!m_running.game || isOwner || threads == kAny);
             if (m_granted) m_running.busy = true;
         }
-        RequireState(env, m_granted, "only the thread that started the game may drive it, and not from a callback");
+        RequireState(env, m_granted, "the game runs on another thread, or has made this call itself");
     }
     ~Turn() {
         const std::lock_guard lock(m_running.mutex);
@@ -87,10 +91,13 @@ public:
     bool IsGranted() const { return m_granted; }
     Game* GetGame() const { return m_granted ? m_running.game.get() : nullptr; }
 
+    void TakeOver() {
+        const std::lock_guard lock(m_running.mutex);
+        m_running.owner = std::this_thread::get_id();
+    }
     void SetGame(std::unique_ptr<Game> game) {
         std::unique_lock lock(m_running.mutex);
         m_running.game.swap(game);
-        m_running.owner = std::this_thread::get_id();
         lock.unlock();  // a game that ends may call Java, which may send input
         game.reset();
     }
@@ -110,7 +117,7 @@ jboolean Start(JNIEnv* env, jclass, jstring assets, jstring writable, jstring ke
     PhoneHost::Folders folders{TextOf(*env, assets), TextOf(*env, writable), TextOf(*env, keys)};
     const bool named = !folders.assets.empty() && !folders.writable.empty() && !folders.keys.empty();
     if (!Require(env, named, "a folder has no name") || !RequirePixels(env, width, height)) return false;
-    Turn turn(env);
+    Turn turn(env, Turn::kAny);
     if (!turn.IsGranted() || !RequireState(env, !turn.GetGame(), "the game runs already")) return false;
 
     std::unique_ptr<engine::App> app = engine::MakeRegisteredApp();
@@ -118,6 +125,7 @@ jboolean Start(JNIEnv* env, jclass, jstring assets, jstring writable, jstring ke
         engine::SystemLog("this library holds no game");
         return false;
     }
+    turn.TakeOver();
     turn.SetGame(std::make_unique<Game>(std::move(folders), SizeOf(width, height)));
     const bool launched = turn.GetGame()->engine.Launch(std::move(app));
     if (!launched) turn.SetGame(nullptr);
@@ -125,7 +133,7 @@ jboolean Start(JNIEnv* env, jclass, jstring assets, jstring writable, jstring ke
 }
 
 void End(JNIEnv* env, jclass) {
-    if (Turn turn(env); turn.GetGame()) turn.SetGame(nullptr);
+    if (Turn turn(env, Turn::kAny); turn.GetGame()) turn.SetGame(nullptr);
 }
 
 jfloat Frame(JNIEnv* env, jclass, jfloat seconds) {
@@ -148,7 +156,10 @@ void Resume(JNIEnv* env, jclass) {
 
 void SurfaceIsNew(JNIEnv* env, jclass, jint width, jint height) {
     if (!RequirePixels(env, width, height)) return;
-    if (const Turn turn(env); turn.GetGame()) turn.GetGame()->engine.SurfaceIsNew(SizeOf(width, height));
+    Turn turn(env, Turn::kAny);
+    if (!turn.GetGame()) return;
+    turn.TakeOver();
+    turn.GetGame()->engine.SurfaceIsNew(SizeOf(width, height));
 }
 
 void Resize(JNIEnv* env, jclass, jint width, jint height) {

@@ -165,7 +165,7 @@ TEST_F(ClientServicesTest, AVideoEndsWhenJavaSaysSoOrAtOnceWhenItIsMissing) {
     playVideo("missing.mp4");
     playVideo("tune.wav");
     EXPECT_EQ(ended, 1);
-    EXPECT_EQ(java.TakeCalls(), (Calls{{"playVideo", "tune.wav"}}));
+    EXPECT_EQ(java.TakeCalls(), (Calls{{"playVideo", folder.Path("Resource/tune.wav")}}));
 
     java.EndVideo();
     Frame();

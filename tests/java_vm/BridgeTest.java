@@ -7,6 +7,7 @@ import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.Comparator;
 import java.util.List;
+import java.util.concurrent.atomic.AtomicReference;
 import java.util.stream.Stream;
 
 /** Plays the app's part. "launches LIBRARY ASSETS" is for the game, "plays LIBRARY" for tiny_game.cpp. */
@@ -36,6 +37,7 @@ public final class BridgeTest {
                 hearsAnswers();
                 refusesNonsense();
                 pausesDrawsAndQuits();
+                changesThreads();
             }
         } finally {
             try (Stream<Path> files = Files.walk(folder)) {
@@ -103,8 +105,8 @@ public final class BridgeTest {
             check(fails(call, IllegalArgumentException.class), "nonsense is refused");
         }
         check(fails(BridgeTest::start, IllegalStateException.class), "one game at a time");
-        onAnotherThread(() -> hear(fails(Bridge::end, IllegalStateException.class) ? "refused" : "ended", null));
-        order("reenter", "refused", "refused");
+        onAnotherThread(() -> check(fails(() -> Bridge.frame(0), IllegalStateException.class), "not its thread"));
+        order("reenter", "refused");
     }
 
     private static void pausesDrawsAndQuits() {
@@ -120,6 +122,18 @@ public final class BridgeTest {
         check(Bridge.frame(0.025f) == Bridge.QUIT, "the game has quit");
         Bridge.end();
         expect("hideKeyboard", "stopMusic", "stopEffects");
+    }
+
+    // As when Android creates the activity again: the thread that has started the game is gone.
+    private static void changesThreads() throws Exception {
+        onAnotherThread(() -> check(start(), "the game starts on another thread"));
+        check(fails(() -> Bridge.frame(0), IllegalStateException.class), "the surface comes first");
+        Bridge.surfaceIsNew(160, 80);
+        Bridge.key(Bridge.KEY_BACK, true);
+        frame("key 6 1");
+        onAnotherThread(Bridge::end);
+        check(Bridge.frame(0) == Bridge.QUIT, "another thread has ended the game");
+        expect("stopMusic", "stopEffects");
     }
 
     private static synchronized Object hear(String method, Object[] texts) {
@@ -155,9 +169,12 @@ public final class BridgeTest {
     }
 
     private static void onAnotherThread(Runnable calls) throws InterruptedException {
+        final AtomicReference<Throwable> fault = new AtomicReference<>();
         final Thread thread = new Thread(calls);
+        thread.setUncaughtExceptionHandler((source, thrown) -> fault.set(thrown));
         thread.start();
         thread.join();
+        check(fault.get() == null, "on another thread: " + fault.get());
     }
 
     private static boolean fails(Runnable call, Class<?> kind) {

@@ -7,6 +7,9 @@ package com.tolvarne.game;
  * <p>The app loads the library, hands over its {@link Phone} and its version name, and then drives the game from the
  * thread that owns its OpenGL ES 2 surface: start, surfaceIsNew, frame after frame, end. An argument that makes no
  * sense throws IllegalArgumentException. While no game runs, driving and input do nothing.
+ *
+ * <p>When Android creates the activity again, as after a rotation, the game goes on: the new activity hands over its
+ * Phone, and its thread calls surfaceIsNew instead of start.
  */
 public final class Bridge {
     /**
@@ -24,8 +27,11 @@ public final class Bridge {
         void startLocating();
         /** Answered by UpdateBaiDu, when there is a position. */
         void requestPosition();
-        /** Answered by playFinish, also when the video is skipped or cannot be played. */
-        void playVideo(String file);
+        /**
+         * Answered by playFinish, also when the video is skipped or cannot be played. The path is absolute, because
+         * the video lies among the assets or in an update.
+         */
+        void playVideo(String path);
 
         /** One line, with the return key "done". What is typed goes to type; backspace and enter go to key. */
         void showKeyboard(boolean numeric, boolean secret);
@@ -52,8 +58,9 @@ public final class Bridge {
 
     public static void setPhone(Phone supplied) { phone = supplied; }
 
-    // Running the game. Call these only on the thread that called start, and not from inside a method of Phone.
-    // Otherwise they throw IllegalStateException.
+    // Running the game. It belongs to the thread that called start, until another one calls surfaceIsNew. Calls from
+    // other threads throw IllegalStateException, except for end. So does every call during another one, as from inside a
+    // method of Phone.
 
     /**
      * False when the game could not start; another start may follow that, or end.
@@ -72,14 +79,22 @@ public final class Bridge {
     /** Also saves the settings: the system may end the process without another word. */
     public static native void pause();
     public static native void resume();
-    /** A new GL context is current: the first, or one in place of a lost one. Sizes are pixels. */
+    /**
+     * A new GL context is current: the first, or one in place of a lost one. Sizes are pixels. The calling thread takes
+     * the game over, so this is a new thread's first call, even before resume.
+     */
     public static native void surfaceIsNew(int width, int height);
     public static native void resize(int width, int height);
+    /**
+     * Ends the game, after QUIT or earlier, and saves the settings. Any thread may call it between two frames, also when
+     * the game's own thread is gone. Another start may follow. System.exit is safe at any time, but saves nothing.
+     */
     public static native void end();
 
     // Input, from any thread. Points are pixels from the top left.
 
     public static native void touch(int phase, int finger, float x, float y);
+    /** Both the press and the release of each key: text boxes act on the first, the game on the second. */
     public static native void key(int code, boolean pressed);
     public static native void type(String text);
 
@@ -102,7 +117,7 @@ public final class Bridge {
     static void DoOpenUrl(String address) { phone.openLink(address); }
     static void StartBaiDu() { phone.startLocating(); }
     static void requestBaiDuLocation() { phone.requestPosition(); }
-    static void playVideo(String file) { phone.playVideo(file); }
+    static void playVideo(String path) { phone.playVideo(path); }
 
     static void showMessage(String message, String title) { phone.showMessage(message, title); }
     static void showKeyboard(String numeric, String secret) { phone.showKeyboard(flag(numeric), flag(secret)); }
