@@ -110,10 +110,11 @@ class Shop : public Feature {
         return Present(user, index);
     }
 
-    // This is called more than once for a fight, and only booked victories count.
+    // This is called more than once for a fight, and only booked victories count. While the merchant is there, the
+    // player may be saving for his goods.
     Reply CheckMerchant(Player& player) {
         CGameUser& user = *player.user;
-        if (user.merchant.fights < kWinsToAVisit || IsMerchantStayingForGood(user)) return Reply::None();
+        if (user.merchant.fights < kWinsToAVisit || IsMerchantStaying(user)) return Reply::None();
         user.merchant.fights = 0;
         Welcome(player);
         return Reply::None();

@@ -78,5 +78,19 @@ TEST_F(ShopServerTest, TheMerchantComesAfterEveryFifthWinAndLeavesAfterHisHour) 
     EXPECT_TRUE(User().merchant.present);
 }
 
+TEST_F(ShopServerTest, TheMerchantKeepsHisGoodsUntilHeLeaves) {
+    const auto winFive = [this] {
+        clock.Pass(1000);
+        Win(5);
+        Ask(c2s_shop::kCheckMerchant);
+        return std::pair(User().merchant.arrivalTime, Goods(kMerchantShop).entries.at(0).entryId);
+    };
+    const auto first = winFive();
+    EXPECT_EQ(winFive(), first);
+    clock.Pass((GetMerchantStaySeconds() + 1) * 1000);
+    Ask(c2s_shop::kMerchantGone);
+    EXPECT_GT(winFive().first, first.first);
+}
+
 }  // namespace
 }  // namespace localserver
