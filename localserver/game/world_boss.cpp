@@ -278,7 +278,7 @@ class WorldBoss : public Feature {
             own.gold = static_cast<uint32_t>(std::min<int64_t>(int64_t{own.gold} + gold, INT32_MAX));
             GrantAndTell(player, {{kRewardGold, gold}});
         }
-        SendRivals(boss, player.user->GetLevel());
+        SendRivals(boss, player.user->GetLevel(), damage);
         TellResult(player);
         return Reply::None();
     }
@@ -294,8 +294,9 @@ class WorldBoss : public Feature {
         boss.killer = who.name;
     }
 
-    // A player without real company fights beside stand-ins. The last blow is left for the player.
-    void SendRivals(Boss& boss, int level) {
+    // A player without real company fights beside stand-ins. The last blow is left for the player, but each of them
+    // weakens the boss by no more than the player has just done, so that it isn't a gift to a single weak hero.
+    void SendRivals(Boss& boss, int level, int32_t playersDamage) {
         std::vector<RoleSummary> rivals = GetRealm().standIns.All();
         std::stable_sort(rivals.begin(), rivals.end(), [level](const RoleSummary& a, const RoleSummary& b) {
             return std::abs(a.level - level) < std::abs(b.level - level);
@@ -309,7 +310,7 @@ class WorldBoss : public Feature {
             rival.entry.id = chosen->id;
             rival.entry.name = chosen->name;
             rival.entry.level = static_cast<uint16_t>(chosen->level);
-            Strike(boss, rival.entry, damage, damage);
+            Strike(boss, rival.entry, damage, std::min(damage, playersDamage));
             rivals.erase(chosen);
         }
     }

@@ -29,5 +29,22 @@ TEST_F(WorldBossServerTest, WhoIsTooYoungForHimDoesNotCallAWeakOne) {
     EXPECT_EQ(user.data.diamonds, diamonds);  // the boss is alive: no reward yet
 }
 
+TEST_F(WorldBossServerTest, OthersDoNotBringTheBossDownForAWeakHero) {
+    constexpr int kFights = 30;
+    constexpr int32_t kScratch = 100;
+    const Visit visit = Enter();
+    CGameUser& user = *Probe::Annika().user;
+    user.data.level = 60;
+    const int diamonds = user.data.diamonds;
+    for (int i = 0; i < kFights; ++i) {
+        Ask(c2s_world_boss::kStartFight, LineUp{0, kNoHero, kNoHero, kNoHero, kNoHero});
+        Ask(c2s_world_boss::kEndFight, kScratch, kScratch);
+        clock.Pass(61'000);
+    }
+    EXPECT_EQ(user.worldBoss.fights, kFights);
+    Ask(c2s_world_boss::kGetReward);
+    EXPECT_EQ(user.data.diamonds, diamonds);  // there is none while the boss stands
+}
+
 }  // namespace
 }  // namespace localserver
