@@ -18,13 +18,6 @@ namespace {
 
 constexpr uint32_t kEverySecond = 1;  // a timer
 
-// The tasks that pay the holder of a card each day.
-constexpr uint32_t YUE_KA_ID = 1496;
-constexpr uint32_t QUARTER_KA_ID = 1497;
-constexpr uint32_t YEAR_KA_ID = 1498;
-constexpr uint8_t kQuarterCard = 3;
-constexpr uint8_t kYearCard = 4;
-
 CUserTask* PlayersTasks() {
     return GetUser() ? FindUserTask(*GetUser()) : nullptr;
 }
@@ -137,8 +130,7 @@ const STaskInfo* CGameSystemTaskClt::UnboughtCard(const CGameUser& user) const {
     for (const SUserTaskInfo& held : tasks->slots) {
         if (held.IsInUse() && IsCard(held.id)) return nullptr;
     }
-    const uint8_t kind = user.GetRecharge().GetMonthRecharge().kind;
-    return ResFindTask(kind == kQuarterCard ? QUARTER_KA_ID : kind == kYearCard ? YEAR_KA_ID : YUE_KA_ID);
+    return ResFindTask(static_cast<int>(CardTaskOf(user.GetRecharge().GetMonthRecharge().kind)));
 }
 
 void CGameSystemTaskClt::RC_UpdateData(STasks&& tasks) {

@@ -7,6 +7,8 @@
 #include "common/model/user/game_day.h"
 #include "common/model/user/user.h"
 #include "common/protocol/recharge.h"
+#include "common/protocol/task.h"
+#include "common/systems/task/task_system.h"
 #include "common/world/game_host.h"
 
 namespace localserver {
@@ -30,6 +32,22 @@ void Prolong(SMonthRecharge& card, const SRecharge& offer) {
         card.kind = static_cast<uint8_t>(offer.type);
     }
     card.endTime = std::max(card.endTime, GetNextTimeOf(CROSS_DAY_HOUR)) + offer.days * kSecondsPerDay;
+}
+
+// Each kind of card has its own daily task, but a day pays only once: what the better card pays. Returns what today's
+// claim with the former card has lacked of that.
+int SwitchTasks(Player& player, const SMonthRecharge& former, const SMonthRecharge& present) {
+    const uint32_t formerTask = CardTaskOf(former.kind);
+    const uint32_t presentTask = CardTaskOf(present.kind);
+    const SRecharge* formerOffer = RechargeSystem_Shared()->GetRecharge(former.id);
+    if (!formerOffer || formerTask == presentTask) return 0;
+    CUserTask& tasks = *FindUserTask(*player.user);
+    const bool hasClaimed = tasks.GetLimitTaskCurNum(formerTask) > 0;
+    tasks.DelTask(formerTask);
+    if (hasClaimed) tasks.AddFinishedLimitTask(presentTask);
+    player.Send(s2c_task::kUpdate, tasks);
+    const int more = RechargeSystem_Shared()->GetRecharge(present.id)->dailyDiamonds - formerOffer->dailyDiamonds;
+    return hasClaimed ? std::max(more, 0) : 0;
 }
 
 }  // namespace
@@ -60,14 +78,17 @@ Payment Recharge::Book(Player& player, uint32_t offerId, int& diamonds) {
     CGameUserRecharge& record = user.GetRecharge();
     if (offer->type == kOneTimeOffer) record.addRechargeOne(offer->id);
     std::optional<SMonthRecharge> card;
+    int restOfToday = 0;
     if (offer->IsCard()) {
+        const SMonthRecharge former = record.GetMonthRecharge();
         Prolong(record.GetMonthRecharge(), *offer);
         card = record.GetMonthRecharge();
+        restOfToday = SwitchTasks(player, former, *card);
     }
     player.Send(s2c_recharge::kRecharge, booked, card);
 
     const SActivityRecharge* bonus = offer->type == kActivityOffer ? rules.HaveRechargeActivity(offer->id) : nullptr;
-    diamonds = offer->diamonds + offer->rewardDiamonds;
+    diamonds = offer->diamonds + offer->rewardDiamonds + restOfToday;
     if (bonus) diamonds += static_cast<int>(static_cast<float>(offer->diamonds) * bonus->rate);
     (void)Grant(player, {{kRewardDiamonds, diamonds}});
     Count(player, Deed::kDiamondsRecharged, 0, offer->diamonds);

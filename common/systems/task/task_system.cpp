@@ -5,6 +5,7 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/protocol/task.h"
+#include "common/systems/recharge/recharge_table.h"
 #include "common/world/game_host.h"
 #include "common/world/world.h"
 
@@ -127,4 +128,8 @@ void CGameSystemTask::OnCancelTask(CGameUser& user, uint32_t taskId) {
 
 void CGameSystemTask::OnFastTask(CGameUser& user, uint32_t taskId) {
     Broadcast(EV_CreFastTask, &user, static_cast<int>(taskId));
+}
+
+uint32_t CardTaskOf(uint8_t cardKind) {
+    return cardKind == kQuarterCard ? QUARTER_KA_ID : cardKind == kYearCard ? YEAR_KA_ID : YUE_KA_ID;
 }

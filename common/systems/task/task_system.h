@@ -53,3 +53,9 @@ private:
 };
 
 CGameSystemTask* TaskSystem_Shared();  // null without a world
+
+// The tasks that pay the holder of a card each day.
+constexpr uint32_t YUE_KA_ID = 1496;
+constexpr uint32_t QUARTER_KA_ID = 1497;
+constexpr uint32_t YEAR_KA_ID = 1498;
+uint32_t CardTaskOf(uint8_t cardKind);  // that of the month card for any other kind
