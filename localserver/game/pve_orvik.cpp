@@ -28,7 +28,7 @@
 namespace localserver {
 namespace {
 
-constexpr int kFarthestOpponent = 12;  // ranks above the player
+constexpr int kFarthestOpponent = 6;  // ranks above the player; a newcomer can beat half of them
 constexpr size_t kKeptReports = 10;
 constexpr uint32_t kSecondsToRevenge = 60;
 

@@ -36,6 +36,8 @@ constexpr Person kPeople[] = {
     {"Evenfall", 80},
 };
 constexpr uint32_t kSeed = 1204;
+constexpr int kGrownLevel = 17;         // from which a person's heroes wear and know all that their level allows
+constexpr int kLevelsPerPiece = 5;      // below it, as real players need days to find and train everything
 constexpr int kArenaScorePerLevel = 3;  // a few wins lead a newcomer past the lowest
 
 // A floor of the tower for every two levels since it has opened.
@@ -107,7 +109,12 @@ private:
         const int npcId = choices[Roll(choices.size())];
         const int color = std::min(paced(CGsCfg::maxcolorlevel), HighestDressedColor(npcId, level));
         const uint64_t dbId = m_roleId + m_plan.heroes.size() + 1;
-        m_plan.heroes.push_back({npcId, level, color, stars, level, CEquipContainer::kSlotCount, dbId});
+        HeroPlan hero{npcId, level, color, stars, level, CEquipContainer::kSlotCount, dbId};
+        if (m_plan.level < kGrownLevel) {
+            hero.colorLevel = 0;
+            hero.skillLevel = hero.pieces = std::max(1, level / kLevelsPerPiece);
+        }
+        m_plan.heroes.push_back(hero);
     }
 
     const uint64_t m_roleId;

@@ -8,6 +8,7 @@
 #include "common/battle/headless/headless_fight.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/encounter_table.h"
+#include "common/data/resources.h"
 #include "common/data/task_table.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
@@ -24,6 +25,7 @@
 #include "common/systems/task/task_system.h"
 #include "common/world/rules_host.h"
 #include "localserver/people/best_line_up.h"
+#include "qo_lib/ini.h"
 #include "tests/common/dice.h"
 #include "tests/localserver_inside/probe.h"
 
@@ -42,13 +44,14 @@ protected:
     }
 
     // Every day at noon and in the evening, each time until the stamina is used up. Ends with the last stage.
-    void Play(bool spends) {
+    void Play(bool spends, int lastLevel = INT_MAX) {
         const int32_t lastStage = Chapters().back()->GetFinalBattleId();
         for (m_visit = 0; m_visit < kMostDays * 2 && !Battle().IsFinishSubBattle(lastStage); ++m_visit) {
             ComeBack();
             while (const int stage = ChooseStage()) {
                 Fight(stage);
                 if (spends) Spend();
+                if (User().GetLevel() >= lastLevel) return;
             }
         }
     }
@@ -71,6 +74,12 @@ protected:
     }
 
     static UserBattle& Battle() { return User().GetBattle(); }
+
+    static bool Beats(uint64_t standInId) {
+        const UserCopy rival = StandIns::Copy(standInId);
+        return CHeadlessFight(Host(), {BestHeroes(User()), nullptr, BestHeroes(*rival)}).Play().outcome ==
+               SFightResult::kWon;
+    }
 
     void Fight(int32_t stageId) {
         const LineUp team = Team();
@@ -112,6 +121,11 @@ protected:
 
 private:
     static CGameUser& User() { return *Probe::Annika().user; }
+    static std::vector<CGameNpc*> BestHeroes(CGameUser& user) {
+        std::vector<CGameNpc*> heroes;
+        for (const int32_t slot : BestLineUp(user)) heroes.push_back(user.GetHeroes().GetHero(slot));
+        return heroes;
+    }
     static CRulesHost& Host() { return static_cast<CRulesHost&>(*GameHost()); }
 
     // The clock began at noon.
@@ -245,6 +259,22 @@ TEST_P(CampaignWayTest, WhoSavesItDoesNot) {
     Play(false);
     EXPECT_GT(FirstWin(Chapters().back()->GetFinalBattleId()).days, kMostDays);
     EXPECT_TRUE(Battle().IsFinishSubBattle(Chapters().front()->GetFinalBattleId()));
+}
+
+// The ladder offers the six above the player, who begins at its end.
+TEST_P(CampaignWayTest, ANewcomerBeatsHalfOfTheFirstRivalsOnTheLadder) {
+    constexpr size_t kOffered = 6;
+    const int firstLevel = GetSpecialSetting("pveorvik", "enter_hall_level");
+    Play(true, firstLevel + 1);
+    const StandIns standIns;
+    std::vector<RoleSummary> offered = standIns.All();
+    offered.erase(std::remove_if(offered.begin(), offered.end(),
+                                 [firstLevel](const RoleSummary& one) { return one.level < firstLevel; }),
+                  offered.end());
+    offered.resize(kOffered);
+    const auto beaten =
+        std::count_if(offered.begin(), offered.end(), [](const RoleSummary& one) { return Beats(one.id); });
+    EXPECT_GE(beaten, kOffered / 2);
 }
 
 INSTANTIATE_TEST_SUITE_P(Seed, CampaignWayTest, testing::ValuesIn(Seeds(1)), testing::PrintToStringParamName());

@@ -36,7 +36,7 @@ protected:
     StandIns standIns;
 };
 
-TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamInFullEquipment) {
+TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamThatIsDressedOnceGrown) {
     CChecker banned;
     banned.AddBannedByCsv("banned_name.csv", "Banned");
     std::set<std::string> names;
@@ -56,7 +56,9 @@ TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamInFullEquipment) {
             places += std::to_string(hero->GetNpcInfo()->type);
         }
         EXPECT_EQ(places, "00122");
-        for (const CGameNpc* hero : standIn->GetHeroes().Heroes()) EXPECT_TRUE(hero->Equipment().CheckAllEquip());
+        for (const CGameNpc* hero : standIn->GetHeroes().Heroes()) {
+            EXPECT_EQ(hero->Equipment().CheckAllEquip(), summary.level >= 17);
+        }
     }
     EXPECT_EQ(names.size(), 36u);
 
