@@ -8,6 +8,7 @@
 #include "client/core/server_areas.h"
 #include "client/stages/game/game_stage.h"
 #include "client/update/restart.h"
+#include "client/update/version_files.h"
 #include "common/world/game_object.h"
 #include "engine/services/files.h"
 #include "qo_lib/base.h"
@@ -51,6 +52,7 @@ bool InitLibraryAlone(std::function<void()> beforeEnd) {
 bool InitApp() {
     if (g_run) return false;
     ExitLibraryAlone();
+    NoteClientVersion();
     g_run = std::make_unique<Run>();
     g_run->pack.OpenPack("clt.dat");  // the game can do without
     if (qo_lib::qoBaseInit("client_engine.ini", &g_run->files)) {

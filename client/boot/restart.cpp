@@ -4,6 +4,7 @@
 #include "client/boot/launcher.h"
 #include "client/core/fonts.h"
 #include "client/data/file_names.h"
+#include "client/update/update_lock.h"
 #include "client/update/version_files.h"
 #include "engine/figures/armature.h"
 #include "engine/figures/skeleton.h"
@@ -39,7 +40,7 @@ bool InitAppFromNewestFiles() {
     if (GetLocalSubVersion().empty()) return false;
     engine::SystemLog("the client does not start with resource version %s", GetLocalSubVersion().c_str());
     g_restartsInARow = kMostRestartsInARow;
-    if (WipeUpdateFolder()) CheckAndCreateUpdatePath();
+    if (CUpdateLock lock; lock.Take() && WipeUpdateFolder()) CheckAndCreateUpdatePath();
     return ReadAnewAndInit();
 }
 

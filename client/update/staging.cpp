@@ -128,8 +128,12 @@ bool CommitStaging(const std::string& version) {
     return FinishStagedUpdate();
 }
 
+bool IsUpdateMoving() {
+    return IsFolder(InUpdateFolder(kUnpacked));
+}
+
 bool FinishStagedUpdate() {
-    if (IsFolder(InUpdateFolder(kUnpacked)) && !MoveUnpacked()) {
+    if (IsUpdateMoving() && !MoveUnpacked()) {
         WipeUpdateFolder();
         return false;
     }

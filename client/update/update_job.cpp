@@ -3,10 +3,12 @@
 #include <openssl/evp.h>
 #include <strings.h>
 
+#include <chrono>
 #include <memory>
 
 #include "client/update/output_file.h"
 #include "client/update/staging.h"
+#include "client/update/update_lock.h"
 #include "client/update/version_files.h"
 #include "engine/services/system_log.h"
 #include "platform/java/java_thread.h"
@@ -60,6 +62,15 @@ void CUpdateJob::Report(const State& state) {
 
 void CUpdateJob::Run() {
     const platform::JavaThread known("Resource update");
+    bool hasWaited = false;
+    CUpdateLock lock;
+    while (!m_stop && !lock.Take()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(kStopCheckMs));
+        hasWaited = true;
+    }
+    // The other game has installed the same, so usually nothing is left to do here.
+    if (hasWaited) m_entries = EntriesToInstall(std::move(m_entries), GetLocalSubVersion());
+
     EUpdateResult result = EUpdateResult::kDone;
     for (size_t i = 0; i < m_entries.size() && result == EUpdateResult::kDone; ++i) {
         Report({i + 1, 0, 0, {}});

@@ -33,7 +33,7 @@ private:
     EUpdateResult Download(const SVersionUrl& entry, const std::filesystem::path& package);
     void Report(const State& state);
 
-    const std::vector<SVersionUrl> m_entries;
+    std::vector<SVersionUrl> m_entries;  // only the thread uses it
     std::atomic<bool> m_stop{false};
     mutable std::mutex m_mutex;
     State m_state;

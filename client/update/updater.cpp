@@ -68,7 +68,7 @@ void CGameUpdataRes::OnVersionList(std::optional<std::vector<SVersionUrl>> list)
     if (!list) return Tell(TimeoutText(), LeaveGame);
     m_entries = EntriesToInstall(std::move(*list), GetLocalSubVersion());
     if (m_entries.empty()) {
-        if (m_hasDownloaded) return Restart();
+        if (m_hasDownloaded || !IsClientOfLocalSubVersion()) return Restart();
         ForgetUpdateRestarts();
         m_updating = false;
         RemoveChildren();

@@ -1,10 +1,13 @@
 #include "client/update/version_files.h"
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "client/core/plugins.h"
 #include "client/data/file_names.h"
 #include "client/update/staging.h"
+#include "client/update/update_lock.h"
 #include "common/data/script_config.h"
 #include "engine/services/files.h"
 #include "engine/services/saving.h"
@@ -15,6 +18,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr char kChannelShowingAppVersion[] = "500001";
+
+std::string g_clientVersion;
 
 std::string PathOf(const char* versionFile) {
     return GetUpdatePath() + '/' + versionFile;
@@ -34,7 +39,11 @@ void MakeFolder() {
 
 void OpenUpdateFolder() {
     MakeFolder();
-    FinishStagedUpdate();
+    // Another game may be downloading for minutes, but the files that it is moving are those that we read next.
+    CUpdateLock lock;
+    bool isOurs = lock.Take();
+    for (; !isOurs && IsUpdateMoving(); isOurs = lock.Take()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    if (isOurs) FinishStagedUpdate();
     engine::PutSearchPathFirst(GetUpdatePath());
 }
 
@@ -46,7 +55,8 @@ bool MatchUpdateFolderToApp() {
 
     std::error_code error;
     const bool hadFiles = !fs::is_empty(GetUpdatePath(), error) && !error;
-    const bool wiped = WipeUpdateFolder();
+    CUpdateLock lock;
+    const bool wiped = lock.Take() && WipeUpdateFolder();
     if (hadBaseFile) engine::SystemLog(wiped ? "baseVerFile is gone!" : "baseVerFile still exists !!!!!!!!!!!!!!");
     // Files that couldn't be removed must not be taken for this version's, and must not make the caller restart
     // forever.
@@ -76,6 +86,14 @@ std::string GetLocalSubVersion() {
 
 bool SetLocalSubVersion(const std::string& version) {
     return !BeginStaging().empty() && CommitStaging(version);
+}
+
+void NoteClientVersion() {
+    g_clientVersion = GetLocalSubVersion();
+}
+
+bool IsClientOfLocalSubVersion() {
+    return g_clientVersion == GetLocalSubVersion();
 }
 
 std::string GetVersionText(const std::string& caption) {

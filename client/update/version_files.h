@@ -23,6 +23,9 @@ bool WipeUpdateFolder();
 std::string GetLocalSubVersion();  // empty when nothing is installed
 bool SetLocalSubVersion(const std::string& version);
 
+void NoteClientVersion();          // the client is about to read its files
+bool IsClientOfLocalSubVersion();  // false when another game has installed an update since
+
 // The text in the corner of launcher and login panel: the caption, then the resource version or, without one, the
 // app's.
 std::string GetVersionText(const std::string& caption);

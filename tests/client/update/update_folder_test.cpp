@@ -1,5 +1,6 @@
 #include "client/update/package.h"
 #include "client/update/staging.h"
+#include "client/update/update_lock.h"
 #include "client/update/version_files.h"
 #include "client/update/version_list.h"
 #include "common/data/script_config.h"
@@ -154,6 +155,18 @@ TEST_F(UpdateFolderTest, TheNextStartTakesBackWhatWasHalfUnpacked) {
     WriteFile(BeginStaging().filename() / "res/a.txt", "ne");
     EXPECT_EQ(engine::ReadFile("res/a.txt"), "old a");
     OpenUpdateFolder();
+    EXPECT_EQ(Everything(), before);
+}
+
+TEST_F(UpdateFolderTest, ASecondGameLeavesAloneWhatTheFirstIsInstalling) {
+    CUpdateLock first;
+    ASSERT_TRUE(first.Take());
+    WriteFile("lw2.zip", "PK");
+    WriteFile(BeginStaging().filename() / "res/a.txt", "ne");
+    const FileTree before = Everything();
+    OpenUpdateFolder();
+    EXPECT_FALSE((CGsCfg::defaultversion += "7", MatchUpdateFolderToApp()));
+    CGsCfg::defaultversion.pop_back();
     EXPECT_EQ(Everything(), before);
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/ui/framework/widgets.h"
 #include "client/update/update_job.h"
+#include "client/update/update_lock.h"
 #include "client/update/version_files.h"
 #include "engine/figures/armature.h"
 #include "engine/figures/skeleton.h"
@@ -226,6 +227,25 @@ TEST_F(UpdaterTest, ADiskThatFillsDuringTheDownloadIsTold) {
     EXPECT_TRUE(IsUntouched());
     TapTip("resolve");
     EXPECT_EQ(Outcome(), "restart");
+}
+
+TEST_F(UpdaterTest, WhatAnotherGameHasInstalledMeanwhileIsReadAndNotInstalledAgain) {
+    Offer("1", {{"note.txt"}});
+    std::optional<CUpdateLock> other(std::in_place);
+    ASSERT_TRUE(other->Take());
+    Open();
+    ASSERT_TRUE(Await([this] { return downloads == 1; }));
+    Pass(100);
+    EXPECT_TRUE(IsUntouched());
+    SetLocalSubVersion("1");
+    other.reset();
+    EXPECT_EQ(Outcome(), "restart");
+    EXPECT_FALSE(engine::FileExists("note.txt"));
+    EXPECT_EQ(Update(), "up to date");
+
+    Offer("2", {{"note.txt"}});
+    SetLocalSubVersion("2");  // before this game has looked
+    EXPECT_EQ(Update(), "restart");
 }
 
 TEST_F(UpdaterTest, OnlyWebAddressesAreFetched) {
