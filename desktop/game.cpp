@@ -1,16 +1,14 @@
 #include "desktop/game.h"
 
-#include <cerrno>
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
-#include <fstream>
 
 #include "client/boot/app_shell.h"
 #include "client/core/fonts.h"
 #include "client/core/plugins.h"
 #include "desktop/java_stand_in.h"
 #include "engine/services/files.h"
+#include "engine/services/saving.h"
 #include "localserver/local_servers.h"
 #include "qo_lib/ini.h"
 
@@ -30,12 +28,10 @@ bool UseUpdateServer(uint16_t port) {
     const std::string folder = engine::WritableFolder() + "desktop";
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    std::ofstream copy(folder + "/client_user.ini");
-    copy << config << "\n[updata]\nCurl = " << UpdateAddress(port) << "\n";
-    copy.close();
-    if (!copy) {
-        std::fprintf(stderr, "The game cannot be told where its servers are: %s/client_user.ini: %s.\n", folder.c_str(),
-                     std::strerror(errno));
+    const std::string copy = folder + "/client_user.ini";
+    // In one step, for another game may be reading it.
+    if (!engine::SaveFile(copy, config + "\n[updata]\nCurl = " + UpdateAddress(port) + "\n")) {
+        std::fprintf(stderr, "The game cannot be told where its servers are: %s cannot be written.\n", copy.c_str());
         return false;
     }
     engine::PutSearchPathFirst(folder);

@@ -1,6 +1,7 @@
 #include "engine/services/saving.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -31,18 +32,37 @@ void SyncFolderOf(const std::string& path) {
     close(folder);
 }
 
+bool HasName(int file, const std::string& name) {
+    struct stat opened {};
+    struct stat named {};
+    return fstat(file, &opened) == 0 && lstat(name.c_str(), &named) == 0 && opened.st_dev == named.st_dev &&
+           opened.st_ino == named.st_ino;
+}
+
+// Empty, and locked until it is closed: another game with the same data may save the same file at this moment. When it
+// has done so, the draft that we have waited for has become its file, and we need a new one.
+int OpenDraft(const std::string& name) {
+    while (true) {
+        const int file = open(name.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, S_IRUSR | S_IWUSR);
+        if (file < 0) return file;
+        while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
+        }
+        if (HasName(file, name) && ftruncate(file, 0) == 0) return file;  // a crash may have left half a draft
+        close(file);
+    }
+}
+
 }  // namespace
 
 bool SaveFile(const std::string& path, std::string_view content) {
     const std::string draft = path + ".new";
-    unlink(draft.c_str());  // a file left behind by a crash
-    const int file = open(draft.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    const int file = OpenDraft(draft);
     const bool saved = file >= 0 && WriteToDisk(file, content) && std::rename(draft.c_str(), path.c_str()) == 0;
     if (saved) {
         SyncFolderOf(path);
     } else {
         qo_lib::qoLog().Error("%s cannot be saved: %s", path.c_str(), std::strerror(errno));
-        unlink(draft.c_str());
+        if (file >= 0) unlink(draft.c_str());
     }
     if (file >= 0) close(file);
     return saved;

@@ -1,7 +1,9 @@
 #include "engine/services/settings.h"
 
 #include <climits>
+#include <thread>
 
+#include "engine/services/saving.h"
 #include "engine/services/secrets.h"
 #include "tests/engine/engine_test.h"
 #include "tests/qo_lib/log_capture.h"
@@ -86,6 +88,19 @@ TEST_F(SettingsTest, AFailedFlushIsReportedAndLosesNothing) {
     fs::remove(folder.Path("writable/settings.json.new"));
     EXPECT_TRUE(Settings().Flush());
     EXPECT_EQ(OnDisk("settings.json").Integer("FONTID"), 2);
+}
+
+TEST_F(SettingsTest, TwoGamesMaySaveTheSameFileAtOnce) {
+    const std::string path = folder.Path("writable/both");
+    const auto save = [&path](char letter) {
+        for (int time = 0; time < 100; ++time) EXPECT_TRUE(SaveFile(path, std::string(50000 + letter, letter)));
+    };
+    std::thread other(save, 'b');
+    save('a');
+    other.join();
+    const std::string saved = folder.Read("writable/both");
+    EXPECT_EQ(saved, std::string(50000 + saved[0], saved[0]));
+    EXPECT_FALSE(fs::exists(path + ".new"));
 }
 
 class SecretsTest : public SettingsTest {
