@@ -9,6 +9,9 @@
 #include <filesystem>
 
 namespace desktop {
+
+using localserver::Ports;
+
 namespace {
 
 // The bytes need not exist. Those between these two stand for the ports: the locked one is the update server's.
@@ -45,7 +48,8 @@ FolderLock::~FolderLock() {
 bool FolderLock::Open(const std::string& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    m_file = open((folder + "/servers.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    m_path = folder + "/servers.lock";
+    m_file = open(m_path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (m_file >= 0) return true;
     std::fprintf(stderr, "Nothing can be written into %s (%s); --data names another folder.\n", folder.c_str(),
                  std::strerror(errno));
@@ -64,6 +68,17 @@ bool FolderLock::ClaimUnplayed() {
     return TryLock(m_file, kPlaying);
 }
 
+bool FolderLock::LeavePorts(const std::optional<Ports>& ports) {
+    if (ftruncate(m_file, 0) != 0) return false;
+    return !ports || pwrite(m_file, &*ports, sizeof *ports, 0) == sizeof *ports;
+}
+
+std::optional<Ports> FolderLock::FindLeftPorts() const {
+    Ports ports;
+    if (pread(m_file, &ports, sizeof ports, 0) != sizeof ports) return std::nullopt;
+    return ports;
+}
+
 bool FolderLock::Join() {
     struct flock lock = LockOf(F_RDLCK, kPlaying);
     int result = 0;
@@ -75,6 +90,11 @@ bool FolderLock::Join() {
 
 bool FolderLock::IsServed() const {
     return FindLock(m_file, kServing, 1).l_type != F_UNLCK;
+}
+
+std::filesystem::file_time_type FolderLock::ServedSince() const {
+    std::error_code unknown;  // gives the earliest time
+    return std::filesystem::last_write_time(m_path, unknown);
 }
 
 uint16_t FolderLock::FindPort() const {

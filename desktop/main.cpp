@@ -50,7 +50,8 @@ bool Play(const desktop::Options& options) {
         return DrawPictures(options, "start");
     }
     if (IsGallery(options)) return window->Run(gallery::MakeApp());
-    return servers.Join(options.dataFolder) && window->Run(desktop::MakeGame(options, servers.UpdatePort()));
+    return servers.Join(options.assetFolder, options.dataFolder) &&
+           window->Run(desktop::MakeGame(options, servers.UpdatePort()));
 }
 
 // Runs the servers until they are interrupted or, with --while-played, until nobody plays on them any more.
@@ -62,7 +63,7 @@ bool Serve(const desktop::Options& options) {
     pthread_sigmask(SIG_BLOCK, &interruptions, nullptr);  // first, so that the servers' threads inherit it
 
     desktop::Servers servers;
-    if (!servers.Start(options.assetFolder, options.dataFolder, true)) return false;
+    if (!servers.Start(options.assetFolder, options.dataFolder, true, options.whilePlayed)) return false;
     if (options.whilePlayed) dup2(STDOUT_FILENO, STDERR_FILENO);  // the game that has started them may end first
     constexpr timespec kPause{1, 0};
     while (sigtimedwait(&interruptions, nullptr, &kPause) < 0) {

@@ -1,43 +1,55 @@
 #include "desktop/servers.h"
 
+#include <unistd.h>
+
 #include <cstdio>
+#include <vector>
 
 namespace desktop {
 
+using localserver::Ports;
+
 Servers::~Servers() {
+    if (!m_thread.joinable()) return;
     m_ending = true;
-    if (m_thread.joinable()) m_thread.join();
+    m_thread.join();
     m_servers.Stop();
+    if (m_lock.ClaimUnplayed()) m_lock.LeavePorts(std::nullopt);
 }
 
-bool Servers::Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog,
-                    const localserver::Ports& wanted) {
+bool Servers::Start(const std::string& assetFolder, const std::string& dataFolder, bool printLog, bool forGames) {
     if (!m_lock.Open(dataFolder)) return false;
     if (!m_lock.ClaimServing()) {
-        std::fprintf(stderr, "The local servers of %s run in another process.\n", dataFolder.c_str());
+        if (!forGames) std::fprintf(stderr, "The local servers of %s run in another process.\n", dataFolder.c_str());
         return false;
+    }
+    std::vector<Ports> choices = {localserver::kUsualPorts, Ports()};
+    if (const std::optional<Ports> left = m_lock.FindLeftPorts()) {
+        std::printf("The former servers ended while somebody played.\n");
+        choices.insert(choices.begin(), *left);
+    } else if (forGames && ftruncate(STDOUT_FILENO, 0) != 0) {
+        std::printf("The log of the former servers cannot be removed.\n");
     }
 
     localserver::Settings settings;
     settings.assetFolder = assetFolder;
     settings.dataFolder = dataFolder + "/servers";
-    settings.ports = wanted;
     settings.printLog = printLog;
-    if (!m_servers.Start(settings)) {
-        if (!m_servers.PortWasInUse()) return false;
+    for (const Ports& ports : choices) {
+        settings.ports = ports;
+        if (m_servers.Start(settings)) break;
+        if (!m_servers.PortWasInUse() || &ports == &choices.back()) return false;
         std::fprintf(stderr, "Trying other ports.\n");
-        settings.ports = {};
-        if (!m_servers.Start(settings)) return false;
     }
 
-    const localserver::Ports ports = m_servers.GetPorts();
+    const Ports ports = m_servers.GetPorts();
     std::printf("The local servers are on %s: list %d, login %d, game %d and %d, chat %d, update %d.\n",
                 localserver::kHost, ports.list, ports.login, ports.firstGame, ports.secondGame, ports.chat,
                 ports.update);
     m_thread = std::thread([this] {
         for (; !m_ending; m_servers.AwaitWork()) m_servers.Tick();
     });
-    return m_lock.TellPort(ports.update);
+    return m_lock.LeavePorts(forGames ? std::optional(ports) : std::nullopt) && m_lock.TellPort(ports.update);
 }
 
 }  // namespace desktop

@@ -59,7 +59,7 @@ TEST_F(DesktopGameTest, TheGameFindsItsServersWhenAnotherProgramHasTheirPort) {
     ASSERT_TRUE(started);
 
     EXPECT_FALSE(desktop::Servers().Start(TOLVARNE_ASSETS, folder.Path(), false));  // nobody else serves the folder
-    ASSERT_TRUE(place.Join(folder.Path()));
+    ASSERT_TRUE(place.Join(TOLVARNE_ASSETS, folder.Path()));
 
     ASSERT_TRUE(Launch({"--channel", "--language", "zh"}, place.UpdatePort()));
     TestClock clock;
@@ -78,7 +78,7 @@ TEST_F(DesktopGameTest, TheGameDoesNotStartWhenItCannotBeToldOfItsServers) {
     std::ofstream(folder.Path("files") + "/desktop") << "a file where a folder belongs";
     testing::internal::CaptureStderr();
     EXPECT_FALSE(Launch({}, 1));
-    EXPECT_NE(testing::internal::GetCapturedStderr().find("client_user.ini: "), std::string::npos);
+    EXPECT_NE(testing::internal::GetCapturedStderr().find("client_user.ini cannot be written"), std::string::npos);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Two games on one machine, by the program given as the argument: the local servers stay while one of them runs.
+# Two games on one machine, by the program given as the argument: the local servers stay while one of them runs, and
+# come back when they die.
 set -euo pipefail
 program=$1
 folder=$(mktemp -d)
@@ -23,21 +24,35 @@ await() {  # SECONDS COMMAND...
     sleep 0.1
   done
 }
+start() { "$program" --data "$folder/data" > "$folder/$1.out" 2>&1 & }  # NAME
+plays() { grep -q 'log of the local servers' "$folder/$1.out"; }
 play() {  # NAME
-  "$program" --data "$folder/data" > "$folder/$1.out" 2>&1 &
-  await 300 grep -q 'log of the local servers' "$folder/$1.out"
+  start "$1"
+  await 300 plays "$1"
 }
-update_port() { sed -n 's/.* update \([0-9]*\)\.$/\1/p' "$folder/data/servers.log"; }
+update_port() { sed -n 's/.* update \([0-9]*\)\.$/\1/p' "$folder/data/servers.log" | tail -n 1; }
+servers() {  # their process ids
+  grep -lzx -e --while-played $(grep -lzxF "$folder/data" /proc/[0-9]*/cmdline 2> /dev/null) /dev/null | cut -d / -f 3
+}
 serves() { ! has_ended && (exec 3<> "/dev/tcp/127.0.0.1/$port") 2> /dev/null; }
 has_ended() { tail -n 1 "$folder/data/servers.log" | grep -q 'object leak 0'; }
 
-play first
+start first
 first=$!
+start second  # at the same moment
+second=$!
+await 300 plays first
+await 300 plays second
 port=$(update_port)
 serves || fail "nobody serves the first game"
-play second
-second=$!
-[ "$(update_port)" = "$port" ] || fail "the second game has servers of its own"
+[ "$(servers | wc -l)" = 1 ] || fail "the second game has servers of its own"
+! grep -h 'another process' "$folder"/*.out || fail "a complaint about two games"
+
+kill -9 "$(servers)"
+await 60 grep -q 'former servers ended' "$folder/data/servers.log"
+await 60 serves
+[ "$(update_port)" = "$port" ] || fail "the open games look for the servers on another port"
+await 10 grep -q 'by a signal: Killed' "$folder/data/servers.log"
 
 kill -9 "$first"
 sleep 3  # they look once a second whether anybody plays
