@@ -1,7 +1,11 @@
 #include "platform/sdk/channel_stand_in.h"
 
+#include <random>
+
 #include "engine/base/lasting.h"
 #include "engine/services/mailbox.h"
+#include "engine/services/secrets.h"
+#include "qo_lib/util.h"
 
 namespace platform {
 namespace {
@@ -19,6 +23,17 @@ engine::Mailbox& Answers() {
     return engine::Lasting<Box>().mailbox;
 }
 
+// Random, and kept from the first login on. It opens the player's account, so it is stored as a secret.
+std::string InstallationId() {
+    constexpr char kName[] = "channel user";
+    if (const auto id = engine::Secret(kName)) return *id;
+    std::random_device random("/dev/urandom");
+    std::string id = "guest";
+    for (int i = 0; i < 4; ++i) id += qo_lib::CA("%08x", random());
+    engine::SetSecret(kName, id);
+    return id;
+}
+
 void AnswerInit() {
     if (g_callbacks.init) g_callbacks.init->onResponse("success", "ready");
 }
@@ -29,6 +44,7 @@ void AnswerLogin(const std::string& custom) {
         --Channel().loginsToFail;
         return g_callbacks.login->onLoginFailed("refused", custom);
     }
+    if (Channel().user.channelUserId.empty()) Channel().user.channelUserId = InstallationId();
     g_callbacks.login->onLoginSuccess(Channel().user, custom);
 }
 

@@ -19,7 +19,7 @@ struct ChannelStandIn {
         std::string zoneName;
     };
 
-    SFNativeOnlineUser user{"tolvarne", "stand-in", "guest", {}};
+    SFNativeOnlineUser user{"tolvarne", "stand-in", {}, {}};  // without a user id, this installation's own is used
     int loginsToFail = 0;
     ExitAnswer exitAnswer = ExitAnswer::kNoQuestion;
 

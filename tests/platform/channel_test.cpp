@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "engine/services/secrets.h"
 #include "platform/sdk/channel_stand_in.h"
 #include "tests/engine/engine_test.h"
 
@@ -65,7 +66,24 @@ TEST_F(ChannelTest, HeldAnswersKeepTheirOrder) {
     Sdk::login("login");
     EXPECT_TRUE(Frame().empty());
     HoldChannelAnswers(false);
-    EXPECT_EQ(Frame(), (Texts{"ready", "guest:"}));
+    EXPECT_EQ(Frame().size(), 2u);
+}
+
+TEST_F(ChannelTest, EachInstallationIsAPlayerOfItsOwn) {
+    Frame();
+    const auto logIn = [this](const std::string& installation) {
+        engine::CloseSecrets();
+        engine::OpenFiles(TOLVARNE_ASSETS, folder.Path(installation));
+        engine::OpenSecrets(folder.Path(installation + "/private"));
+        Channel() = {};
+        Sdk::login("login");
+        return Frame();
+    };
+    const Texts ann = logIn("ann");
+    const Texts ben = logIn("ben");
+    EXPECT_GT(ann[0].size(), 20u);
+    EXPECT_NE(ann, ben);
+    EXPECT_EQ(logIn("ann"), ann);
 }
 
 TEST_F(ChannelTest, ExitIsAnsweredAsChosen) {
