@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <memory>
+#include <mutex>
 
 #include "qo_lib/log.h"
 
@@ -40,7 +41,24 @@ HeaderList MakeHeaderList(const QoHttpClient::Headers& headers) {
     return HeaderList(list, &curl_slist_free_all);
 }
 
+// The update's thread makes requests too.
+struct {
+    std::mutex mutex;
+    std::string file;
+} g_trust;
+
+void Trust(CURL* curl, const std::string& file) {
+    if (file.empty()) return;
+    curl_easy_setopt(curl, CURLOPT_CAINFO, file.c_str());
+    // otherwise the system's folder is trusted as well as the file
+    curl_easy_setopt(curl, CURLOPT_CAPATH, nullptr);
+}
+
 void Aim(CURL* curl, const std::string& url, std::string& received) {
+    {
+        const std::lock_guard lock(g_trust.mutex);
+        Trust(curl, g_trust.file);
+    }
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &AppendPiece);
@@ -50,6 +68,11 @@ void Aim(CURL* curl, const std::string& url, std::string& received) {
 }
 
 }  // namespace
+
+void TrustCertificatesIn(const std::string& file) {
+    const std::lock_guard lock(g_trust.mutex);
+    g_trust.file = file;
+}
 
 bool QoHttpClient::Init() {
     return curl_global_init(CURL_GLOBAL_ALL) == CURLE_OK;
@@ -95,15 +118,11 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body->size()));
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body->c_str());
     }
-    if (trustFile && *trustFile) {
-        curl_easy_setopt(curl, CURLOPT_CAINFO, trustFile);
-        // otherwise the system's folder is trusted as well as the file
-        curl_easy_setopt(curl, CURLOPT_CAPATH, nullptr);
-    }
     if (!cookie.empty()) curl_easy_setopt(curl, CURLOPT_COOKIELIST, ("Set-Cookie:" + cookie).c_str());
 
     std::string received;
     Aim(curl, url, received);
+    Trust(curl, trustFile ? trustFile : "");
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, kHttpTimeoutSeconds);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT, kHttpTimeoutSeconds);
 
@@ -114,6 +133,7 @@ int QoHttpClient::Perform(const std::string& url, const std::string* body, std::
 
 struct QoHttpTransfer::State {
     std::string body;
+    char failure[CURL_ERROR_SIZE] = "";
     Sink sink;
     std::optional<int> result;
     Transfer transfer{curl_easy_init(), &curl_easy_cleanup};
@@ -123,6 +143,7 @@ struct QoHttpTransfer::State {
 QoHttpTransfer::QoHttpTransfer(const std::string& url, Method method) : m_state(std::make_unique<State>()) {
     CURL* curl = m_state->transfer.get();
     Aim(curl, url, m_state->body);
+    curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, m_state->failure);
     if (method == kHead) curl_easy_setopt(curl, CURLOPT_NOBODY, 1L);
     curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // otherwise the end would wait for a silent name server
     if (curl_multi_add_handle(m_state->driver.get(), curl) != CURLM_OK) m_state->result = CURLE_FAILED_INIT;
@@ -159,6 +180,11 @@ std::optional<int> QoHttpTransfer::Poll() {
         m_state->result = status >= 300 ? CURLE_HTTP_RETURNED_ERROR : end->data.result;
     }
     return m_state->result;
+}
+
+std::string QoHttpTransfer::GetFailure() const {
+    if (!m_state->result) return "no answer";
+    return *m_state->failure ? m_state->failure : curl_easy_strerror(static_cast<CURLcode>(*m_state->result));
 }
 
 const std::string& QoHttpTransfer::GetBody() const {

@@ -12,11 +12,15 @@ namespace qo_lib {
 
 constexpr long kHttpTimeoutSeconds = 30;
 
+// Later requests usually trust the certificates in this file, and no others. An empty name stands for the system's, of
+// which libcurl finds none on Android.
+void TrustCertificatesIn(const std::string& file);
+
 // Fetches texts and files over HTTP and HTTPS: one request at a time, blocking for up to 30 seconds.
 //
 // A request returns libcurl's result code. 0 means success, and an error page of the server counts as a failure. The
 // body of the answer is appended to "response", which keeps only its old content when the request fails.
-// A secure server must prove its identity: to the certificates in the trust file, or else to the system's.
+// A secure server must prove its identity to the certificates in the trust file, or else to the usual ones.
 class QoHttpClient {
 public:
     using Headers = std::vector<std::string>;  // whole lines: "Name: value"
@@ -59,6 +63,7 @@ public:
     std::optional<int> Poll();    // the result code, as soon as there is one
     void Wait(int milliseconds);  // until Poll has something to do, but at most this long
 
+    std::string GetFailure() const;  // in words, for the log
     const std::string& GetBody() const;
     uint64_t GetAnnouncedSize() const;  // 0 when the server hasn't told it
 

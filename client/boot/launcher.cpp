@@ -5,6 +5,7 @@
 #include "client/core/client_config.h"
 #include "client/core/fonts.h"
 #include "client/core/plugins.h"
+#include "client/core/screen_fit.h"
 #include "client/core/server_areas.h"
 #include "client/core/web_request.h"
 #include "client/data/file_names.h"
@@ -60,6 +61,7 @@ void LoadLastingSheets() {
 }
 
 Ref<Scene> HelloWorld::createScene() {
+    ViewAutoScale();
     Ref<Scene> scene = create<Scene>();
     if (!scene->Add(create<HelloWorld>(), 0, kTag)) {
         ShowSystemMessage("The game's files are damaged. Please install it again.", "Tolvarne");
@@ -90,9 +92,12 @@ bool HelloWorld::init() {
 bool HelloWorld::ReadFiles() {
     LoadFonts();
     LoadLastingSheets();
-    if (LoadCfgUser(m_config)) return true;
-    SystemLog("load client_user.ini FAILED");
-    return false;
+    if (!LoadCfgUser(m_config)) {
+        SystemLog("load client_user.ini FAILED");
+        return false;
+    }
+    TrustCertificatesOf(m_config);
+    return true;
 }
 
 void HelloWorld::onEnter() {

@@ -4,6 +4,7 @@
 
 #include "client/core/fonts.h"
 #include "client/core/plugins.h"
+#include "client/core/web_request.h"
 #include "client/data/file_names.h"
 #include "engine/services/files.h"
 #include "qo_lib/file.h"
@@ -77,6 +78,7 @@ bool SClientConfig::Load(const std::string& localPath) {
         !Require(special.LoadFile((localPath + "game_special.ini").c_str()), "Can not find the game special file.")) {
         return false;
     }
+    TrustCertificatesOf(user);
     game.LogMisses("client_game.ini");
     user.LogMisses(kUserFile);
     CheckCfgUser(user);

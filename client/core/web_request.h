@@ -7,6 +7,10 @@
 
 #include "engine/tree/node.h"
 
+namespace qo_lib {
+class QoIni;
+}
+
 // Small requests to a web server that hold up no frame and need no thread.
 //
 // A request is an unseen child of its owner, so it proceeds while the owner is on the running scene and ends with it,
@@ -16,5 +20,8 @@
 void FetchText(engine::Node& owner, const std::string& url, std::function<void(std::optional<std::string>)> onAnswer);
 // The size of the file at the address, without fetching it. 0 when the server doesn't tell it.
 void FetchSize(engine::Node& owner, const std::string& url, std::function<void(std::optional<uint64_t>)> onAnswer);
+
+// From now on secure servers are checked by the certificates that client_user.ini names, or else by the system's.
+void TrustCertificatesOf(const qo_lib::QoIni& user);
 
 bool IsFetching();  // a request is proceeding: a made-up clock must not outrun it

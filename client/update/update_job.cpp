@@ -119,7 +119,10 @@ EUpdateResult CUpdateJob::Download(const SVersionUrl& entry, const std::filesyst
 
     if (m_stop) return EUpdateResult::kStopped;
     if (!file.Close()) return EUpdateResult::kNoRoom;
-    if (code != 0) return EUpdateResult::kNoDownload;
+    if (code != 0) {
+        SystemLog("%s: %s", entry.url.c_str(), transfer.GetFailure().c_str());
+        return EUpdateResult::kNoDownload;
+    }
     if (entry.sha256.empty() || digest.EndsAs(entry.sha256)) return EUpdateResult::kDone;
     SystemLog("%s does not match its digest", package.c_str());
     return EUpdateResult::kDamaged;

@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <functional>
 #include <memory>
 
 #include "qo_lib/http.h"
@@ -28,8 +29,10 @@ protected:
         return path;
     }
 
+    using Request = std::function<int(const std::string& url)>;
+
     // One request to a server that shows the certificate and ends after one connection.
-    int Fetch(const std::string& certificate, const char* trustFile, std::string& response) const {
+    static int Fetch(const std::string& certificate, const Request& request) {
         const std::string command = "timeout 30 openssl s_server -www -naccept 1 -accept 127.0.0.1:0 -cert " +
                                     certificate + " -key " + certificate + ".key 2>/dev/null";
         const std::unique_ptr<FILE, int (*)(FILE*)> server(popen(command.c_str(), "r"), &pclose);
@@ -38,12 +41,13 @@ protected:
         while (server && port == 0 && std::fgets(line, sizeof(line), server.get())) {
             std::sscanf(line, "ACCEPT 127.0.0.1:%d", &port);
         }
-        return m_client.Gets("https://127.0.0.1:" + std::to_string(port) + "/", response, nullptr, trustFile);
+        return request("https://127.0.0.1:" + std::to_string(port) + "/");
     }
+
+    QoHttpClient m_client;
 
 private:
     TemporaryFolder m_folder;
-    QoHttpClient m_client;
 };
 
 TEST_F(HttpsTest, ServerMustProveItsName) {
@@ -62,9 +66,30 @@ TEST_F(HttpsTest, ServerMustProveItsName) {
     };
     for (const auto& item : cases) {
         std::string response;
-        EXPECT_EQ(Fetch(item.shown, item.trusted, response), item.result) << item.shown;
+        const auto get = [&](const std::string& url) { return m_client.Gets(url, response, nullptr, item.trusted); };
+        EXPECT_EQ(Fetch(item.shown, get), item.result) << item.shown;
         EXPECT_EQ(response.empty(), item.result != 0) << item.shown;
     }
+}
+
+TEST_F(HttpsTest, TheGamesOwnCertificatesCountForEveryRequest) {
+    const std::string ours = MakeCertificate("ours", "127.0.0.1");
+    std::string failure;
+    const auto get = [&](const std::string& url) {
+        QoHttpTransfer transfer(url, QoHttpTransfer::kGet);
+        std::optional<int> result;
+        while (!(result = transfer.Poll())) transfer.Wait(100);
+        failure = transfer.GetFailure();
+        return *result;
+    };
+    EXPECT_EQ(Fetch(ours, get), kNotVerified);
+    EXPECT_NE(failure.find("self-signed certificate"), std::string::npos) << failure;
+    TrustCertificatesIn(ours);
+    EXPECT_EQ(Fetch(ours, get), 0);
+    TrustCertificatesIn("missing.pem");
+    EXPECT_NE(Fetch(ours, get), 0);
+    EXPECT_NE(failure.find("missing.pem"), std::string::npos) << failure;
+    TrustCertificatesIn("");
 }
 
 }  // namespace
