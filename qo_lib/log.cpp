@@ -1,6 +1,10 @@
 #include "qo_lib/log.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <filesystem>
+#include <string>
+#include <vector>
 
 #include "qo_lib/base.h"
 #include "qo_lib/file.h"
@@ -11,6 +15,22 @@ namespace qo_lib {
 namespace {
 
 constexpr size_t kMessageSize = 5000;
+constexpr size_t kFormerFiles = 9;
+
+// Each start writes a file of its own. The names begin with the process's name and sort by time.
+void DeleteOldFiles(const std::string& folder, const std::string& process) {
+    namespace fs = std::filesystem;
+    std::vector<fs::path> files;
+    std::error_code error;
+    for (fs::directory_iterator file(folder, error), end; !error && file != end; file.increment(error)) {
+        const std::string name = file->path().filename();
+        if (name.compare(0, process.size() + 1, process + "_") == 0 && file->path().extension() == ".log") {
+            files.push_back(file->path());
+        }
+    }
+    std::sort(files.begin(), files.end());
+    for (size_t i = 0; i + kFormerFiles < files.size(); ++i) fs::remove(files[i], error);
+}
 
 }  // namespace
 
@@ -26,6 +46,7 @@ bool QoLog::Init(const QoIni& config) {
         // The current file manager may only support reading. The default one knows the device's folders.
         const std::string folder = QoFile::StaticGetDefaultMgr().GetWritablePath() + "log/";
         qoFile().MakeDirectory(folder.c_str());
+        DeleteOldFiles(folder, QoBase::Instance().GetProcessName());
 
         const QoTime now;
         char name[1024];

@@ -5,12 +5,14 @@
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/core/plugins.h"
+#include "client/core/screen_fit.h"
 #include "client/core/server_areas.h"
 #include "client/stages/game/game_stage.h"
 #include "client/update/restart.h"
 #include "client/update/version_files.h"
 #include "common/world/game_object.h"
 #include "engine/services/files.h"
+#include "engine/services/system_log.h"
 #include "qo_lib/base.h"
 #include "qo_lib/pack.h"
 
@@ -53,11 +55,14 @@ bool InitApp() {
     if (g_run) return false;
     ExitLibraryAlone();
     NoteClientVersion();
+    ViewAutoScale();  // the screen may have another shape than at the last start
     g_run = std::make_unique<Run>();
     g_run->pack.OpenPack("clt.dat");  // the game can do without
     if (qo_lib::qoBaseInit("client_engine.ini", &g_run->files)) {
         g_run->client = std::make_unique<CGameClient>();
         if (App()->DoInit()) return true;
+    } else {
+        engine::SystemLog("the foundation library does not start with client_engine.ini");
     }
     ExitApp();
     return false;

@@ -12,6 +12,7 @@
 #include "platform/android/phone_host.h"
 #include "platform/java/java_part.h"
 #include "platform/java/java_vm.h"
+#include "qo_lib/log.h"
 
 // The native methods of Bridge.java, which describes them. Everything that Java passes is checked here.
 namespace platform {
@@ -224,5 +225,7 @@ std::vector<JNINativeMethod> Natives() {
 }  // namespace platform
 
 extern "C" JNIEXPORT jint JNI_OnLoad(JavaVM* vm, void* /*reserved*/) {
+    // Android drops what a library prints.
+    qo_lib::qoLog().SetListener([](const char* complaint) { engine::SystemLog("%s", complaint); });
     return platform::ConnectToJava(*vm, platform::Natives()) ? platform::kJniVersion : JNI_ERR;
 }

@@ -44,14 +44,25 @@ TEST(Log, KeepsAFileUnderTheWritableFolder) {
     QoIni config;
     config.SetEntry("base", "name", "client");
     config.SetEntry("log", "file", true);
+    std::filesystem::create_directories(folder.Path("log"));
+    const auto isThere = [&](const std::string& name) { return std::filesystem::exists(folder.Path("log/" + name)); };
+    for (const char* day : {"10", "11", "12", "13", "14", "15", "16", "17", "18", "19", "20"}) {
+        folder.Write("log/client_2014_03_" + std::string(day) + "_07_08_09.log", "");
+    }
+    folder.Write("log/other_2014_03_05_07_08_09.log", "");
     QoBase::Instance().Init(config);
     qoLog().Info("one");
     qoLog().Info("two");
     qoLog().Init(QoIni());
     qoLog().Info("three");
 
-    const std::filesystem::directory_iterator logs(folder.Path("log"));
-    const std::string name = logs->path().filename();
+    EXPECT_FALSE(isThere("client_2014_03_11_07_08_09.log"));
+    EXPECT_TRUE(isThere("client_2014_03_12_07_08_09.log"));
+    EXPECT_TRUE(isThere("other_2014_03_05_07_08_09.log"));
+    std::string name;
+    for (const auto& file : std::filesystem::directory_iterator(folder.Path("log"))) {
+        if (file.file_size() > 0) name = file.path().filename();
+    }
     EXPECT_TRUE(std::regex_match(name, std::regex("client_\\d{4}(_\\d\\d){5}\\.log"))) << name;
     const std::string lines = folder.Read("log/" + name);
     EXPECT_TRUE(std::regex_match(lines, std::regex(".* Info: one\n.* Info: two\n"))) << lines;

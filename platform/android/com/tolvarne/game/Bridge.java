@@ -59,8 +59,8 @@ public final class Bridge {
     public static void setPhone(Phone supplied) { phone = supplied; }
 
     // Running the game. It belongs to the thread that called start, until another one calls surfaceIsNew. Calls from
-    // other threads throw IllegalStateException, except for end. So does every call during another one, as from inside a
-    // method of Phone.
+    // other threads throw IllegalStateException, except for end. So does every call during another one, for example
+    // from inside a method of Phone.
 
     /**
      * False when the game could not start; another start may follow that, or end.
@@ -86,8 +86,8 @@ public final class Bridge {
     public static native void surfaceIsNew(int width, int height);
     public static native void resize(int width, int height);
     /**
-     * Ends the game, after QUIT or earlier, and saves the settings. Any thread may call it between two frames, also when
-     * the game's own thread is gone. Another start may follow. System.exit is safe at any time, but saves nothing.
+     * Ends the game, after QUIT or earlier, and saves the settings. Any thread may call it between two frames, also
+     * when the game's own thread is gone. Another start may follow. System.exit is safe at any time, but saves nothing.
      */
     public static native void end();
 
