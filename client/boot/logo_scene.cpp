@@ -3,7 +3,9 @@
 #include "client/boot/launcher.h"
 #include "client/core/client_config.h"
 #include "client/core/plugins.h"
+#include "client/core/screen_fit.h"
 #include "client/data/file_names.h"
+#include "engine/host/screen.h"
 #include "engine/pictures/sprite.h"
 #include "qo_lib/time.h"
 
@@ -38,7 +40,10 @@ bool CWellcome::init() {
 }
 
 void CWellcome::update(float) {
-    if (!PluginsMgr()->CheckExitGame() && IsOver()) ShowScene(HelloWorld::createScene());
+    if (PluginsMgr()->CheckExitGame()) return;
+    ViewAutoScale();
+    if (GetSize() != ScreenSize()) return ShowScene(scene());  // the app has started upright, and the phone has turned
+    if (IsOver()) ShowScene(HelloWorld::createScene());
 }
 
 bool CWellcome::IsOver() {

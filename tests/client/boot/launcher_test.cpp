@@ -97,6 +97,19 @@ TEST_F(LauncherTest, TheShapeOfTheScreenChoosesTheDesignSize) {
     }
 }
 
+TEST_F(LauncherTest, AScreenThatTurnsIsLaidOutAgain) {
+    host.GetEngine().Resize({1080, 1920});
+    ASSERT_TRUE(StartShell());
+    Pass(500);
+    host.GetEngine().Resize({1920, 1080});
+    Pass(50);
+    EXPECT_EQ(engine::RunningScene()->Children()[0]->GetSize(), (engine::Size{1136, 640}));
+    ASSERT_TRUE(PassLogo());
+    host.GetEngine().Resize({2048, 1536});
+    ASSERT_TRUE(AwaitClient());
+    EXPECT_EQ(engine::RunningScene()->GetSize(), (engine::Size{1024, 768}));
+}
+
 TEST_F(LauncherTest, TheWayLeadsFromTheLogoOverVersionAndNoticeToTheTitle) {
     UseScreen({1136, 640});
     Publish("news", "#Harvest fair#Come and see");
