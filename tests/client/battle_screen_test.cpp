@@ -128,6 +128,22 @@ TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
     ExpectTimeRuns();
 }
 
+TEST_F(BattleScreenTest, EachWaveHasTheWholeTimeAndBringsFury) {
+    ASSERT_TRUE(EnterStage());
+    Pass(3000);
+    CGameNpc& hero = *GetUser()->GetHeroes().GetHero(0);
+    const uint32_t end = FightMap()->endTime;
+    Fell(kEnemySide);
+    hero.data.fury = 0;
+    int fury = 0;
+    ASSERT_TRUE(PassUntil(20, [&] {
+        if (hero.marks.healed && !fury) fury = hero.data.fury;
+        return Shows("2/3");
+    }));
+    EXPECT_EQ(fury, hero.data.Value(kAttrMpRecovery));
+    EXPECT_GT(FightMap()->endTime - end, 3000u);
+}
+
 TEST_F(BattleScreenTest, APauseStopsTheClockAndEndsWithTheFight) {
     ASSERT_TRUE(EnterStage());
     Pass(2000);

@@ -1,6 +1,7 @@
 #include "common/model/user/user_events.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/explore/explore_tickets.h"
+#include "common/systems/mining/user_mining.h"
 #include "common/world/events.h"
 #include "tests/common/account_test.h"
 #include "tests/common/full_account.h"
@@ -146,6 +147,28 @@ TEST_F(UserFormsTest, AFullAccountIsReadChangedAndReadBackEqual) {
     EXPECT_TRUE(user->GetRecharge().IsRechargeOne(3));
     EXPECT_EQ(user->GetPond().gotItems.size(), 1u);
     EXPECT_TRUE(user->GetActivities().GetActivityData(8)->IsReceive(3));
+}
+
+TEST_F(UserFormsTest, ANewDayTakesBackAllThatWasUsed) {
+    constexpr size_t kCounters = 30;  // bytes of the daily form, before the tickets of the exploration's places
+    const auto uncarried = [this] {   // the counters that the form doesn't have
+        return std::vector<int>{user->pveOrvik.fights, user->pveOrvik.boughtFights, user->profile.shareState,
+                                user->rechargeReturn.spinsToday, user->GetMining().plundersBought};
+    };
+    user->UpdateVipInfo();  // it decides how often a player may plunder
+    user->ResetDailyCounters();
+    const SUserValues unused = *user;
+    const std::string form = Wire(CGameUser::kDailyForm);
+    ASSERT_TRUE(ReadWire(std::string(kCounters, '\1') + form.substr(kCounters), CGameUser::kDailyForm));
+    user->days = unused.days;
+    user->sevenDays = unused.sevenDays;
+    user->pveOrvik.fights = user->pveOrvik.boughtFights = 1;
+    user->profile.shareState = 1;
+    user->rechargeReturn.spinsToday = 1;
+    user->GetMining().plundersBought = 1;
+    user->ResetDailyCounters();
+    EXPECT_EQ(Wire(CGameUser::kDailyForm), form);
+    EXPECT_EQ(uncarried(), std::vector<int>(5));
 }
 
 TEST_F(UserFormsTest, TheSignInsOfTheMonthOutlastTheFirstDayChangeAfterLogin) {

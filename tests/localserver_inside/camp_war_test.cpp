@@ -88,6 +88,19 @@ TEST_F(CampWarServerTest, ATeamTakesACityAndComesHome) {
     }
 }
 
+TEST_F(CampWarServerTest, ACityPaysItsOwnerUntilItFalls) {
+    CampWarCityData& city = City(kAlderFord);
+    city.camp = 2;
+    city.lastIncomeTime = clock.Seconds() - kDay / 2;
+    const auto today = [&city](uint8_t camp) { return War().CampOf(camp).today.Of(city.GetInfo().rewardType); };
+    const uint32_t loser = today(2);
+    const uint32_t winner = today(1);
+    Send(kAlderFord, kTeam);
+    Pass(60);
+    ASSERT_EQ(city.camp, 1);
+    EXPECT_GT(today(2) - loser, today(1) - winner);  // who loses a share of it to the plunderers
+}
+
 TEST_F(CampWarServerTest, ATeamIsSentOnlyWhereItMayGo) {
     const auto isSent = [](int32_t cityId, const LineUp& heroes = kTeam) {
         Send(cityId, heroes);

@@ -130,7 +130,8 @@ TEST_F(OrvikServerTest, NobodyStrikesBeforeAllCanFight) {
     AskAs("Leona", c2s_orvik::kStartFight, true);
     const CGameNpc& hero = *Find("Leona").user->GetHeroes().GetHero(0);
     const auto isHurt = [&hero] { return hero.data.GetNowHpRate() < 1; };
-    while (!Of("Leona").fightRoom && !HasFailure()) Pass(50);
+    for (int i = 0; !Of("Leona").fightRoom && i < 1200; ++i) Pass(50);  // a stand-in comes within a minute
+    ASSERT_TRUE(Of("Leona").fightRoom);
     Pass(900);
     EXPECT_EQ(Of("Leona").fightRoom->GetState(), kOrvikPrepares);
     EXPECT_FALSE(isHurt());
@@ -155,6 +156,15 @@ TEST_F(OrvikServerTest, AFriendIsInvitedAgainAndKeepsHisOwnRoomUntilHeComes) {
     EXPECT_FALSE(agree(0));
     invite();
     clock.Pass(61'000);
+    invite();
+    EXPECT_TRUE(agree(0));
+
+    AskAs("Robert", c2s_orvik::kChangeState);
+    AskAs("Leona", c2s_orvik::kStartFight, true);
+    EXPECT_TRUE(Of("Leona").waitRoom->isStarting);
+    AskAs("Robert", c2s_orvik::kLeaveWait);
+    EXPECT_FALSE(Of("Leona").waitRoom->isStarting) << "it searches on for a team that is gone";
+
     invite();
     EXPECT_TRUE(agree(0));
     AskAs("Leona", c2s_orvik::kKickPlayer, Find("Robert").roleId);
