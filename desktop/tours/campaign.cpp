@@ -242,6 +242,7 @@ void Veteran(Tour& tour) {
     }
     tour.ExpectReconnect();
     tour.ExpectSameOnServers();
+    tour.Picture("elite-trail");
     Enter(tour, 1);
     tour.Picture("plays-used-up");
     tour.Tap(kStage.Picture("button_24.png"));
@@ -254,6 +255,24 @@ void Veteran(Tour& tour) {
     tour.Expect("his stars are kept", [&] { return Stars(tour, 101) == stars && stars > 0; });
 }
 
+// From a sword to the stage that drops it, and back to the same list.
+void FollowAnItem(Tour& tour) {
+    const Target bag = Window(kFuncBag);
+    const Target item = Window(kFuncItemDetail);
+    tour.TapMenu(kFuncBag);
+    tour.Tap(bag.Text("bag_Label_2"));
+    tour.Tap(bag.Picture("item_1001.png"));
+    tour.Tap("UI_ITEM_DETAIL");
+    tour.Picture("stages-of-an-item");
+    tour.Tap(item.Text("table_stage_3"));
+    tour.ExpectNo(item);
+    tour.Picture("stage-of-an-item");
+    tour.Tap(kMap.Picture("button_18.png"));
+    tour.Expect(item.Text("table_stage_3"));
+    tour.Tap(item.Picture("button_23.png"));
+    tour.Tap(bag.Picture("button_18.png"));
+}
+
 void Play(Tour& tour) {
     tour.BeginInCity("King's Meadow");
     ChooseHeroes(tour);
@@ -262,6 +281,7 @@ void Play(Tour& tour) {
     GiveUp(tour);
     LoseAlone(tour);
     Veteran(tour);
+    FollowAnItem(tour);
 }
 
 const RegisterTour registration("campaign", Play);

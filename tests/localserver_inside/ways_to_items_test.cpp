@@ -165,7 +165,10 @@ TEST_F(SampleItemsTest, EachBringsTheItemAndEveryItemHasOne) {
         SCOPED_TRACE("item " + *ids.Rows()[row]);
         const int id = std::stoi(*ids.Rows()[row]);
         const std::vector<int> stageIds = SplitList<int>(*stages.Rows()[row]);
-        for (const int stage : stageIds) EXPECT_TRUE(Dropped(stage).count(id)) << "stage " << stage;
+        for (const int stage : stageIds) {
+            EXPECT_TRUE(Dropped(stage).count(id)) << "stage " << stage;
+            EXPECT_NE(BattleSystem_Shared()->FindSubBattleInfo(stage)->type, kStageOnce) << "stage " << stage;
+        }
 
         const auto names = SplitList<std::string>(*texts.Rows()[row]);
         const auto leads = SplitList<std::string>(*kinds.Rows()[row]);

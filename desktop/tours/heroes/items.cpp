@@ -35,21 +35,6 @@ void LookUpMaterials(Tour& tour) {
     tour.Tap(kItem.Tag(kFirstMaterial + 3));
     tour.Picture("silk");
     tour.Tap(kItem.Picture("button_23.png"));
-}
-
-// To the stage that drops a sword, and back to the same list.
-void FollowAStage(Tour& tour) {
-    const Target sword = Window(kFuncBag).Picture("item_1001.png");
-    tour.DragUntil(Window(kFuncBag).Kind<CGridList>(), {0, -150}, sword);
-    tour.Tap(sword);
-    tour.Tap("UI_ITEM_DETAIL");
-    tour.Picture("stages");
-    tour.Tap(kItem.Text("table_stage_1"));
-    tour.ExpectNo(kItem);
-    tour.Picture("stage-on-map");
-    tour.Tap(Window(kFuncCampaign).Picture("button_18.png"));
-    tour.Expect(kItem.Text("table_stage_3"));
-    tour.Tap(kItem.Picture("button_23.png"));
     tour.Tap(Window(kFuncBag).Picture("button_18.png"));
 }
 
@@ -109,7 +94,6 @@ void Exchange(Tour& tour) {
 
 void MakeAndExchangeItems(Tour& tour) {
     LookUpMaterials(tour);
-    FollowAStage(tour);
     MakeAndPutOn(tour);
     Exchange(tour);
 }

@@ -114,18 +114,18 @@ TEST_F(ItemDetailTest, AWayIsFollowedAndLeadsBackToTheSameMaterial) {
     EXPECT_TRUE(Shows(NameOf(kProduct)));
 }
 
-TEST_F(ItemDetailTest, StagesTellWhetherTheyAreOpenAndWhatIsLeftOfTheDay) {
+TEST_F(ItemDetailTest, StagesThatCanBePlayedNowStandFirstAndTellWhatIsLeftOfTheDay) {
     constexpr uint32_t kSoul = 3101;
     constexpr int kStageState = 24;
-    const_cast<CItemBaseClass*>(ItemSystem_Shared()->GetItemBaseClass(kSoul))->battleIds = {3, 101, 112};
+    const_cast<CItemBaseClass*>(ItemSystem_Shared()->GetItemBaseClass(kSoul))->battleIds = {101, 102, 112};
     UserBattle& record = GetUser()->GetBattle();
-    record.SetBattleStar(2, 1);
     record.SetBattleStar(5, 1);
-    record.CheckSubBattlePlayCount(101, 3);
+    record.SetBattleStar(101, 1);
     record.AddSubBattlePlayCount(101, nullptr);
+    for (int play = 0; play < 3; ++play) record.AddSubBattlePlayCount(102, nullptr);
 
     ShowGetWay(kSoul);
-    EXPECT_EQ(Texts(kStageState), (std::vector<std::string>{LanStringFind("NOT_OPEN_BATTLE"), "(2/3)", ""}));
+    EXPECT_EQ(Texts(kStageState), (std::vector<std::string>{"(2/3)", "(0/3)", LanStringFind("NOT_OPEN_BATTLE")}));
     TapText("table_stage_112");
     EXPECT_TRUE(Picture("font_295.png") && FindWindow(kFuncGetWay));
     KeepPicture("stage-closed");

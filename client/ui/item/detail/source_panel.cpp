@@ -68,19 +68,28 @@ bool HasTasks() {
     return Hud() && Hud()->PullDown().GetPull(kFuncTasks);
 }
 
-// The stages that drop an item, the last first.
+// The stages that drop an item: those that can be played now, the played out, the locked; of each the last first.
 class CGameItemSource : public CGameSource {
     void FillList(const CItemBaseClass& item) override;
-    void AddStage(CGameUser& user, const SNodeInfo& stage);
+    void AddStage(const CGameUser& user, const SNodeInfo& stage);
 
     const SheetHold m_stagePictures{"res/plist/new_selectbattle.plist"};
 };
 
 void CGameItemSource::FillList(const CItemBaseClass& item) {
+    std::vector<const SNodeInfo*> stages;
     for (auto id = item.battleIds.rbegin(); id != item.battleIds.rend(); ++id) {
         const SNodeInfo* stage = BattleSystem_Shared() ? BattleSystem_Shared()->FindSubBattleInfo(*id) : nullptr;
-        if (stage && stage->chapter) AddStage(*GetUser(), *stage);
+        if (stage && stage->chapter) stages.push_back(stage);
     }
+    const auto rank = [](const SNodeInfo* stage) {
+        UserBattle& record = GetUser()->GetBattle();
+        const bool hasPlays = record.CheckSubBattlePlayCount(stage->id, stage->fightNum);  // its day may be over
+        return !IsOpen(record, *stage) ? 2 : hasPlays ? 0 : 1;
+    };
+    std::stable_sort(stages.begin(), stages.end(),
+                     [&rank](const SNodeInfo* a, const SNodeInfo* b) { return rank(a) < rank(b); });
+    for (const SNodeInfo* stage : stages) AddStage(*GetUser(), *stage);
 }
 
 void ShowPicture(Node& place, const std::string& frame, bool isBright) {
@@ -107,10 +116,9 @@ void StampAsClosed(Node& row) {
     stamp.Run(act::Sequence({act::Wait(kShown), act::FadeOut(kFade), act::Remove()}));
 }
 
-void CGameItemSource::AddStage(CGameUser& user, const SNodeInfo& stage) {
+void CGameItemSource::AddStage(const CGameUser& user, const SNodeInfo& stage) {
     constexpr Color kClosedColor{170, 170, 170};
-    UserBattle& record = user.GetBattle();
-    record.CheckSubBattlePlayCount(stage.id, stage.fightNum);  // its day may be over
+    const UserBattle& record = user.GetBattle();
     const bool isOpen = IsOpen(record, stage);
     const bool isElite = stage.chapter->diff == kDiffElite;
 
