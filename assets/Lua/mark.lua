@@ -53,10 +53,11 @@ function MarkGetWashCost(level)
     return 10000, 2, 20
 end
 
--- Refining with gold may lower a value as much as raise it, with diamonds rarely. A value near its maximum gains less.
+-- Refining with gold may lower a value as much as raise it, with diamonds rarely. A value near its maximum gains less,
+-- and none loses more than refining has given it.
 function MarkGetWashAttr(mode, washed, potential, level)
     local kForGold = 1
     local step = math.max(1, math.floor(potential / 5))
     local worst = mode == kForGold and -step or -math.floor(step / 4)
-    return math.min(math.random(worst, step), math.max(0, potential - washed))
+    return Clamp(math.random(worst, step), -washed, math.max(0, potential - washed))
 end

@@ -1,9 +1,11 @@
 #include "common/data/drop_table.h"
 #include "common/data/task_table.h"
+#include "common/protocol/mark.h"
 #include "common/systems/activity/user_activities.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/systems/explore/explore_tickets.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/mark/mark_system.h"
 #include "common/systems/pond/user_pond.h"
 #include "common/systems/recharge/user_recharge.h"
 #include "common/systems/shop/shop_container.h"
@@ -125,6 +127,16 @@ TEST_F(AccountRecordsTest, TheSampleScriptsSellRealItemsAndPriceEveryShell) {
     for (int index = 1; index <= CUserPond::kShells; ++index) {
         SShellData shell;
         EXPECT_TRUE(CUserPond::GetCurShellData(index, shell) && shell.price > 0);
+    }
+}
+
+TEST_F(AccountRecordsTest, AMarksRefiningOffersOnlyWhatCanHappen) {
+    constexpr int kPotential = 40;
+    for (int washed = 0; washed <= kPotential; ++washed) {
+        for (const uint8_t mode : {kWashForGold, kWashForDiamonds}) {
+            const int result = washed + CGsMarkMgr::GetMarkWashAttr(mode, washed, kPotential, 10);
+            EXPECT_TRUE(result >= 0 && result <= kPotential) << washed;
+        }
     }
 }
 

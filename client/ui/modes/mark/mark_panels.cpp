@@ -1,5 +1,7 @@
 #include "client/ui/modes/mark/mark_panels.h"
 
+#include <algorithm>
+
 #include "client/systems/mark_client.h"
 #include "client/ui/framework/spending.h"
 #include "client/ui/framework/toast.h"
@@ -124,8 +126,9 @@ void CMarkPanels::ReloadWash(int place) {
         const MarkUserInfo::Entry& entry = mark->entries[i];
         m_wash.SetText(kFirstLine + i, AttributeText(entry, entry.washedValue));
         FitWidth(m_wash.Get(kFirstLine + i), kLineWidth);
-        const bool isLoss = entry.washResult < 0;
-        m_wash.SetText(kFirstValue + i, isPending ? FormatText(isLoss ? "%d" : "+%d", entry.washResult) : "??");
+        const int change = std::max(entry.washResult, -entry.washedValue);  // no value can fall below 0
+        const bool isLoss = change < 0;
+        m_wash.SetText(kFirstValue + i, isPending ? FormatText(isLoss ? "%d" : "+%d", change) : "??");
         m_wash.Get(kFirstValue + i).SetColor(!isPending ? kWhite : isLoss ? kMissing : Color{0, 255, 0});
     }
     m_wash.Show(kSend, !isPending);
