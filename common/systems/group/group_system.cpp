@@ -26,6 +26,15 @@ Result Ask(const char* errorText, const char* function, const char* signature, A
     return CallScript(errorText, function, signature, arguments..., &result) ? result : 0;
 }
 
+int Share(int value, float share) {
+    return static_cast<int>(static_cast<float>(value) * share);
+}
+
+// What most modes give of a group's value on top of the lasting share.
+float FightShare() {
+    return 1 - static_cast<float>(GetSpecialSetting("group", "no_fight_rate"));
+}
+
 bool HasAllHeroes(const CHeroContainer& heroes, const SGroupInfo& row) {
     return std::all_of(row.heroIds.begin(), row.heroIds.end(),
                        [&heroes](int npcId) { return heroes.FindHeroByIndex(npcId) != nullptr; });
@@ -39,8 +48,7 @@ SBonus GroupBonus(const CGameUser& user, const CGameNpc& hero) {
     SBonus bonus;
     for (const GroupUserInfo& group : user.GetGroups()) {
         if (!group.active || !group.row || !IsMember(*group.row, hero)) continue;
-        const int value = static_cast<int>(static_cast<float>(group.attributeValue) * kLastingShare);
-        bonus.amounts.push_back({group.attributeCode, value});
+        bonus.amounts.push_back({group.attributeCode, Share(group.attributeValue, kLastingShare)});
     }
     return bonus;
 }
@@ -118,11 +126,15 @@ void CGsGroupMgr::CheckGroup(CGameUser& user) const {
 
 void CGsGroupMgr::GetFightTemp(const std::vector<GroupUserInfo>& groups, const std::vector<CGameNpc*>& fighters,
                                bool full) const {
-    const float withheld = full ? 0 : static_cast<float>(GetSpecialSetting("group", "no_fight_rate"));
+    const float share = full ? 1 : FightShare();
     for (const GroupUserInfo& group : groups) {
-        const int value = static_cast<int>(static_cast<float>(group.attributeValue) * (1 - withheld));
+        const int value = Share(group.attributeValue, share);
         for (CGameNpc* hero : HaveNpc(fighters, group)) hero->AddFightTemp(group.attributeCode, value);
     }
+}
+
+int CGsGroupMgr::GetValueInFight(int value) {
+    return Share(value, kLastingShare) + Share(value, FightShare());
 }
 
 std::vector<GroupUserInfo> CGsGroupMgr::GetSaveTemp(const std::vector<GroupUserInfo>& groups,

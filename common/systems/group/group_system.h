@@ -39,6 +39,8 @@ public:
     // only a part of it.
     void GetFightTemp(const std::vector<GroupUserInfo>& groups, const std::vector<CGameNpc*>& fighters,
                       bool full = false) const;
+    // How much more each hero of a group with this value has in most fights beside all the others.
+    static int GetValueInFight(int value);
     // Copies of the groups that would get a bonus in such a fight, to send them along with the heroes.
     static std::vector<GroupUserInfo> GetSaveTemp(const std::vector<GroupUserInfo>& groups,
                                                   const std::vector<CGameNpc*>& heroes);

@@ -55,6 +55,25 @@ TEST_F(GroupsTest, TheListPutsActiveGroupsFirstAndOpensOnlyThoseThatCanBeRaised)
     EXPECT_TRUE(Shows(LevelText(1) + " " + first));
 }
 
+TEST_F(GroupsTest, TheListPromisesWhatTheHeroesHaveInAFight) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    CHeroContainer& heroes = GetUser()->GetHeroes();
+    std::vector<CGameNpc*> team;
+    for (const int npcId : Group().row->heroIds) team.push_back(heroes.FindHeroByIndex(npcId));
+    const int& attack = team[0]->data[kAttrPhyA].additions;
+    Group().active = false;
+    heroes.RefreshBonuses();
+    const int alone = attack;
+    Group().active = true;
+    heroes.RefreshBonuses();
+    GroupSystem_Shared()->GetFightTemp(GetUser()->GetGroups(), team);
+    team[0]->AddFightTemp();
+    EXPECT_GT(attack, alone);
+    ShowGroups();
+    Frame();
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("UI_GROUP_ATTR_16"), attack - alone))) << attack - alone;
+}
+
 TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     ShowGroupUp(kGroup);

@@ -13,9 +13,10 @@ constexpr int kInHundredths[] = {8, 9, 10, 20};
 }  // namespace
 
 std::string GroupBonusText(int attributeCode, int value) {
+    const int inFight = CGsGroupMgr::GetValueInFight(value);
     const char* format = LanStringFind(FormatText("UI_GROUP_ATTR_%d", attributeCode).c_str());
     const bool inHundredths = std::count(std::begin(kInHundredths), std::end(kInHundredths), attributeCode) > 0;
-    return inHundredths ? FormatText(format, value / 100.f) : FormatText(format, value);
+    return inHundredths ? FormatText(format, inFight / 100.f) : FormatText(format, inFight);
 }
 
 std::string GroupNeedText(int needColor) {
