@@ -42,6 +42,7 @@ CGameTipLayer* Confirm(Node* parent, const std::string& text, std::function<void
     CGameTipLayer* question = parent->Add(create<CGameTipLayer>(), kQuestionZ);
     question->setTipText(text);
     question->setTouchOKText(LanStringFind(okKey));
+    if (!onOk) question->LeaveOnlyOk();
     question->setTouchOkCallBack(std::move(onOk));
     return question;
 }

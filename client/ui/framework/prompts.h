@@ -19,6 +19,8 @@ constexpr int kQuestionZ = 999;
 
 void ShowTip(const std::string& text);  // a box with one button, on the HUD; nothing while no hub is shown
 
+// Without an action it has no Cancel button.
+//
 //     Confirm(this, LanStringFind("UI_QUIT_GAME"), [] { PluginsMgr()->Logout(); });
 CGameTipLayer* Confirm(engine::Node* parent, const std::string& text, std::function<void()> onOk = {},
                        const char* okKey = "BUTTON_OK");

@@ -17,9 +17,14 @@ CGameTipLayer::CGameTipLayer() : CGameBaseLayer(50) {
     SetCaption(*m_ok, LanStringFind("BUTTON_OK"), kCaption);
     m_ok->OnTap([this] { Answer(m_onOk); });
 
-    Button& cancel = m_frame->PutButton(100, CMessageFrame::kOtherButton);
-    SetCaption(cancel, LanStringFind("BUTTON_CANCEL"), kCaption);
-    cancel.OnTap([this] { Answer(m_onCancel); });
+    m_cancel = &m_frame->PutButton(100, CMessageFrame::kOtherButton);
+    SetCaption(*m_cancel, LanStringFind("BUTTON_CANCEL"), kCaption);
+    m_cancel->OnTap([this] { Answer(m_onCancel); });
+}
+
+void CGameTipLayer::LeaveOnlyOk() {
+    m_ok->SetX(0);
+    m_cancel->SetVisible(false);
 }
 
 void CGameTipLayer::Answer(std::function<void()> action) {

@@ -18,6 +18,7 @@ public:
 
     void setTipText(const std::string& text);
     void setTouchOKText(const std::string& caption);
+    void LeaveOnlyOk();  // for a text that asks nothing
     void setTouchOkCallBack(std::function<void()> action) { m_onOk = std::move(action); }
     void setTouchCancelCallBack(std::function<void()> action) { m_onCancel = std::move(action); }
     void CloseTip() { Remove(); }
@@ -29,6 +30,7 @@ private:
 
     CMessageFrame* m_frame = nullptr;
     engine::Button* m_ok = nullptr;
+    engine::Button* m_cancel = nullptr;
     std::function<void()> m_onOk;
     std::function<void()> m_onCancel;
 };

@@ -42,6 +42,10 @@ TEST_F(IdiomsTest, AQuestionEndsByItsButtonsOnlyAndItsActionMayCloseItsParent) {
     EXPECT_EQ(done, 10);
     EXPECT_FALSE(Shows("Sell?"));
 
+    Confirm(window.Get(), "This asks nothing.");
+    EXPECT_FALSE(Shows("BUTTON_CANCEL"));
+    ASSERT_TRUE(TapText("BUTTON_OK"));
+
     Confirm(std::exchange(window, nullptr).Get(), "Leave?", [] { FindWindow(kFuncMail)->CloseUI(); });
     ASSERT_TRUE(TapText("BUTTON_OK"));
     EXPECT_FALSE(FindWindow(kFuncMail));
