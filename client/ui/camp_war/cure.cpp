@@ -152,7 +152,7 @@ void CGameCampWarCureUI::SetRole(CWidgets& cell, uint32_t heroId) const {
     Text& gold = cell.Get<Text>(kHeroGold);
     const int64_t goldPerSecond = CampWarSystem()->GetSettings().cureGold;
     Countdown(time, hero.cureUntil, [&time, &gold, goldPerSecond](uint32_t left) {
-        time.SetText(left ? FormatDuration("%d:%02d:%02d", left) : LanStringFind("CAMP_WAR_TIP_50"));
+        time.SetText(left ? FormatDuration(kClockFormat, left) : LanStringFind("CAMP_WAR_TIP_50"));
         gold.SetText(FormatText(LanStringFind("CAMP_WAR_TIP_49"), static_cast<int>(left * goldPerSecond)));
     });
 }

@@ -132,6 +132,8 @@ void CGameGoldUI::refreshUI() {
     SetText(kPrice, numToThreeString(row->diamonds));
     SetText(kGain, numToThreeString(row->gold));
     SetText(kSummary, Offer(*user, *row));
+    const auto check = user->CheckGoldHand();  // a tap on the grey button says why
+    Get(kUse).SetBright(check == kGoldHandAllowed || check == kGoldHandNoDiamonds);
 
     int count = 0;
     int cost = 0;
@@ -178,7 +180,7 @@ void CGameGoldUI::Touch_Gold() {
             return OfferMore(this, ECoin::kDiamonds);
         default:
             if (HasHigherVip()) return OfferRecharge(LanStringFind("UI_GOLDHADN_MAX"));
-            ShowTip(LanStringFind("UI_GOLDHADN_MAX"));
+            ShowTip(LanStringFind("VIP_USED_UP_AT_TOP"));
     }
 }
 

@@ -51,7 +51,7 @@ void COfflineExpButton::ShowLeaveTime() {
     const std::optional<int64_t> price = AbsencePrice(*GetUser());
     if (!price) return;
     const SPurchase purchase{{ECoin::kDiamonds, *price}, AbsencePrice, BuyAbsence};
-    Ask(Describe("UI_LEAVE_TIME_TIP2", absence, *price, absence.exp), "UI_FAMILY_WORSHIP_GET", [this, purchase] {
+    Ask(Describe("UI_LEAVE_TIME_TIP2", absence, *price, absence.exp), "BUTTON_OK", [this, purchase] {
         if (!GetUser()) return;
         if (GetUser()->data.diamonds < purchase.shown.amount) return GoToRecharge();
         Spend(Parent(), purchase);

@@ -125,7 +125,8 @@ void CGameGrowUI::FillRow(CWidgets& row, uint16_t rewardId) const {
     const bool isTaken = GetUser()->isGrowth(rewardId);
     const bool isReady = ShopSystem()->CheckGetGrowth(*GetUser(), rewardId);
     row.Get<ImageView>(kState).SetFrame(isTaken ? "growth_8.png" : isReady ? "growth_4.png" : "growth_3.png");
-    row.SetText(kStateText, LanStringFind(isTaken ? "UI_GROW_TAKEN" : isReady ? "UI_GROW_GET" : "UI_GROW_LOCKED"));
+    const char* locked = GetUser()->growthFund.bought ? "UI_GROW_LOCKED" : "UI_GROW_UNPAID";
+    row.SetText(kStateText, LanStringFind(isTaken ? "UI_GROW_TAKEN" : isReady ? "UI_GROW_GET" : locked));
 }
 
 void CGameGrowUI::AskToBuy() {

@@ -35,7 +35,7 @@ constexpr float kNameWidth = 176;
 constexpr float kPriceWidth = 150;
 
 const SError kErrors[] = {
-    {kBuyLacksRoom, "BUY_FAIL_BAG"},
+    {kBuyLacksRoom, "BUY_FAIL_BAG", SError::kToast},
     {kBuyLacksGold, "NOT_ENOUGH_MONEY", SError::kOfferGold},
     {kBuyLacksDiamonds, "UI_NOR_RMB", SError::kOfferDiamonds},
     {kBuySoldOut, "UI_BUY_END"},
@@ -91,7 +91,7 @@ void AskForNextList(Node& opened) {
 
 void CGamePackage::ShowError(EBuyError error) {
     const char* lacking = FindLackingKey(error);
-    if (!ShowErrorOf(kErrors, error) && lacking) ShowTip(LanStringFind(lacking));
+    if (!ShowErrorOf(kErrors, error) && lacking) ShowErrorText(SError::kToast, LanStringFind(lacking));
     if (error == kBuyNotOffered && ShopSystem()) ShopSystem()->OnRefreshPackage();
 }
 

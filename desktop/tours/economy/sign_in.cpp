@@ -111,7 +111,7 @@ void BuyTheAbsencesExperience(Tour& tour) {
     const Target question = "UI_LEAVE_TIME_TIP2";
     tour.Expect(question);
     tour.Picture("absence");
-    tour.Tap("UI_FAMILY_WORSHIP_GET");
+    tour.Tap("BUTTON_OK");
     tour.ExpectNo(question);
     tour.ExpectNo(Screen().Kind<COfflineExpButton>());
     tour.ExpectSameOnServers();

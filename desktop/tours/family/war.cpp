@@ -86,7 +86,7 @@ void WinTheMine(Tour& tour) {
     OpenPanel(tour);
     tour.Picture("family-war");
     for (int guard = 0; guard < kGuards; ++guard) {
-        tour.Tap(OnMine("UI_MINING_ZHANLIN"));
+        tour.Tap(OnMine("UI_MINE_ATTACK"));
         if (guard == 1) tour.Picture("one-guard-beaten");
         tour.Wait(31s);  // the player has to rest
         BeatGuard(tour, guard);

@@ -379,11 +379,11 @@ TEST_F(HudTest, OfflineExperienceIsForVipsWithDiamonds) {
     Give(Gift::kVipPoints, 10000000);
     EXPECT_TRUE(TapBox());  // the merchant has come, to stay
     GetUser()->data.diamonds = 0;
-    EXPECT_TRUE(leadsToRecharge("UI_FAMILY_WORSHIP_GET"));
+    EXPECT_TRUE(leadsToRecharge("BUTTON_OK"));
 
     GetUser()->data.diamonds = 100000;
     servers.TakeReceived(kRole);
-    ASSERT_TRUE(TapPicture(kButton) && TapText("UI_FAMILY_WORSHIP_GET") && Settle());
+    ASSERT_TRUE(TapPicture(kButton) && TapText("BUTTON_OK") && Settle());
     const auto misc = static_cast<int16_t>(MiscSystem()->GetIndex());
     EXPECT_EQ(servers.TakeReceived(kRole), std::vector{Bytes(kGameSystemMessage, misc, int16_t{124})});
     EXPECT_FALSE(Picture(kButton));

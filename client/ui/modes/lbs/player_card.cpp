@@ -29,7 +29,7 @@ public:
         Format(kServer, m_player.serverId);
         SetText(kName, m_player.name);
         FitWidth(Get(kName), kNameWidth);
-        SetText(kDistance, FormatText("%.2fKM", m_player.distance));
+        SetText(kDistance, FormatText(LanStringFind("UI_LBS_KM"), m_player.distance));
         OnTap(kFight, [this] { TouchEvent_Button_Fight(); });
         return HasAllWidgets();
     }

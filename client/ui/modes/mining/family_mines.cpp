@@ -65,7 +65,7 @@ SLook LookOf(const CFamilyMiningInfo& mine, EWarPhase phase, const CGameUser& us
     }
     if (mine.HaveSendApply(family)) {
         if (phase != kWarFighting) return {"UI_MINE_APPLIED", nullptr, false, true};
-        return {isTaken ? "UI_MINE_WON" : "UI_MINE_FIGHT", "UI_MINING_ZHANLIN", !isTaken, true, true};
+        return {isTaken ? "UI_MINE_WON" : "UI_MINE_FIGHT", "UI_MINE_ATTACK", !isTaken, true, true};
     }
     if (phase != kWarApplying) return {"UI_MINE_CLOSED"};
     return {nullptr, IsLeader(user) && !hasAppliedAnywhere ? "mining_family_one_5" : nullptr};

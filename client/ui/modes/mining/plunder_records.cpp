@@ -72,6 +72,8 @@ private:
         row.SetText(kYield, FormatText(LanStringFind(yieldKey), entry.name, entry.lostReward));
         row.SetText(kDiamonds,
                     FormatText(LanStringFind("UI_MINING_PLUNDER_CONTENT2"), entry.name, int{entry.lostDiamonds}));
+        row.Show(kYield, entry.lostReward > 0);
+        row.Show(kDiamonds, entry.lostDiamonds > 0);
         FitWidth(row.Get(kTitle), kTitleWidth);
         FitWidth(row.Get(kYield), kLineWidth);
         FitWidth(row.Get(kDiamonds), kLineWidth);

@@ -220,7 +220,7 @@ void CGameOrvikWaitUI::SetUpdate(bool isSearching) {
         Get("Label_9"), GetServerTime() + kSearchSeconds,
         [this](uint32_t seconds) {
             constexpr uint32_t kMinute = 60;
-            SetText("Label_9", FormatText("%d:%02d", seconds / kMinute, seconds % kMinute));
+            SetText("Label_9", FormatText("%02d:%02d", seconds / kMinute, seconds % kMinute));
         },
         [] { OrvikSystem()->Send_StartFight(false); });
 }

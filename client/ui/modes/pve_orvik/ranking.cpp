@@ -27,7 +27,7 @@ public:
         const Ref<Widget> row = LoadGameLayout("res/pveorvik_top_one.ExportJson");
         if (!GetUser() || !PveOrvikSystem() || !row || !LoadLayout("res/Orvik_top.ExportJson")) return false;
         SetReturn(&Get(kClose));
-        SetText(kTitle, LanStringFind("pve_orvik_title"));
+        SetText(kTitle, LanStringFind("pve_orvik_ranking"));
         const auto& ranking = PveOrvikSystem()->GetRanking();
         const auto count = std::count_if(ranking.begin(), ranking.end(),
                                          [](const PveOrvikTopInfo& player) { return !player.name.empty(); });

@@ -123,6 +123,6 @@ void CWorldBossFightPage::ShowRest() {
     if (!isResting) return StopCountdown(Get(kRestTime));
     Countdown(
         Get(kRestTime), GetUser()->worldBoss.nextFightTime,
-        [this](uint32_t seconds) { SetText(kRestTime, FormatText("%d:%02d", seconds / 60, seconds % 60)); },
+        [this](uint32_t seconds) { SetText(kRestTime, FormatText("%02d:%02d", seconds / 60, seconds % 60)); },
         [this] { ShowRest(); });
 }
