@@ -28,7 +28,7 @@
 namespace localserver {
 namespace {
 
-constexpr int kFarthestOpponent = 6;  // ranks above the player; a newcomer can beat half of them
+constexpr int kFarthestOpponent = 12;  // ranks above the player
 constexpr size_t kKeptReports = 10;
 constexpr uint32_t kSecondsToRevenge = 60;
 
@@ -90,9 +90,9 @@ int Setting(const char* key) {
 }
 
 // One opponent from each third of the players slightly above. Near the top, players below are added.
-std::vector<int> ChooseRanks(int own, int last) {
+std::vector<int> ChooseRanks(int own, int last, int farthest) {
     std::vector<int> ranks;
-    for (int rank = std::max(1, own - kFarthestOpponent); rank < own; ++rank) ranks.push_back(rank);
+    for (int rank = std::max(1, own - farthest); rank < own; ++rank) ranks.push_back(rank);
     for (int rank = own + 1; rank <= last && ranks.size() < 3; ++rank) ranks.push_back(rank);
     std::vector<int> chosen;
     const auto count = static_cast<int>(ranks.size());
@@ -252,10 +252,15 @@ class PveOrvik : public Feature {
                    return opponent.first == 0 || ladder.RankOf(opponent.first) == opponent.second;
                });
     }
-    static void Find(Player& player, const Ladder& ladder) {
+    // Where the farthest would outgrow the player, only the nearer ones are chosen from: a newcomer can beat half of
+    // those.
+    void Find(Player& player, const Ladder& ladder) {
         Found& found = player.State<Found>() = {};
         found.ownRank = ladder.RankOf(player.roleId);
-        const std::vector<int> ranks = ChooseRanks(found.ownRank, static_cast<int>(ladder.roles.size()));
+        const int farthestRank = std::max(1, found.ownRank - kFarthestOpponent);
+        const bool isOutgrown = InfoOf(ladder.At(farthestRank)).level > player.user->GetLevel();
+        const std::vector<int> ranks = ChooseRanks(found.ownRank, static_cast<int>(ladder.roles.size()),
+                                                   isOutgrown ? kFarthestOpponent / 2 : kFarthestOpponent);
         for (size_t i = 0; i < ranks.size(); ++i) found.opponents[i] = {ladder.At(ranks[i]), ranks[i]};
     }
 
