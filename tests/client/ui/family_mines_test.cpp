@@ -49,13 +49,15 @@ TEST_F(FamilyMinesTest, AnOpenListOfDefendersFollowsTheWar) {
     constexpr int kFirstMine = 300;
     constexpr int kAct = 264;
     constexpr int kTimeLeft = 395;
+    constexpr int kMineTimeLeft = 268;
     ASSERT_NO_FATAL_FAILURE(Enter());
     const uint32_t untilClosed = GetWarStep(GetServerTime()).seconds;
     ExitApp();
     clock.Pass((untilClosed - 10) * uint64_t{1000});
     ASSERT_TRUE(RestartServers());
     ASSERT_NO_FATAL_FAILURE(Enter());
-    TapText("BUTTON_CANCEL");  // the player has been away
+    TapText("BUTTON_CANCEL");                              // the player has been away
+    ::App()->Clocks().SetServerTime(GetServerTime() - 1);  // a phone's clock is always a little late
     GetUser()->family.id = 1001;
     CGameBaseLayer* hall = OpenWindow(kFuncMining);
     ASSERT_TRUE(hall && Settle());
@@ -67,6 +69,10 @@ TEST_F(FamilyMinesTest, AnOpenListOfDefendersFollowsTheWar) {
     ASSERT_TRUE(Settle() && hall->Find(kTimeLeft));
     EXPECT_FALSE(hall->Find(kTimeLeft)->IsVisible());
     EXPECT_TRUE(AwaitOverTime(15, [hall] { return hall->Find(kTimeLeft)->IsVisible(); }));
+    Wait(5);
+    const Node* mine = hall->Find(kFirstMine + held);
+    EXPECT_EQ(mine->Find<Text>(kMineTimeLeft)->GetText().substr(0, 5), "00:09");  // to the fights
+    EXPECT_NE(hall->Find<Text>(kTimeLeft)->GetText().find("9:"), std::string::npos);
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "client/ui/kit/head_marks.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/line_up/line_up.h"
+#include "client/ui/modes/mining/family_mines.h"
 #include "client/ui/modes/rival_popup.h"
 #include "common/data/npc_table.h"
 #include "common/model/user/user.h"
@@ -102,8 +103,7 @@ void CGameMiningFamilyDefense::Fill(int place) {
     Format(kCount, static_cast<int>(left));
 
     Show(kPhaseTime, phase != kWarApplying);
-    const uint32_t phaseEnd = GetServerTime() + FamilyMines()->GetNextStepTime().seconds;
-    Countdown(Get<Text>(kPhaseTime), phaseEnd, LanStringFind("UI_MINING_FAMILY_DEFENSE_END_TIME"));
+    CountToNextStep(Get<Text>(kPhaseTime), LanStringFind("UI_MINING_FAMILY_DEFENSE_END_TIME"));
     const uint32_t coolDownEnd = user.GetMining().familyFightCoolDownEnd;
     Show(kCoolTime, coolDownEnd > GetServerTime());
     Countdown(

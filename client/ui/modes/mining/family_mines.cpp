@@ -154,9 +154,7 @@ void CFamilyMinesLayer::ShowMine(int place) {
     shown.Show(kPlate, look.showsTime);
     const char* caption = phase == kWarFighting ? "mining_family_one_7_1" : "mining_family_one_7";
     shown.SetText(kPlateCaption, LanStringFind(caption));
-    const SWarStep step = FamilyMines()->GetNextStepTime();
-    Countdown(shown.Get<Text>(kTimeLeft), GetServerTime() + step.seconds, kClockFormat,
-              [] { FamilyMines()->GetNextStepTime(); });
+    CountToNextStep(shown.Get<Text>(kTimeLeft), kClockFormat);
 
     shown.Show(kProgress, look.showsProgress);
     const uint64_t attacker = mine.ownerId == user.family.id ? 0 : user.family.id;
@@ -220,6 +218,11 @@ void ShowFamilyMines(CGameBaseLayer& hall) {
     }
     if (FindLayer()) return;
     if (const auto layer = create<CFamilyMinesLayer>()) hall.Add(layer, At(0, 0).Z(20).Tag(kLayerTag));
+}
+
+void CountToNextStep(Text& text, const std::string& format) {
+    const uint32_t end = GetServerTime() + FamilyMines()->GetNextStepTime().seconds;
+    Countdown(text, end, format, [&text, format] { CountToNextStep(text, format); });
 }
 
 std::string FamilyMineProgress(const CFamilyMiningInfo& mine, uint64_t familyId) {
