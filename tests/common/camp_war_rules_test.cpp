@@ -150,9 +150,9 @@ TEST_F(CampWarTest, TeamsMarchThroughTheirOwnCitiesInPeace) {
 }
 
 TEST_F(CampWarTest, AnEventIsToldInTheReadersOwnWords) {
-    const std::string event = PackCampEvent("CAMP_EVENT_CITY_DECREE", "Le|ona", 1, kCampSabotage, kNeutral);
-    EXPECT_EQ(event, "CAMP_EVENT_CITY_DECREE|Le ona|1|2|10");
-    EXPECT_EQ(TellCampEvent(event), "Le ona of Lionhold proclaims Sabotage in Alder Ford.");
+    const std::string event = PackCampEvent("CAMP_EVENT_CITY_DECREE", "2;Le|ona", 1, kCampSabotage, kNeutral);
+    EXPECT_EQ(event, "CAMP_EVENT_CITY_DECREE|2 Le ona|1|2|10");
+    EXPECT_EQ(TellCampEvent(event), "2 Le ona of Lionhold proclaims Sabotage in Alder Ford.");
     EXPECT_EQ(TellCampEvent(PackCampEvent("CAMP_EVENT_CROWN", "Leona", 2, 0, 0)),
               "Leona of Stagmoor has been crowned.");
     for (const std::string plain : {"", "The war has begun.", "1;255;0;0;The war|has|begun|at|last"}) {

@@ -59,7 +59,7 @@ bool CampWarBigThing::Serialize(QoPacket& packet) {
 // Events are shown with markup, so a player's name must not contain any.
 std::string PackCampEvent(const char* key, std::string name, uint8_t camp, int skill, int cityId) {
     std::replace_if(
-        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|'; }, ' ');
+        name.begin(), name.end(), [](char letter) { return letter == '#' || letter == '|' || letter == ';'; }, ' ');
     return FormatText("%s|%s|%d|%d|%d", key, name, camp, skill, cityId);
 }
 
