@@ -1,10 +1,13 @@
 // Any city except the player's capital: its owner, the number of fighters, and the player's own teams there.
 
+#include <utility>
+
 #include "client/ui/camp_war/looks.h"
 #include "client/ui/camp_war/panel.h"
 #include "client/ui/framework/countdown.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/model/user/user.h"
+#include "common/model/user/user_events.h"
 #include "common/world/game_host.h"
 #include "engine/widgets/image_view.h"
 
@@ -58,6 +61,7 @@ private:
     void SetRole(CWidgets& row, int index) const;
 
     int m_cityId = 0;
+    uint8_t m_owner = 0;  // the camp that held the city at the last look
     CGridList* m_teams = nullptr;
 };
 
@@ -86,8 +90,13 @@ void CGameCampWarOtherCityUI::OnNews(ECampWarNews news, int) {
     if (!GetUser()) return;
     CGsCampWarMgrClt& war = *CampWarSystem();
     if (news == kCampNewsMap && war.GetOpenCity() != m_cityId) return war.Send_OpenCity(m_cityId);  // after a reconnect
-    if (news == kCampNewsOpenCity) m_cityId = war.GetOpenCity();
+    const int shown = news == kCampNewsOpenCity ? war.GetOpenCity() : m_cityId;
+    const bool isSame = std::exchange(m_cityId, shown) == shown;
+    const uint8_t owner = std::exchange(m_owner, City().camp);
     ReloadOtherCity();
+    const bool isLost = isSame && owner == GetUser()->campWar.camp && owner != m_owner;
+    // Whoever watches the fight is told there.
+    if (isLost && !FindCampPanel(kCampPanelFight)) GetUser()->SysMsg(LanStringFind("CAMP_WAR_TIP_40"), kSysMsgTipBox);
 }
 
 void CGameCampWarOtherCityUI::ReloadOtherCity() {
@@ -136,6 +145,7 @@ void CGameCampWarOtherCityUI::ReloadOtherCityState() {
 void CGameCampWarOtherCityUI::ReloadFightInfo() {
     m_teams->Refill(ShownTeams().size());
     Show(kNobody, ShownTeams().empty());
+    SetText(kNobody, LanStringFind(IsOwn() ? "CAMP_WAR_NO_TEAMS" : "CAMP_WAR_NO_ATTACKERS"));
 }
 
 void CGameCampWarOtherCityUI::SetRole(CWidgets& row, int index) const {

@@ -124,6 +124,7 @@ private:
     void SetBanquetButton();
     void ReloadExchequer();
     void ReloadSkill();
+    void ShowWhetherItCools();
 
     void ChooseBanquet(int meal);
     void EatBanquet();
@@ -263,7 +264,7 @@ void CGameCampWarCourtUI::SetBanquetButton() {
         isAllowed = !HasEaten(kMeals[m_meal].kind);
     } else if (IsHead()) {
         caption = "CAMP_WAR_TIP_108";
-        isAllowed = CampWarSystem()->CheckCanOpenBanquet(*GetUser()) == kCampWarOk;
+        isAllowed = !IsBanquetToday() && CampWarSystem()->CheckCanOpenBanquet(*GetUser()) == kCampWarOk;
     }
     SetText(kBanquetCaption, LanStringFind(caption));
     Allow(kBanquet, isAllowed);
@@ -322,6 +323,13 @@ void CGameCampWarCourtUI::ReloadSkill() {
         StopCountdown(left);
         if (isCooling) Countdown(left, end, LanStringFind("CAMP_WAR_TIP_127"), [this] { Reload(); });
     }
+    ShowWhetherItCools();
+}
+
+// A tap still tells why the button is dim.
+void CGameCampWarCourtUI::ShowWhetherItCools() {
+    const bool isCooling = GetServerTime() < CampWarSystem()->GetCamp().coolDownEnds[m_skill];
+    Get(kUseSkill).SetColor(isCooling ? kCooling : kWhite);
 }
 
 void CGameCampWarCourtUI::ChooseSkill(int skill) {
@@ -331,6 +339,7 @@ void CGameCampWarCourtUI::ChooseSkill(int skill) {
     Get(kChosenSkill).SetPosition(Get({kSkillPanel, skill}).Position());
     SetText(kSkillText, info->description);
     SetText(kSkillCost, FormatText(LanStringFind("CAMP_WAR_TIP_126"), info->cost));
+    ShowWhetherItCools();
 }
 
 void CGameCampWarCourtUI::UseSkill() {

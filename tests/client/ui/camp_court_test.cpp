@@ -103,6 +103,8 @@ TEST_F(CampCourtTest, TheHeadOpensTheBanquetAndEachEatsOnceOfEitherKind) {
     Keep("court-banquet");
     Pass(60'000);
     EXPECT_TRUE(Shows("CAMP_WAR_TIP_105") && !IsAllowed(kCampPanelCourt, kButton));
+    TellAll(kCampPostHead);
+    EXPECT_FALSE(IsAllowed(kCampPanelCourt, kButton));  // there is one a day
 }
 
 TEST_F(CampCourtTest, OnlyGoldIsTakenSoManyTimesADay) {
@@ -142,11 +144,14 @@ TEST_F(CampCourtTest, TheHeadProclaimsADecreeWhereItBelongs) {
     camp.coolDownEnds[2] = GetServerTime() + 4000;
     TellAll(kCampPostHead);
     Keep("court-decrees");
+    const auto lit = Find(kCampPanelCourt, kUse)->GetColor();
     choose(2);
+    EXPECT_FALSE(Find(kCampPanelCourt, kUse)->GetColor() == lit);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_125"));
     EXPECT_EQ(BoxText(), LanStringFind("CAMPWARE_SKILL_NOT_COOL"));
     ASSERT_TRUE(TapBox());
     choose(3);
+    EXPECT_TRUE(Find(kCampPanelCourt, kUse)->GetColor() == lit);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_125") && TapText("BUTTON_OK"));
     EXPECT_TRUE(Sends(c2s_camp_war::kUseSkill, int32_t{3}, int32_t{0}));
     Tell(s2c_camp_war::kSkillUsed, uint8_t{kCampWarSkillUsed});

@@ -137,6 +137,18 @@ TEST_F(CampWarCityTest, ThePlayersTeamsCanBeCalledHomeAndTheOthersSayWhoseTheyAr
     EXPECT_EQ(BoxText(), LanStringFind("CAMP_WAR_TIP_40"));
 }
 
+TEST_F(CampWarCityTest, TheFallOfACityIsToldOverItsPanel) {
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    CampWarCityRecord city;
+    city.camp = 1;
+    OpenCity(kOwnCity, city, 0);
+    EXPECT_TRUE(Shows("CAMP_WAR_NO_TEAMS"));
+    city.camp = 2;
+    OpenCity(kOwnCity, city, 0);
+    EXPECT_TRUE(Shows("CAMP_WAR_NO_ATTACKERS"));
+    EXPECT_EQ(BoxText(), LanStringFind("CAMP_WAR_TIP_40"));
+}
+
 TEST_F(CampWarCityTest, GarrisonsAreCountedByCity) {
     constexpr int kCallBackAll = 79;
     ASSERT_NO_FATAL_FAILURE(Enter());
