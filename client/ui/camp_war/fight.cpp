@@ -228,7 +228,7 @@ void CGameCampWarFightUI::March() {
 }
 
 void CGameCampWarFightUI::StateChange() {
-    if (m_standsStill) return;
+    if (m_standsStill && CampWarSystem()->GetWatchedFight().camp == m_owner) return;
     Root()->StopActions();
     m_clash->SetVisible(false);
     App()->Sound().StopEffectMusic();

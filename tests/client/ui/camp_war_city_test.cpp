@@ -130,6 +130,10 @@ TEST_F(CampWarCityTest, ThePlayersTeamsCanBeCalledHomeAndTheOthersSayWhoseTheyAr
     Pass(2500);
     KeepPicture("camp-fight");
     EXPECT_TRUE(Shows(FormatText(LanStringFind("CAMP_WAR_TIP_37"), 5000)));
+    city.defenders = {};
+    TellBy(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
+    Pass(2500);
+    EXPECT_TRUE(FindCampPanel(kCampPanelFight));
     city.camp = 2;  // it falls
     TellBy(s2c_camp_war::kFight, [&](QoPacket& out) { city.SerializeFightInfo(out); });
     Pass(1500);
