@@ -132,13 +132,17 @@ void CGameGoldUI::refreshUI() {
     SetText(kPrice, numToThreeString(row->diamonds));
     SetText(kGain, numToThreeString(row->gold));
     SetText(kSummary, Offer(*user, *row));
-    const auto check = user->CheckGoldHand();  // a tap on the grey button says why
-    Get(kUse).SetBright(check == kGoldHandAllowed || check == kGoldHandNoDiamonds);
+    const auto hasUses = [](EGoldHandResult check) {
+        return check == kGoldHandAllowed || check == kGoldHandNoDiamonds;
+    };
+    Get(kUse).SetBright(hasUses(user->CheckGoldHand()));  // a tap on the grey button says why
 
     int count = 0;
     int cost = 0;
-    const bool allows = user->CheckMoreHand(count, cost, nullptr) != kGoldHandVipTooLow;
+    const EGoldHandResult several = user->CheckMoreHand(count, cost, nullptr);
+    const bool allows = several != kGoldHandVipTooLow;
     Allow(kSeveral, allows);
+    Get(kSeveral).SetBright(hasUses(several));
     Show(kSeveralCaption, allows);
     Show(kSeveralNote, !allows);
     if (!allows) SetText(kSeveralNote, FormatText(LanStringFind("UI_GOLDHAND_FROM_VIP"), FirstVipWithRates()));
