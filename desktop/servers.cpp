@@ -49,7 +49,10 @@ bool Servers::Start(const std::string& assetFolder, const std::string& dataFolde
     m_thread = std::thread([this] {
         for (; !m_ending; m_servers.AwaitWork()) m_servers.Tick();
     });
-    return m_lock.LeavePorts(forGames ? std::optional(ports) : std::nullopt) && m_lock.TellPort(ports.update);
+    if (!m_lock.LeavePorts(forGames ? std::optional(ports) : std::nullopt)) {
+        std::printf("Their ports cannot be noted, so no game can start them again.\n");
+    }
+    return m_lock.TellPort(ports.update);
 }
 
 }  // namespace desktop
