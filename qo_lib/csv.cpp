@@ -12,19 +12,21 @@ namespace qo_lib {
 int QoCsvValue::Int() const {
     char* end = nullptr;
     const long number = std::strtol(m_text, &end, 10);
-    if (*end) CheckNumberEnd(m_text, end);
-    return static_cast<int>(number);
+    const int value = static_cast<int>(number);
+    if (*end || value != number) CheckNumber(m_text, end, value == number);
+    return value;
 }
 uint32_t QoCsvValue::Dword() const {
     char* end = nullptr;
     const unsigned long number = std::strtoul(m_text, &end, 10);
-    if (*end) CheckNumberEnd(m_text, end);
+    const bool fits = static_cast<int64_t>(number) <= UINT32_MAX;  // also for a number below 0
+    if (*end || !fits) CheckNumber(m_text, end, fits);
     return static_cast<uint32_t>(number);
 }
 double QoCsvValue::Double() const {
     char* end = nullptr;
     const double number = std::strtod(m_text, &end);
-    if (*end) CheckNumberEnd(m_text, end);
+    if (*end) CheckNumber(m_text, end);
     return number;
 }
 

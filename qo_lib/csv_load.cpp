@@ -30,6 +30,19 @@ char* Find(char* begin, char* end, char character) {
     return found ? static_cast<char*>(found) : end;
 }
 
+// A tail that may have been cut within a character counts as sound.
+bool IsUtf8(std::string_view text) {
+    for (size_t at = 0; at < text.size(); ++at) {
+        const auto lead = static_cast<unsigned char>(text[at]);
+        if (lead < 0x80) continue;
+        if (lead < 0xC2 || lead > 0xF4) return false;
+        for (int followers = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3; followers > 0; --followers) {
+            if (++at < text.size() && (text[at] & 0xC0) != 0x80) return false;
+        }
+    }
+    return true;
+}
+
 // Joins the next lines until their quotes are closed. False at the end of the text, where a record with open quotes is
 // lost.
 bool NextRecord(Text& rest, Text& record) {
@@ -145,10 +158,12 @@ bool QoCsv::AddRecords(std::string& text, Lookup lookup) {
     Text record{};
     size_t fieldCount = 0;
     int endless = 0;
+    bool isUtf8 = true;
     std::set<std::string> unknownKeys;  // each is told once
     while (NextRecord(rest, record)) {
         ++m_recordCount;
         const std::string_view whole(record.begin, static_cast<size_t>(record.end - record.begin));
+        if (isUtf8 && !(isUtf8 = IsUtf8(whole))) LogMistake(PlaceOf(Size()), "save the table in UTF-8");
         const bool hasMarkers = lookup && whole.find(kMarkerStart) != std::string_view::npos;
 
         QoCsvLine line(*this);

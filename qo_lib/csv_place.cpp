@@ -33,6 +33,16 @@ std::string Print(const char* format, va_list arguments) {
     return text;
 }
 
+// A spreadsheet that sorts the whole table puts the titles, which begin with a letter, below the numbers.
+bool HasNumbersAboveTitles(const QoCsv& table, int field) {
+    for (int line = 0; line < table.TitleLine(); ++line) {
+        if (table[line].Size() != table[table.TitleLine()].Size()) continue;  // a heading
+        const std::string_view cell = table[line][field].Str();
+        if (!cell.empty() && cell.find_first_not_of("0123456789") == cell.npos) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 const QoCsvValue& QoCsvLine::operator[](std::string_view column) const {
@@ -65,6 +75,10 @@ bool QoCsv::FindTitles(const char* column) {
     if (!SetTitleLine(FindLineByStr(column))) {
         LogMistake(PlaceOf(0), "there is no column %s%s", column,
                    HasSemicolons() ? "; commas must separate the cells, not semicolons" : "");
+        return false;
+    }
+    if (HasNumbersAboveTitles(*this, FindColumn(column))) {
+        LogMistake(PlaceOf(m_titleLine), "the titles of the columns must stand above all rows");
         return false;
     }
     const int columns = m_lines[static_cast<size_t>(m_titleLine)].Size();
@@ -132,8 +146,10 @@ void LogCellMistake(const char* text, const char* format, ...) {
     }
 }
 
-void CheckNumberEnd(const char* text, const char* end) {
-    if (end[std::strspn(end, " \t")] && Holds(g_cell, text)) LogCellMistake(text, "\"%s\" is not a number", text);
+void CheckNumber(const char* text, const char* end, bool fits) {
+    const bool isNumber = !end[std::strspn(end, " \t")];
+    if ((isNumber && fits) || !Holds(g_cell, text)) return;
+    LogCellMistake(text, isNumber ? "%s is too large" : "\"%s\" is not a number", text);
 }
 
 }  // namespace qo_lib

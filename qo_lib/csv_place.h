@@ -16,7 +16,8 @@ bool IsMistakeIn(const std::string& place, int since);  // at the place or withi
 // A mistake in a text that has just been read from a table: in the cell that was last asked for by its column, or in
 // an item of its list. For any other text the log names no place.
 void LogCellMistake(const char* text, const char* format, ...) __attribute__((format(printf, 2, 3)));
-// The same when more than blanks follows the number in such a text. Texts from elsewhere are not checked.
-void CheckNumberEnd(const char* text, const char* end);
+// The same for such a text when reading its number has ended before anything but blanks, or when the number is too
+// large for its field. Texts from elsewhere are not checked.
+void CheckNumber(const char* text, const char* end, bool fits = true);
 
 }  // namespace qo_lib

@@ -115,11 +115,12 @@ bool Parser::ReadOperand(std::string_view text, ExprTerm& term) const {
         const std::string number(text);
         char* end = nullptr;
         term.constant.SetFloat(static_cast<float>(std::strtod(number.c_str(), &end)));
-        CheckNumberEnd(number.c_str(), end);
+        CheckNumber(number.c_str(), end);
     } else if (IsDigit(text.front())) {
+        const std::string digits(text);
         int number = INT_MAX;  // stays for a number beyond the range
-        const char* const end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
-        if (end != text.data() + text.size()) CheckNumberEnd(std::string(text).c_str(), end);
+        const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+        CheckNumber(digits.c_str(), end, error == std::errc());
         term.constant.SetInteger(number);
     } else {
         term.function = IsLetter(text.front()) ? m_functions.FindFunc(text) : nullptr;

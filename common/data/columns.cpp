@@ -1,5 +1,9 @@
 #include "common/data/columns.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
 #include "common/expr/game_expression.h"
 #include "qo_lib/csv_place.h"
 #include "qo_lib/util.h"
@@ -13,16 +17,25 @@ void AppendItems(const QoCsvValue& cell, std::vector<Item>& list) {
     for (Item& item : SplitList<Item>(cell.Str())) list.push_back(std::move(item));
 }
 
-// Only a text with characters that no number has is checked item by item.
+// Splitting has read them in the same way: a whole number ends at a decimal point.
+template <class Number>
 void CheckNumbers(const std::string& text, const char* separators) {
-    const size_t odd = text.find_first_not_of(std::string("-.0123456789").append(separators));
-    if (odd == std::string::npos) return;
-    std::vector<std::string> items;
-    qo_lib::SplitString(text, items, separators, true);
-    for (const std::string& item : items) {
+    for (const char* item = text.c_str(); *(item += std::strspn(item, separators));) {
+        const char* const itemEnd = item + std::strcspn(item, separators);
         char* end = nullptr;
-        std::strtod(item.c_str(), &end);
-        qo_lib::CheckNumberEnd(item.c_str(), end);
+        bool fits = true;
+        if constexpr (std::is_integral_v<Number>) {
+            const long number = std::strtol(item, &end, 10);
+            fits = number == static_cast<Number>(number);
+        } else {
+            std::strtod(item, &end);
+        }
+        if (end != itemEnd || !fits) {
+            const std::string alone(item, itemEnd);
+            qo_lib::CheckNumber(alone.c_str(), &alone[static_cast<size_t>(std::min<const char*>(end, itemEnd) - item)],
+                                fits);
+        }
+        item = itemEnd;
     }
 }
 
@@ -32,7 +45,7 @@ template <class Item>
 std::vector<Item> SplitList(const std::string& text, const char* separators) {
     std::vector<Item> items;
     qo_lib::SplitString(text, items, separators, true);
-    if constexpr (std::is_arithmetic_v<Item>) CheckNumbers(text, separators);
+    if constexpr (std::is_arithmetic_v<Item>) CheckNumbers<Item>(text, separators);
     return items;
 }
 template std::vector<int> SplitList(const std::string&, const char*);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 #include <sstream>
 #include <string>
@@ -71,6 +72,11 @@ public:
         all.push_back({"letters in a number",
                        With([&](Rows& rows) { rows[1][number] += "o"; }),
                        {m_name + ", row 2, column " + m_rows[0][number] + ": ", "is not a number"}});
+        if (m_rows[0][0] == "ID" && m_rows.size() > 2) {
+            all.push_back({"titles that were sorted with the rows",
+                           With([](Rows& rows) { std::rotate(rows.begin(), rows.begin() + 1, rows.end()); }),
+                           {m_name + ", row " + std::to_string(m_rows.size()) + ": ", "above all rows"}});
+        }
         if (const size_t key = m_text.find("$L:"); key != m_text.npos) {
             std::string typo = m_text;
             all.push_back(

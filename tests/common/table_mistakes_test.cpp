@@ -59,6 +59,34 @@ TEST_F(TableMistakes, InFormulasAreToldWithTheirCell) {
     }
 }
 
+TEST_F(TableMistakes, InNumbersAreToldAndWhatIsCorrectIsNot) {
+    const struct {
+        const char* file;
+        const char* column;
+        const char* content;
+        const char* told;
+    } cases[] = {
+        {"evolution.csv", "vecGold", "1.31E+06;2;3;4", "\"1.31E+06\" is not a number"},
+        {"evolution.csv", "vecGold", "1;15.000;3;4", "\"15.000\" is not a number"},
+        {"evolution.csv", "vecGold", "1;2;3;9999999999", "9999999999 is too large"},
+        {"call.csv", "goldCount", "9999999999", "9999999999 is too large"},
+        {"task.csv", "expFinishExe", "AddMoney(5000x)", "\"5000x\" is not a number"},
+        {"task.csv", "expFinishExe", "AddMoney(9999999999)", "9999999999 is too large"},
+        {"task.csv", "expFinishExe", "AddMoney(5000 + 5)", nullptr},
+        {"task.csv", "expFinishExe", "AddMoney( 5000 ); AddMoney(0.5 * 10)", nullptr},
+        {"evolution.csv", "vecGold", " 1 ; 2;3;4 ", nullptr},
+    };
+    for (const auto& [file, column, content, told] : cases) {
+        SDamagedTable damaged =
+            CTableDamager(TOLVARNE_ASSETS "/" + std::string(file)).WithCell(column, content, told ? told : "");
+        if (!told) damaged.told.clear();
+        ExpectTold(StartWith(file, damaged.content), damaged);
+    }
+    SDamagedTable damaged = CTableDamager(TOLVARNE_ASSETS "/npc.csv").WithCell("Name", "\xC4\xE3\xBA\xC3", "");
+    damaged.told = {"npc.csv, row 2: save the table in UTF-8"};
+    ExpectTold(StartWith("npc.csv", damaged.content), damaged);
+}
+
 TEST_F(TableMistakes, InSettingsAndScriptsAreToldInOneLine) {
     const struct {
         const char* file;
