@@ -88,6 +88,7 @@ A | a | 一;b.txt:1: no table is named
 [message]\nA | a | "";b.txt:2: a line should be
 [message]\nA | %d of %s | %s之%d;b.txt:2: the placeholders differ
 [message]\nA | Worship him | 一;b.txt:2: the game does not say "worship" but "salute"
+[message]\nA | a | \xc4\xe3;b.txt:2: save the file in UTF-8
 [message]\nA | a | 您好;b.txt:2: the game does not say "您" but "你"
 [message]\nA | a | 你好, 一;b.txt:2: Chinese characters need wide marks
 [message]\nHELLO | a | 一;b.txt:2: duplicate key "HELLO", see assets/texts/a.txt:3

@@ -1,5 +1,7 @@
 #include "tools/draw_assets/languages.h"
 
+#include <glib.h>
+
 #include <algorithm>
 #include <array>
 #include <cctype>
@@ -106,6 +108,10 @@ public:
         int number = 0;
         for (const std::string& text : Split(content.value_or(""), '\n')) {
             const std::string where = file.string() + ":" + std::to_string(++number);
+            if (!g_utf8_validate(text.data(), static_cast<gssize>(text.size()), nullptr)) {
+                Fail(where, "save the file in UTF-8");
+                return;
+            }
             const std::string_view line = Trimmed(text);
             if (line.empty() || line.front() == '#') continue;
             line.front() == '[' ? ChooseTable(line, where) : AddText(Cells(line), where);
