@@ -15,7 +15,12 @@
 #include "common/data/resources.h"
 #include "common/expr/game_expression.h"
 #include "common/model/reward.h"
+#include "common/systems/explore/explore_system.h"
+#include "common/systems/seven_days/day_gifts.h"
+#include "localserver/areas.h"
+#include "localserver/people/new_roles.h"
 #include "qo_lib/csv_place.h"
+#include "qo_lib/file.h"
 #include "qo_lib/ini.h"
 
 namespace localserver {
@@ -94,6 +99,15 @@ constexpr struct {
     {"recharge_rates.csv", "ID", "recharge.csv"},
 };
 
+constexpr std::pair<const char*, const char*> kSounds[] = {
+    {"skill.csv", "graph_StartMusic"},
+    {"skill.csv", "graph_LaunchMusic"},
+    {"skill.csv", "graph_LaunchMusicPvP"},
+    {"skill.csv", "graph_HitMusic"},
+    {"npc.csv", "sound"},
+    {"mapinfo.csv", "backMusic"},
+};
+
 // Any cell of these may hold formulas, whose functions take an id first, and keys of texts.
 constexpr const char* kTablesWithFormulas[] = {
     "campWarSkill.csv", "skill.csv",       "effect.csv",        "itemtalbe.csv", "task.csv",
@@ -141,8 +155,11 @@ public:
     void Run() {
         for (const auto& reference : kReferences)
             CheckColumn(reference.file, reference.column, reference.target, reference.place);
+        for (const auto& [file, column] : kSounds) CheckSounds(file, column);
         for (const char* file : kTablesWithFormulas) CheckCells(file);
         CheckSettings();
+        CheckScripts();
+        CheckNewRoles();
     }
 
 private:
@@ -188,6 +205,18 @@ private:
                 const int id = place < parts.size() ? std::atoi(parts[place].c_str()) : 0;
                 if (!Exists(id, target)) Tell(csv.PlaceOf(row, field), id, target);
             }
+        }
+    }
+
+    void CheckSounds(const char* file, const char* column) {
+        const qo_lib::QoCsv& csv = Read(file).csv;
+        const int field = csv.FindColumn(column);
+        for (int row = csv.TitleLine() + 1; field >= 0 && row < csv.Size(); ++row) {
+            if (csv[row].Size() != csv[csv.TitleLine()].Size()) continue;
+            const char* const sound = csv[row][field].Str();
+            if (!*sound || !qo_lib::qoFile().GetFullPathForName(sound).empty() || !m_missing.insert(sound).second)
+                continue;
+            qo_lib::LogMistake(csv.PlaceOf(row, field), "there is no file %s", sound);
         }
     }
 
@@ -243,6 +272,37 @@ private:
         }
     }
 
+    // What scripts promise. Those that draw lots would change the luck of the servers, so tests look at them.
+    void CheckScripts() {
+        constexpr int kFirstDays = 7;
+        for (int day = 0; day < kFirstDays; ++day) {
+            for (const SReward& reward : DayGift(day).value_or(std::vector<SReward>())) {
+                if (!Exists(reward.code, kRewards))
+                    Tell("seven_days.lua, day " + std::to_string(day + 1), reward.code, kRewards);
+            }
+        }
+        for (int island = 1; const auto area = CGameSystemExplore::GetExploreData(island); ++island) {
+            const std::string place = "explore.lua, island " + std::to_string(island);
+            for (const int item : area->items) {
+                if (!Exists(item, "itemtalbe.csv")) Tell(place, item, "itemtalbe.csv");
+            }
+            for (const int stage : area->places) {
+                if (!Exists(stage, "battletable.csv")) Tell(place, stage, "battletable.csv");
+            }
+        }
+    }
+
+    // These files are read again for each new role, whose player would only see a refusal.
+    static void CheckNewRoles() {
+        std::set<std::string> files;
+        for (const Area& area : kAreas) files.insert(area.newRoleFile);
+        for (const std::string& file : files) {
+            if (const Complaint complaint = CheckNewRoleFile(file.c_str())) {
+                qo_lib::LogMistake(file, "%s", complaint->c_str());
+            }
+        }
+    }
+
     static std::string Place(const std::string& section, const std::string& key) {
         return "game_special.ini, \"" + key + "\" in [" + section + "]";
     }
@@ -256,6 +316,7 @@ private:
     }
 
     std::map<std::string, std::unique_ptr<Table>> m_tables;
+    std::set<std::string> m_missing;  // sounds, each of which is told once
 };
 
 }  // namespace

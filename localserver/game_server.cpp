@@ -96,6 +96,10 @@ bool GameServer::OnCreateRole(Link& link, const std::string& name) {
         return true;
     }
     const uint8_t result = m_realm.roles.Create(player.account, player.area.serverId, name);
+    if (result == Roles::kFailed) {  // the client would blame the name
+        link.CloseWithReason("the role cannot be made");
+        return true;
+    }
     link.Answer(Step::kCreateRole, s2c::kCreateRoleRet, result);
     if (result == Roles::kCreated && link.IsOpen()) m_realm.players.Enter(player, true);
     return true;

@@ -101,17 +101,27 @@ Complaint ReadSection(const qo_lib::QoSection& section, RolePlan& plan) {
     return FormatText("there is no section [%s]", section.name);
 }
 
-Complaint GrowFromFile(CGameUser& user, const char* name) {
+Complaint ReadPlan(const char* name, RolePlan& plan) {
     qo_lib::QoIni file;
     if (!file.LoadFile(name)) return "it cannot be read";
-    RolePlan plan;
     for (const auto& section : file.Sections()) {
         if (Complaint complaint = ReadSection(*section, plan)) return complaint;
     }
+    return {};
+}
+
+Complaint GrowFromFile(CGameUser& user, const char* name) {
+    RolePlan plan;
+    if (Complaint complaint = ReadPlan(name, plan)) return complaint;
     return Grow(user, plan);
 }
 
 }  // namespace
+
+Complaint CheckNewRoleFile(const char* file) {
+    RolePlan plan;
+    return ReadPlan(file, plan);
+}
 
 Complaint Endow(CGameUser& user, int serverId) {
     const Area* area = FindArea(serverId);

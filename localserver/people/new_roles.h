@@ -8,4 +8,7 @@ namespace localserver {
 // a change applies to the next role. An error names the file and the place in it.
 [[nodiscard]] Complaint Endow(CGameUser& user, int serverId);
 
+// The first mistake in such a file, before anybody needs it. It doesn't try whether the values are possible.
+[[nodiscard]] Complaint CheckNewRoleFile(const char* file);
+
 }  // namespace localserver

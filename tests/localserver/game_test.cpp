@@ -63,6 +63,15 @@ TEST_F(GameServerTest, NobodyMakesARoleFromTheQueueOrWithABadName) {
     EXPECT_FALSE(servers.AddRole("annika", 5, "../Up") || !servers.AddRole("annika", 5, "Early"));
 }
 
+TEST_F(GameServerTest, AMistakeInTheGiftsForNewRolesIsNotBlamedOnTheName) {
+    const Visit visit = Knock("annika", 2);
+    EXPECT_EQ(visit.peer->Hear(s2c::kRoleList), 0);
+    folder.Write("new_role.ini", "[role]\nlevl = 5\n");
+    visit.peer->Say(c2s::kCreateRole, +"Second");
+    visit.peer->Hear(s2c::kCloseReason);
+    EXPECT_TRUE(visit.peer->Ends());
+}
+
 TEST_F(GameServerTest, ASecondLoginEndsTheFirstAndFindsWhatItEarned) {
     const Visit first = Enter();
     const int money = Annika().money + 25;

@@ -18,6 +18,7 @@ protected:
     const std::vector<std::string>& StartWith(const std::string& file, const std::string& content) {
         g_complaints.clear();
         const TemporaryFolder folder;
+        std::filesystem::create_directory(folder.Path("Lua"));
         if (!file.empty()) folder.Write(file, content);
         LocalServers servers;
         Settings settings{TOLVARNE_ASSETS, folder.Path(), {}, TestClock::Milliseconds, TestClock::Seconds, 10};
@@ -63,6 +64,7 @@ TEST_F(AssetCheckTest, AnIdThatNoTableHasIsToldInOneLine) {
         {"skill.csv", "LaunchTarget", "AddEffect(64000,1,0,1)", "64000 is not in effect.csv"},
         {"itemtalbe.csv", "m_Desc", "table_nothing", "there is no text table_nothing"},
         {"newguide.csv", "nextid", "64000", "64000 is not in newguide.csv"},
+        {"npc.csv", "sound", "res/sound/gone.ogg", "there is no file res/sound/gone.ogg"},
     };
     for (const auto& [file, column, content, told] : cases) {
         const SDamagedTable damaged =
@@ -74,6 +76,13 @@ TEST_F(AssetCheckTest, AnIdThatNoTableHasIsToldInOneLine) {
     EXPECT_EQ(StartWith("game_special.ini", settings),
               (std::vector<std::string>{"game_special.ini, \"maxbp\" in [user]: 99o is neither a number nor a formula",
                                         "game_special.ini, \"itemId\" in [raids]: 64000 is not in itemtalbe.csv"}));
+
+    std::string gifts = ReadText(TOLVARNE_ASSETS "/Lua/seven_days.lua");
+    gifts.replace(gifts.find("2101"), 4, "64000");
+    EXPECT_EQ(StartWith("Lua/seven_days.lua", gifts),
+              std::vector<std::string>{"seven_days.lua, day 1: 64000 is not in npc.csv or itemtalbe.csv"});
+    EXPECT_EQ(StartWith("new_role.ini", "[role]\nlevl = 5\n"),
+              std::vector<std::string>{"new_role.ini: [role] levl: there is no such key"});
 }
 
 }  // namespace

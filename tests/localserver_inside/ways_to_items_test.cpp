@@ -184,5 +184,14 @@ TEST_F(SampleItemsTest, EachBringsTheItemAndEveryItemHasOne) {
     }
 }
 
+TEST_F(SampleItemsTest, ScriptsGiveNoneThatTheTableLacks) {
+    Items given = InThePond();
+    for (int32_t place = 211; place < 290; ++place) {
+        for (const SReward& treasure : CGameSystemExplore::GetSDItem(User(), place)) given.insert(treasure.code);
+    }
+    EXPECT_GT(given.size(), 10u);
+    for (const int id : given) EXPECT_TRUE(ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(id))) << id;
+}
+
 }  // namespace
 }  // namespace localserver
