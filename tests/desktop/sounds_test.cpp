@@ -31,7 +31,7 @@ std::vector<int16_t> Decode(const std::string& name) {
     return {samples, samples + chunk->alen / sizeof *samples};
 }
 
-TEST(Sounds, EachOneThatIsNamedCanBeHeardAndDoesNotCrackle) {
+TEST(SampleSounds, EachOneThatIsNamedCanBeHeardAndDoesNotCrackle) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     ASSERT_EQ(Mix_OpenAudio(44100, AUDIO_S16SYS, 2, 1024), 0);
     const std::set<std::string> names = NamedSounds();

@@ -22,7 +22,9 @@ public:
     std::string Text() {
         m_ended = true;
         Print("false");
-        return testing::internal::GetCapturedStdout();
+        const std::string text = testing::internal::GetCapturedStdout();
+        if (testing::Test::HasFailure() && !m_hadFailed) std::fputs(text.c_str(), stdout);  // the reason is in it
+        return text;
     }
 
     // In place of Text: only its errors and warnings.
@@ -42,5 +44,6 @@ private:
         qo_lib::qoLog().Init(config);
     }
 
+    const bool m_hadFailed = testing::Test::HasFailure();
     bool m_ended = false;
 };

@@ -34,7 +34,9 @@ void Translate(Node& node) {
 
 Ref<Widget> LoadGameLayout(const std::string& file) {
     const Ref<Widget> root = LoadLayout(file);
-    if (root) Translate(*root);
+    if (!root) return root;
+    Translate(*root);
+    if (root->Name().empty()) root->SetName(file);  // so that a mistake in it can be told
     return root;
 }
 
@@ -88,6 +90,9 @@ void CWidgets::Allow(const CTagPath& path, bool allowed) {
 }
 
 void CWidgets::NoteMissing(const CTagPath& path, Ref<Node> loose) {
-    qo_lib::qoLog().Error("the layout has no widget %s of the kind that is needed", path.ToString().c_str());
+    const Node* layout = m_root;
+    while (layout && layout->Name().find('/') == std::string::npos) layout = layout->Parent();
+    qo_lib::qoLog().Error("%s has no widget %s of the kind that is needed",
+                          layout ? layout->Name().c_str() : "the layout", path.ToString().c_str());
     m_loose.push_back(std::move(loose));
 }

@@ -121,8 +121,11 @@ TEST_F(SamplePicturesTest, EveryStageStandsOnItsMapAndHasItsDialogues) {
                     const auto layer = engine::create<CGameNodeTalkLayer>();
                     EXPECT_TRUE(layer->OverLoadData(talk, 0)) << stage->id << " has no dialogue " << talk;
                     const char* words = "";
-                    const char* portrait = "";
-                    CallScript("%s", "GetNodeTalk", "i:sss", int{talk}, &words, &portrait, &portrait);
+                    const char* portraits[] = {"", ""};
+                    CallScript("%s", "GetNodeTalk", "i:sss", int{talk}, &words, &portraits[0], &portraits[1]);
+                    for (const std::string portrait : portraits) {
+                        EXPECT_TRUE(portrait.empty() || engine::FindFrame(portrait)) << talk << " shows " << portrait;
+                    }
                     EXPECT_FALSE(std::strchr(words, '_')) << words << " is no text";
                 }
             }
