@@ -42,13 +42,16 @@ bool HasName(int file, const std::string& name) {
 // Empty, and locked until it is closed: another game with the same data may save the same file at this moment. When it
 // has done so, the draft that we have waited for has become its file, and we need a new one.
 int OpenDraft(const std::string& name) {
-    while (true) {
+    constexpr int kMostTries = 1000;  // on some storage a file has another number each time
+    for (int tries = 1;; ++tries) {
         const int file = open(name.c_str(), O_WRONLY | O_CREAT | O_NOFOLLOW | O_CLOEXEC, S_IRUSR | S_IWUSR);
         if (file < 0) return file;
         while (flock(file, LOCK_EX) != 0 && errno == EINTR) {
         }
-        if (HasName(file, name) && ftruncate(file, 0) == 0) return file;  // a crash may have left half a draft
+        const bool isOurs = HasName(file, name) || tries == kMostTries;
+        if (isOurs && ftruncate(file, 0) == 0) return file;  // a crash may have left half a draft
         close(file);
+        if (isOurs) return -1;
     }
 }
 
