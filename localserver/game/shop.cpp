@@ -6,6 +6,7 @@
 #include "common/systems/shop/currencies.h"
 #include "common/systems/shop/shop_system.h"
 #include "common/world/game_host.h"
+#include "localserver/realm/false_future.h"
 #include "localserver/realm/realm.h"
 
 namespace localserver {
@@ -30,6 +31,7 @@ class Shop : public Feature {
             RestockIfDue(*player.user, index);
             ResetIfDue(*player.user, index);
         }
+        EndFalseFuture(player.user->merchant.arrivalTime, 0);  // he would stay, with the same goods, until then
         player.user->merchant.present = IsMerchantStaying(*player.user);
     }
 

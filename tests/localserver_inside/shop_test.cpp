@@ -90,6 +90,11 @@ TEST_F(ShopServerTest, TheMerchantKeepsHisGoodsUntilHeLeaves) {
     clock.Pass((GetMerchantStaySeconds() + 1) * 1000);
     Ask(c2s_shop::kMerchantGone);
     EXPECT_GT(winFive().first, first.first);
+
+    User().merchant.arrivalTime += 30 * 24 * 3600;  // the clock was ahead when he came
+    const Visit again = Enter();
+    clock.Pass((GetMerchantStaySeconds() + 1) * 1000);
+    EXPECT_FALSE(IsMerchantStaying(User()));
 }
 
 }  // namespace
