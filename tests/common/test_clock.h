@@ -3,9 +3,12 @@
 #include "qo_lib/time.h"
 
 // While it exists, the library's clocks only move when a test moves them. It starts on a Monday at noon, local time.
+// The milliseconds continue from test to test in one process, because some code remembers when something last happened.
 class TestClock {
 public:
     TestClock() {
+        constexpr uint64_t kPause = 60'000;
+        if (s_passed > 0) s_before += s_passed + kPause;
         s_passed = 0;
         s_start = static_cast<uint32_t>(qo_lib::QoTime(2025, 3, 3, 12, 0, 0).seconds);
         qo_lib::QoTime::SetSource(&Milliseconds);
@@ -24,10 +27,11 @@ public:
     // The date moves on, and no time passes: no connection grows silent, and no countdown runs.
     static void PassDay() { s_start += 24 * 60 * 60; }
 
-    static uint64_t Milliseconds() { return s_passed; }
+    static uint64_t Milliseconds() { return s_before + s_passed; }
     static uint32_t Seconds() { return s_start + static_cast<uint32_t>(s_passed / 1000); }
 
 private:
+    static inline uint64_t s_before = 0;  // in earlier tests
     static inline uint64_t s_passed = 0;
     static inline uint32_t s_start = 0;
 };

@@ -160,6 +160,10 @@ TEST_F(PricesTest, OfItems) {
     price.gold = gold;
     Costs(price, c2s_item::kSynthesise, kGreenBlade, 2);
 
+    constexpr uint32_t kFromShards = 1025;
+    const SItemSynthesis& shards = *rules.GetItemSynthesis(kFromShards);
+    Costs({shards.needGold, 0, {{shards.itemIds[0], shards.itemCounts[0]}}}, c2s_item::kSynthesise, kFromShards, 1);
+
     const auto& calls = HeroSystem_Shared()->AllCallHeroes();
     const uint32_t soulId = HeroSystem_Shared()->FindCallHero(101)->soulId;
     ASSERT_FALSE(calls.empty());

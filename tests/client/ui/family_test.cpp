@@ -220,7 +220,9 @@ TEST_F(FamilyWindowTest, AVoteShowsEachWhatHeMayAnswer) {
 TEST_F(FamilyWindowTest, ACardOpensForOthersOnlyAndBlocksThem) {
     TellFamily();
     Open()->OpenUI();
-    ASSERT_TRUE(TapText(GetUser()->name));
+    const engine::Node* own = FindShownText(*FindWindow(kFuncFamily), GetUser()->name);  // the city shows it too
+    ASSERT_TRUE(own);
+    Tap(*own);
     EXPECT_FALSE(Shows("chat_label_26"));
     ASSERT_TRUE(TapText("Bea") && TapText("chat_label_26"));
     EXPECT_TRUE(GetUser()->IsChatBlack(kBea));

@@ -79,7 +79,10 @@ TEST_F(ShopTest, ARefreshForDiamondsIsUnderWayUntilItsOwnAnswer) {
     ASSERT_TRUE(servers.Give(kRole, Gift::kDiamonds, 500) && Settle());
     CAwaitedReplies& awaited = App()->Link().AwaitedReplies();
     awaited.Purchase([] { EXPECT_TRUE(ShopSystem()->OnDiaRefreshShop(kTowerShop)); });
-    awaited.Answer(static_cast<int16_t>(ShopSystem()->GetIndex()), s2c_shop::kRefresh);
+    std::string goods = Bytes(int32_t{kTowerShop}) + Written(FORM(Goods(kTowerShop).Serialize));
+    qo_lib::QoPacket timers(goods.data(), static_cast<int>(goods.size()));
+    timers.BeginRead();
+    EXPECT_TRUE(ShopSystem()->ProcessCmd(s2c_shop::kRefresh, timers));
     EXPECT_TRUE(awaited.HasPurchase());
     ASSERT_TRUE(Settle());
     EXPECT_TRUE(awaited.IsEmpty());
