@@ -17,9 +17,17 @@ namespace {
 
 constexpr uint32_t kReplacedLingerMs = 5000;
 constexpr uint32_t kExitLingerMs = 1000;
+constexpr int kHandlingMs = 500;           // for a server to handle a request; the taps of a double tap are closer
+constexpr int kUnknownRoundTripMs = 1000;  // until the connection has measured its own
 
 int64_t BytesOf(const Qo_NetClient& connection) {
     return connection.GetSent().bytes + connection.GetReceived().bytes;
+}
+
+// How long the answer to a request can still be on its way.
+uint32_t AnswerMs(const Qo_NetClient& connection) {
+    const int roundTripMs = connection.GetRoundTripTime();
+    return static_cast<uint32_t>((roundTripMs > 0 ? roundTripMs : kUnknownRoundTripMs) + kHandlingMs);
 }
 
 // The index in the head of a game system's request; nothing for any other message.
@@ -79,11 +87,11 @@ bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int
     if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
     const bool direct = SendsAtOnce();
     const std::optional<int16_t> system = SystemOf(request);
-    const auto isNew = [&] {
-        return m_unanswered.Add(*system, {request.GetData(), static_cast<size_t>(request.GetDataSize())});
-    };
-    if (direct && system && !isNew() && replyId == 0) return true;
+    const std::string bytes(request.GetData(), static_cast<size_t>(request.GetDataSize()));
+    const bool isTap = direct && system && replyId == 0;
+    if (isTap && m_unanswered.IsRepeat(*system, bytes, AnswerMs(*m_connection))) return true;
     const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
+    if (taken && direct && system) m_unanswered.Add(*system, bytes);
     if (!taken || replyId == 0) return taken;
 
     using ERequest = CAwaitedReplies::ERequest;
@@ -97,7 +105,7 @@ bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int
 bool CServerLink::SendUntilAnswered(QoPacket& request, int16_t replySystem, int16_t replyId) {
     if (request.IsError()) return false;
     m_kept[{replySystem, replyId}].assign(request.GetData(), static_cast<size_t>(request.GetDataSize()));
-    if (SendsAtOnce()) Send(request, 0);
+    if (SendsAtOnce()) m_connection->SendPacket(request);
     return true;
 }
 

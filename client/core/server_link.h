@@ -42,7 +42,7 @@ public:
     // restores the connection must flush the buffer. False when the request is lost.
     //
     // A second tap on a button sends nothing: a request with replyId 0 that repeats the latest one to its system is
-    // dropped, and counts as sent, until that system answers or ten seconds are over.
+    // dropped, and counts as sent, while an answer to the first can still be on its way.
     static constexpr int16_t kSameSystem = -1;
     bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply,
               int16_t replySystem = kSameSystem);

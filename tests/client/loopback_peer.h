@@ -7,6 +7,7 @@
 #include "common/protocol/login_server.h"
 #include "qo_lib/net.h"
 #include "qo_lib/net_server.h"
+#include "qo_lib/time.h"
 #include "tests/common/packet_bytes.h"
 
 // A server that only sends what the test tells it to. It uses the running client's network device, and is ticked and
@@ -24,6 +25,12 @@ public:
     // Both are for the newest connection.
     bool Send(const std::string& bytes, bool flush = true) {
         return m_client && m_client->SendPacket({bytes.data(), static_cast<int>(bytes.size())}, flush);
+    }
+    // What the client then takes for its round trip.
+    bool SendRoundTrip(uint32_t ms) {
+        constexpr int16_t kPong = 3;
+        const std::string pong = Bytes(kPong, qo_lib::QoTime::Milliseconds() - ms);
+        return m_client && m_client->SendPacket({pong.data(), static_cast<int>(pong.size())}, true, true);
     }
     void Drop() {
         if (m_client) m_client->Close(0);

@@ -188,4 +188,42 @@ TEST_F(ServerLinkTest, AnOutcomeIsSentAfterEachOutageUntilItIsAnsweredOrWithdraw
     hears({said(104), said(101)});
 }
 
+TEST_F(ServerLinkTest, ASecondTapSendsNothingWhileTheAnswerToTheFirstCanStillCome) {
+    const auto sent = [this](size_t count) {
+        Await([&] { return peer->received.size() >= count; });
+        Pass(100);
+        return std::exchange(peer->received, {}).size();
+    };
+    link.Connect();
+    ASSERT_TRUE(ComesUp());
+    const struct {
+        int roundTripMs;  // 0 while the connection hasn't measured it
+        uint32_t second;  // when a tap comes too early
+        uint32_t next;
+    } cases[] = {{0, 1200, 1600}, {40, 300, 600}, {3000, 3200, 3600}};
+    for (const auto& taps : cases) {
+        if (taps.roundTripMs > 0) {
+            ASSERT_TRUE(peer->SendRoundTrip(static_cast<uint32_t>(taps.roundTripMs)));
+            ASSERT_TRUE(Await([&] { return link.GetNetInfo().roundTripMs == taps.roundTripMs; }));
+        }
+        EXPECT_TRUE(Ask(0));
+        Pass(taps.second);
+        EXPECT_TRUE(Ask(0));
+        EXPECT_EQ(sent(1), 1u) << taps.roundTripMs;
+        Pass(taps.next - taps.second);
+        EXPECT_TRUE(Ask(0));
+        EXPECT_EQ(sent(1), 1u) << taps.roundTripMs;
+        link.OnMessage(kSystem, 201);
+    }
+
+    // What could not be sent is no first tap.
+    for (const size_t length : {size_t{30'000}, size_t{0}}) {  // until nothing fits into the buffer any more
+        const std::string filling(length, '.');
+        while (link.SendNow(WritePacket(Packet(), int16_t{1}, filling))) {
+        }
+    }
+    EXPECT_FALSE(Ask(0));
+    EXPECT_FALSE(Ask(0));
+}
+
 }  // namespace

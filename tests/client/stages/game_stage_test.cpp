@@ -113,6 +113,9 @@ TEST_F(GameStageTest, ASecondTapIsNoSecondRequestUntilTheAnswerHasCome) {
     Heard();
     Ask("<mark a>");
     EXPECT_EQ(Heard(), "a");
+    Wait(2);
+    Ask("<mark a>");
+    EXPECT_EQ(Heard(), "a") << "nothing has answered, as after a refusal by toast";
 }
 
 TEST_F(GameStageTest, AReplyThatNeverComesIsGivenUp) {
