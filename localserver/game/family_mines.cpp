@@ -338,12 +338,14 @@ class FamilyMines : public Feature {
         return Reply(s2c_mining::kFamilyFightStarted, Result<SSentFighters>{kMiningOk, FightersOf(user, heroes)});
     }
 
+    // A client that tells an outcome again has missed the answer. That must not end a fight against somebody else.
     Reply EndFight(Player& player, bool won, int32_t place, uint64_t defenderId) {
-        const OpenFight fight = std::exchange(player.State<OpenFight>(), {});
         StoredWar& war = WarOf(player.area);
-        CFamilyMiningInfo* mine = war.mines.Find(fight.place);
-        const bool isGranted = mine && fight.place == place && fight.defenderId == defenderId;
-        if (isGranted && won && GetWarStep(GetServerTime()).phase == kWarFighting) {
+        CFamilyMiningInfo* mine = war.mines.Find(place);
+        OpenFight& fight = player.State<OpenFight>();
+        if (!mine || fight.place != place || fight.defenderId != defenderId) return ShowDefenders(player, war, place);
+        fight = {};
+        if (won && GetWarStep(GetServerTime()).phase == kWarFighting) {
             mine->KillDefense(player.user->family.id, defenderId);
             if (const FamilyInfo* family = player.user->family.record.get()) {
                 for (const FamilyInfo::Member& member : family->members) {
@@ -351,7 +353,7 @@ class FamilyMines : public Feature {
                 }
             }
         }
-        return isGranted ? ShowDefenders(player, war, place) : Reply::None();
+        return ShowDefenders(player, war, place);
     }
 
     Reply TakeDayReward(Player& player) {

@@ -287,9 +287,18 @@ class Mining : public Feature {
         return mine && mine->state >= Setting("plunderMaxNum");
     }
 
-    // Each fight that was entered ends once. The report is the servers' own.
+    // Each fight that was entered ends once. A client that tells it again has missed the answer.
     Reply EndFight(Player& player, const SPlunderFought& fought) {
-        if (!std::exchange(player.State<OpenPlunder>().isFighting, false)) return Reply::None();
+        if (std::exchange(player.State<OpenPlunder>().isFighting, false)) TakeOutcome(player, fought);
+        player.Send(s2c_mining::kPlunderFought, kMiningOk);
+        const CSelfPlunderInfo::Reward& reward = player.user->GetMining().plunder.reward;
+        if (reward.IsEmpty()) return Reply::None();
+        TellPlundersLeft(player);
+        return Reply(s2c_mining::kPlunderReward, reward);
+    }
+
+    // The report is the servers' own.
+    void TakeOutcome(Player& player, const SPlunderFought& fought) {
         CUserMiningInfo& mining = player.user->GetMining();
         for (const int32_t slot : mining.lineUp) {
             SBabelHeroState* state = mining.heroStates.Find(slot);
@@ -300,15 +309,12 @@ class Mining : public Feature {
         }
         AddReport(*player.user);
         mining.RemoveDeadHeroInfo();
-        if (!mining.CheckPlunderOver()) return Reply(s2c_mining::kPlunderFought, kMiningOk);
+        if (!mining.CheckPlunderOver()) return;
 
         --mining.plundersLeft;
         mining.plunder.reward = BootyOf(mining.plunder.mine);
         Report(player, mining.plunder, mining.plunder.reward);
         mining.plunder.targetId = 0;
-        player.Send(s2c_mining::kPlunderFought, kMiningOk);
-        TellPlundersLeft(player);
-        return Reply(s2c_mining::kPlunderReward, mining.plunder.reward);
     }
 
     static void AddReport(const CGameUser& user) {

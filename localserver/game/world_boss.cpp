@@ -260,9 +260,16 @@ class WorldBoss : public Feature {
         return Reply(s2c_world_boss::kStartFight, Result<SSentFighters>{kWorldBossOk, FightersOf(user, lineUp)});
     }
 
+    // Each fight counts once. A client that tells it again has missed the answer.
     Reply EndFight(Player& player, int32_t damage, int32_t lostHp) {
+        if (const EWorldBossError error = Rules().CheckEnter(*player.user)) return Code(error);
         const uint32_t day = std::exchange(player.State<SOpenFight>().day, 0);
-        if (day != Rules().GetBossDay()) return Reply::None();
+        if (day == Rules().GetBossDay()) TakeOutcome(player, damage, lostHp);
+        TellResult(player);
+        return Reply::None();
+    }
+
+    void TakeOutcome(Player& player, int32_t damage, int32_t lostHp) {
         Boss& boss = BossFor(player);
         Challenger& own = Enlist(player);
         const SWorldBossMaxDmgInfo* limit = ResFindWorldBossMaxDmgInfo(player.user->GetLevel());
@@ -279,8 +286,6 @@ class WorldBoss : public Feature {
             GrantAndTell(player, {{kRewardGold, gold}});
         }
         SendRivals(boss, player.user->GetLevel(), damage);
-        TellResult(player);
-        return Reply::None();
     }
 
     static void Strike(Boss& boss, WorldBossRanking& who, int32_t damage, int32_t lostHp) {
