@@ -11,6 +11,7 @@
 #include "common/model/user/user_events.h"
 #include "common/systems/misc/profile_rules.h"
 #include "common/world/game_host.h"
+#include "localserver/game/hires.h"
 #include "localserver/game/mail.h"
 #include "localserver/realm/false_future.h"
 #include "qo_lib/ini.h"
@@ -24,6 +25,7 @@ constexpr uint64_t kFirstId = 1001;
 struct Shown {
     uint64_t familyId = 0;
     uint32_t version = 0;
+    size_t paidHeroes = 0;
 };
 
 uint32_t SettingOf(const char* key) {
@@ -168,7 +170,9 @@ void Families::Tick(uint32_t) {
         if (!family || !player.IsConnected()) continue;
         family->MemberChangeVipLevel(*player.user);
         const Shown& shown = player.State<Shown>();
-        if (shown.familyId != family->id || shown.version != family->GetMemberPakVersion()) ShowMembers(player);
+        const bool isUpToDate = shown.familyId == family->id && shown.version == family->GetMemberPakVersion() &&
+                                shown.paidHeroes == GetRealm().features.Get<Hires>().CountWaiting(player.roleId);
+        if (!isUpToDate) ShowMembers(player);
     }
 }
 
@@ -227,10 +231,21 @@ void Families::ShowOwn(Player& player) {
     player.Send(s2c_family::kOwn, SOwnFamily{own.id, own.name, own.worships});
 }
 
+// A hero that the player has paid for and not used in a fight yet costs nothing. No client can know that after a lost
+// connection: the answer to a hire or to the start of a fight may have been lost with it.
 void Families::ShowMembers(Player& player) {
     FamilyInfo& family = *player.user->family.record;
-    player.State<Shown>() = {family.id, family.GetMemberPakVersion()};
+    const Hires& hires = player.realm.features.Get<Hires>();
+    player.State<Shown>() = {family.id, family.GetMemberPakVersion(), hires.CountWaiting(player.roleId)};
+    std::vector<std::pair<FamilyGarrisonInfo*, int32_t>> paid;
+    for (const FamilyInfo::Member& member : family.members) {
+        for (FamilyGarrisonInfo& place : member->garrison) {
+            if (!hires.IsWaiting(player.roleId, member->id, place.heroId)) continue;
+            paid.emplace_back(&place, std::exchange(place.price, 0));
+        }
+    }
     player.Send(s2c_family::kMembers, family);
+    for (const auto& [place, price] : paid) place->price = price;
 }
 
 void Families::Show(Player& player) {

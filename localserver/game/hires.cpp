@@ -11,6 +11,10 @@ namespace {
 
 constexpr uint32_t kGoesAlongWithin = 5;  // seconds
 
+auto IsHeroOf(uint64_t memberId, uint32_t heroId) {
+    return [=](const HiredHero& hero) { return hero.memberId == memberId && hero.heroId == heroId; };
+}
+
 const FeatureEntry g_hires("hires", Make<Hires>);
 
 }  // namespace
@@ -38,14 +42,24 @@ bool Hires::Renew(uint64_t roleId, uint64_t memberId, uint32_t heroId, int32_t l
     const auto group = m_waiting.find(roleId);
     if (group == m_waiting.end()) return false;
     std::vector<HiredHero>& heroes = group->second.heroes;
-    const auto found = std::find_if(heroes.begin(), heroes.end(), [&](const HiredHero& hero) {
-        return hero.memberId == memberId && hero.heroId == heroId;
-    });
+    const auto found = std::find_if(heroes.begin(), heroes.end(), IsHeroOf(memberId, heroId));
     if (found == heroes.end()) return false;
     found->lineUpKind = lineUpKind;
     found->callTime = GetServerTime();
     std::rotate(found, found + 1, heroes.end());
     return true;
+}
+
+size_t Hires::CountWaiting(uint64_t roleId) const {
+    const auto group = m_waiting.find(roleId);
+    return group == m_waiting.end() ? 0 : group->second.heroes.size();
+}
+
+bool Hires::IsWaiting(uint64_t roleId, uint64_t memberId, uint32_t heroId) const {
+    const auto group = m_waiting.find(roleId);
+    if (group == m_waiting.end()) return false;
+    const std::vector<HiredHero>& heroes = group->second.heroes;
+    return std::any_of(heroes.begin(), heroes.end(), IsHeroOf(memberId, heroId));
 }
 
 std::optional<HiredHero> Hires::Take(uint64_t roleId, int32_t lineUpKind) {

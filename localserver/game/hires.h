@@ -34,6 +34,8 @@ public:
     // Whether that hero is already waiting for the player. If so, it now waits for this kind of fight, and is the next
     // to be used.
     bool Renew(uint64_t roleId, uint64_t memberId, uint32_t heroId, int32_t lineUpKind);
+    size_t CountWaiting(uint64_t roleId) const;
+    bool IsWaiting(uint64_t roleId, uint64_t memberId, uint32_t heroId) const;
     std::optional<HiredHero> Take(uint64_t roleId, int32_t lineUpKind);  // a fight of that kind begins
 
 private:

@@ -98,7 +98,8 @@ TEST_F(GarrisonTest, AHiredHeroWhoStillWaitsForHisFightCostsNothingMore) {
     ASSERT_NO_FATAL_FAILURE(Enter());
     const SHireOffer offer = FamilyHires(*GetUser()).front();
     Garrisons()->Send_GarrisonHero(offer.hire, kLineUpWorldBoss);  // and no fight begins
-    ASSERT_TRUE(Settle());
+    ASSERT_TRUE(Settle() && DropConnection() && AwaitReconnect());
+    EXPECT_EQ(FamilyHires(*GetUser()).front().price, 0);
     const int gold = GetUser()->data.money;
     GetUser()->data.money = 0;
     ASSERT_TRUE(ChooseLineUp({kLineUpGeneral, 1, kMapGeneral}));
