@@ -111,6 +111,11 @@ TEST_F(UserRulesTest, AStampAheadOfTheClockFillsNothing) {
     EXPECT_EQ(user->stamina.points, 0);
     EXPECT_EQ(user->skillPoints.points, 0);
 
+    user->stamina.lastAddTime = user->skillPoints.lastAddTime = GetServerTime() + 7200;
+    Pass(2000);
+    EXPECT_EQ(user->stamina.points + user->skillPoints.points, 0) << "the clock has been set back";
+    EXPECT_LE(user->stamina.lastAddTime, GetServerTime());
+
     constexpr uint32_t kYear = 365 * 24 * 3600;
     user->stamina.lastAddTime = user->skillPoints.lastAddTime = GetServerTime() + kYear;
     Pass(2000);
@@ -225,6 +230,27 @@ TEST_F(UserRulesTest, TheDayChangesOnceAtItsHour) {
     user->days.lastReset = user->signIn.lastDay = GetNowDay(5) - 366;
     user->CheckCrossDay();
     EXPECT_EQ(user->signIn.monthCount, 0) << "it is the same month of the next year";
+}
+
+TEST_F(UserRulesTest, AClockThatIsSetBackByUpToADayBeginsNoDayAgain) {
+    static uint32_t now;
+    now = static_cast<uint32_t>(qo_lib::QoTime(2025, 1, 1, 5, 0, 0).seconds);
+    qo_lib::QoTime::SetWallSource([] { return now; });
+    user->CheckCrossDay();
+    EXPECT_EQ(events.Take(), "d1 d3 ");
+    user->signIn.lastDay = GetNowDay(5);
+    user->signIn.monthCount = 1;
+    for (const uint32_t seconds : {1u, 600u, 86400u}) {
+        now -= seconds;
+        user->CheckCrossDay();
+        now += seconds;
+        user->CheckCrossDay();
+        EXPECT_EQ(events.Take(), "") << seconds;
+    }
+    now -= 31 * 86400;
+    user->CheckCrossDay();
+    EXPECT_EQ(events.Take(), "d1 d3 ");
+    EXPECT_EQ(user->signIn.monthCount, 0);
 }
 
 TEST_F(UserRulesTest, CurrenciesAreCappedAndChangesAreReported) {

@@ -31,6 +31,10 @@ uint32_t GetNowMonth(int hour) {
     return HoursBefore(GetServerTime(), hour).month;
 }
 
+bool HasDayChanged(uint32_t day, int hour) {
+    return day != GetNowDay(hour) && day != GetDayOf(static_cast<uint32_t>(GetServerTime() + kDay), hour);
+}
+
 uint32_t GetNextTimeOf(int hour) {
     const QoTime now(static_cast<time_t>(GetServerTime()));
     const int day = now.hour < hour ? now.day : now.day + 1;

@@ -33,12 +33,22 @@ uint32_t UserSetting(const char* key, uint32_t fallback) {
 }
 
 // The points that have grown since the last time, but at most the missing ones. The rest of a period is lost. The other
-// end's clock may be a little ahead. A time further ahead comes from a wrong clock, and then all points have grown.
+// end's clock may be a little ahead, and a clock that has been set back brings nothing. A time more than a day ahead
+// comes from a wrong clock, and then all points have grown.
 int TakeGrownPoints(uint32_t& lastAddTime, uint32_t period, int missing) {
+    constexpr uint32_t kDay = 24 * 3600;
     const uint32_t now = GetServerTime();
     if (std::abs(int64_t{now} - lastAddTime) < period) return 0;
-    const uint32_t grown = (now - std::exchange(lastAddTime, now)) / period;
-    return static_cast<int>(std::min<uint32_t>(grown, missing));
+    const uint32_t since = std::exchange(lastAddTime, now);
+    if (since > now && since - now <= kDay) return 0;
+    return static_cast<int>(std::min<uint32_t>((now - since) / period, missing));
+}
+
+// True when the day has changed since the last call.
+bool BeginDay(uint32_t& day, int hour) {
+    if (!HasDayChanged(day, hour)) return false;
+    day = GetNowDay(hour);
+    return true;
 }
 
 int FirstUnset(const SBitSet<1>& bits, int count) {
@@ -142,17 +152,15 @@ void CGameUser::RegenerateSkillPoints() {
 }
 
 bool CGameUser::isNeedResetCount() {
-    const uint32_t today = GetNowDay(0);
-    return std::exchange(stamina.purchaseDay, today) != today;
+    return BeginDay(stamina.purchaseDay, 0);
 }
 
 void CGameUser::CheckCrossDay() {
-    const uint32_t today = GetNowDay(CROSS_DAY_HOUR);
-    if (std::exchange(days.lastReset, today) != today) {
+    if (BeginDay(days.lastReset, CROSS_DAY_HOUR)) {
         ResetDailyCounters();
         Broadcast(EV_UserCrossDay, this, kDailyCountersReset);
     }
-    if (std::exchange(days.loginShop, today) != today) Broadcast(EV_UserCrossDay, this, kLoginShopDayChanged);
+    if (BeginDay(days.loginShop, CROSS_DAY_HOUR)) Broadcast(EV_UserCrossDay, this, kLoginShopDayChanged);
 }
 
 void CGameUser::ResetDailyCounters() {
@@ -190,7 +198,8 @@ void CGameUser::ResetDailyCounters() {
 
     constexpr uint32_t kLongestMonth = 31;
     const uint32_t month = GetNowMonth(CROSS_DAY_HOUR);
-    const bool isOfAnotherYear = signIn.lastDay != 0 && GetNowDay(CROSS_DAY_HOUR) - signIn.lastDay > kLongestMonth;
+    const bool isOfAnotherYear = signIn.lastDay != 0 && HasDayChanged(signIn.lastDay, CROSS_DAY_HOUR) &&
+                                 GetNowDay(CROSS_DAY_HOUR) - signIn.lastDay > kLongestMonth;
     if (std::exchange(days.lastResetMonth, month) != month || isOfAnotherYear) signIn.monthCount = 0;
 }
 

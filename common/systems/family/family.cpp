@@ -242,8 +242,8 @@ void FamilyInfo::Tick() {
         m_nextSaveTime = GetServerTime() + 300 + RandomNumber(0, 99);  // so that not all families save at once
         Broadcast(EV_FamilySave, this);
     }
-    const uint32_t today = GetNowDay(CROSS_DAY_HOUR);
-    if (std::exchange(m_lastUpdateDay, today) == today) return;
+    if (!HasDayChanged(m_lastUpdateDay, CROSS_DAY_HOUR)) return;
+    m_lastUpdateDay = GetNowDay(CROSS_DAY_HOUR);
     for (const Member& member : members) member->contribution = 0;
     ReloadMemberPak();
 }

@@ -185,7 +185,7 @@ bool CUserTask::RestartDailyTasks() {
     bool restarted = false;
     for (SUserTaskInfo& task : slots) {
         if (!task.IsInUse() || task.row->once || task.row->dayNum == 0) continue;
-        if (GetDayOf(task.acceptTime, task.row->resetHour) == GetNowDay(task.row->resetHour)) continue;
+        if (!HasDayChanged(GetDayOf(task.acceptTime, task.row->resetHour), task.row->resetHour)) continue;
         task.Init(*task.row);
         task.acceptTime = task.metTime = GetServerTime();
         restarted = true;
@@ -196,7 +196,7 @@ bool CUserTask::RestartDailyTasks() {
 void CUserTask::CheckLimitTaskInfo() {
     const auto past = [](const DailyCount& count) {
         const STaskInfo* task = ResFindTask(count.id);
-        return !task || count.day != Today(*task);
+        return !task || HasDayChanged(static_cast<uint16_t>(count.day), task->resetHour);
     };
     m_dailyCounts.erase(std::remove_if(m_dailyCounts.begin(), m_dailyCounts.end(), past), m_dailyCounts.end());
 }
