@@ -24,7 +24,6 @@ namespace localserver {
 namespace {
 
 constexpr size_t kKeptThings = 10;
-constexpr uint32_t kLongestWait = 24 * 3600;  // for the end of a skill, a siege, a rest or a wound
 
 constexpr int kAreaShift = Accounts::kIdBits + kServerIdBits;  // above all that a role's id fills
 
@@ -53,14 +52,22 @@ uint8_t BestPost(uint32_t merit, const std::map<uint8_t, int>& holders) {
 }
 
 void EndFalseFutures(AreaWar& war) {
+    const SCampWarSettings& settings = CampWarSystem_Shared()->GetSettings();
+    const auto timeOf = [](int skill, int SCampWarSkillInfo::*time) {
+        const SCampWarSkillInfo* info = ResFindCampWarSkill(skill);
+        return info ? static_cast<uint32_t>(info->*time) : 0;
+    };
     for (CampWarCampData& camp : war.camps) {
-        for (uint32_t& end : camp.coolDownEnds) EndFalseFuture(end, kLongestWait);
+        EndFalseFuture(camp.skillEndTime, timeOf(kCampCallToArms, &SCampWarSkillInfo::duration));
+        for (int skill = 0; skill < CampWarCampData::kSkills; ++skill) {
+            EndFalseFuture(camp.coolDownEnds[skill], timeOf(skill, &SCampWarSkillInfo::coolDown));
+        }
     }
     for (const auto& city : war.map.Cities()) {
-        for (uint32_t* end :
-             {&city->safeUntil, &city->nextFightTime, &city->lockedForOwnUntil, &city->lockedForOthersUntil}) {
-            EndFalseFuture(*end, kLongestWait);
-        }
+        EndFalseFuture(city->safeUntil, settings.safeTime);
+        EndFalseFuture(city->nextFightTime, settings.fightTime);
+        EndFalseFuture(city->lockedForOwnUntil, timeOf(kCampSiege, &SCampWarSkillInfo::duration));
+        EndFalseFuture(city->lockedForOthersUntil, timeOf(kCampTruce, &SCampWarSkillInfo::duration));
         EndFalseFuture(city->lastIncomeTime, 0);
     }
 }
@@ -377,7 +384,8 @@ void CampWars::OnEnter(Player& player) {
     user.campWar.record = member ? member->record : nullptr;
     if (member) {
         user.AddFeats(std::exchange(member->unpaidMerit, 0));
-        for (const auto& hero : member->record->heroes) EndFalseFuture(hero->cureUntil, kLongestWait);
+        const SCureRates& rates = CampWarSystem_Shared()->GetSettings().cureRates;
+        for (const auto& hero : member->record->heroes) EndFalseFuture(hero->cureUntil, GetCureSeconds(*hero, rates));
     }
     user.GetHeroes().RefreshBonuses();
 }

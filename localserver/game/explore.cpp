@@ -2,6 +2,9 @@
 
 #include "common/systems/explore/explore_system.h"
 
+#include <algorithm>
+#include <optional>
+
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
@@ -95,6 +98,22 @@ void CoolDown(Player& player, const SNodeInfo& stage) {
     }
 }
 
+// A time doesn't tell which place it is from.
+uint32_t LongestCoolDown() {
+    uint32_t longest = 0;
+    for (int tab = 0; tab < CGameSystemExplore::kTabs; ++tab) {
+        for (const int areaId : Rules().AreasOf(tab)) {
+            const std::optional<SExploreData> area = CGameSystemExplore::GetExploreData(areaId);
+            if (!area) continue;
+            for (const int placeId : area->places) {
+                const auto place = CGameSystemExplore::GetExplorePlaceData(placeId);
+                if (place) longest = std::max(longest, place->coolDown);
+            }
+        }
+    }
+    return longest;
+}
+
 class Explore : public Feature {
     bool Start() override {
         Serve(c2s_explore::kSaveLineUp, &Explore::SaveLineUp);
@@ -106,11 +125,11 @@ class Explore : public Feature {
     }
 
     void OnEnter(Player& player) override {
-        constexpr uint32_t kLongest = 24 * 3600;
+        const uint32_t longest = LongestCoolDown();
         SUserValues::Explore& explore = player.user->explore;
-        EndFalseFuture(explore.shared.coolDownEnd, kLongest);
-        for (SUserValues::Tickets& place : explore.places) EndFalseFuture(place.coolDownEnd, kLongest);
-        for (CExplorSD& special : player.user->GetExploreSD()) EndFalseFuture(special.lockTime, kLongest);
+        EndFalseFuture(explore.shared.coolDownEnd, longest);
+        for (SUserValues::Tickets& place : explore.places) EndFalseFuture(place.coolDownEnd, longest);
+        for (CExplorSD& special : player.user->GetExploreSD()) EndFalseFuture(special.lockTime, longest);
     }
 
     // A month card allows more special tickets, and may have come with this.

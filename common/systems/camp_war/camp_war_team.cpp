@@ -11,14 +11,17 @@ using qo_lib::QoPacket;
 namespace {
 
 void Wound(CampWarHeroData& hero, const SCureRates& rates) {
-    const int64_t seconds = int64_t{rates.star} * hero.star * hero.star + int64_t{rates.color} * (hero.color - 1) +
-                            int64_t{rates.level} * hero.level;
-    hero.cureUntil = static_cast<uint32_t>(GetServerTime() + seconds);
+    hero.cureUntil = GetServerTime() + GetCureSeconds(hero, rates);
     hero.state = kCampHeroWounded;
     hero.hpRate = 0;
 }
 
 }  // namespace
+
+uint32_t GetCureSeconds(const CampWarHeroData& hero, const SCureRates& rates) {
+    return static_cast<uint32_t>(int64_t{rates.star} * hero.star * hero.star + int64_t{rates.color} * (hero.color - 1) +
+                                 int64_t{rates.level} * hero.level);
+}
 
 void CampWarHeroData::SetHeroState(uint8_t newState) {
     state = cureUntil > GetServerTime() ? uint8_t{kCampHeroWounded} : newState;

@@ -36,6 +36,7 @@ struct SCureRates {
     int star = 0;
     int color = 0;
 };
+uint32_t GetCureSeconds(const CampWarHeroData& hero, const SCureRates& rates);
 
 // One team in a city. A player's team shares its heroes with the player's record. A team that is read has its own
 // heroes.
