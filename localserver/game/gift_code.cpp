@@ -1,9 +1,10 @@
-// Codes that bring a gift. A code that begins with PAY replaces a store: it books the payment for an offer.
+// Codes that bring a gift. Any other code that begins with PAY replaces a store: it books the payment for an offer.
 
 #include "common/protocol/gift_code.h"
 
 #include <algorithm>
 #include <charconv>
+#include <set>
 #include <string_view>
 
 #include "common/data/res_table.h"
@@ -12,6 +13,7 @@
 #include "localserver/game/recharge.h"
 #include "localserver/realm/realm.h"
 #include "localserver/realm/stored.h"
+#include "qo_lib/log.h"
 #include "qo_lib/time.h"
 
 namespace localserver {
@@ -59,13 +61,20 @@ std::string Plain(const std::string& code) {
 class GiftCodes : public Feature {
     bool Start() override {
         Serve(c2s_gift_code::kUse, &GiftCodes::Use);
-        return LoadTable(m_codes, "gift_codes.csv", ETexts::kNone);
+        if (!LoadTable(m_codes, "gift_codes.csv", ETexts::kNone)) return false;
+        std::set<std::string> known;
+        for (const GiftCode* row : m_codes->Rows()) {
+            if (known.insert(Plain(row->code)).second) continue;
+            qo_lib::qoLog().Error("gift_codes.csv: only the first code %s can be used", row->code.c_str());
+        }
+        return true;
     }
 
     Reply Use(Player& player, const std::string& typed) {
         const std::string code = Plain(typed);
-        if (code.compare(0, kPayment.size(), kPayment) == 0) return Pay(player, code.substr(kPayment.size()));
         const GiftCode* gift = FindRowIf(m_codes, [&code](const GiftCode& row) { return Plain(row.code) == code; });
+        const bool isPayment = !gift && code.compare(0, kPayment.size(), kPayment) == 0;
+        if (isPayment) return Pay(player, code.substr(kPayment.size()));
         if (const CardTypeError error = gift ? Check(player, *gift) : kCardNotFound) return Refused(error);
 
         ++m_uses[gift->id];

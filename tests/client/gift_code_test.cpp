@@ -51,9 +51,15 @@ TEST_F(GiftCodeTest, AGiftIsGivenOnceAndEachRefusalHasItsReason) {
     };
     for (const auto& [code, error] : cases) EXPECT_EQ(Use(code), error) << code;
     ExitApp();
+    serverFolder.Write("gift_codes.csv",
+                       "ID,code,reward,num,uses,from,until,channelOnly\n"
+                       "1,HEARTH,2,8000,9,2020-01-01 00:00:00,2037-01-01 00:00:00,0\n"
+                       "2,payday27,2,50,9,2020-01-01 00:00:00,2037-01-01 00:00:00,0\n");
     ASSERT_TRUE(RestartServers() && EnterGame());
     EXPECT_EQ(Use("HEARTH"), kCardHaveGot);
     EXPECT_EQ(GetUser()->data.money, money + 8000);
+    EXPECT_EQ(Use("payday27"), kCardOk);
+    EXPECT_EQ(GetUser()->data.money, money + 8050);
 }
 
 TEST_F(GiftCodeTest, APaymentIsBookedOnBothEnds) {

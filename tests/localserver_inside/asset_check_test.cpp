@@ -45,6 +45,15 @@ TEST_F(AssetCheckTest, AMistakeInAServersTableIsToldInOneLine) {
     }
 }
 
+TEST_F(AssetCheckTest, GiftCodesThatOnlyDifferInCapitalsAreTold) {
+    const std::string table =
+        "ID,code,reward,num,uses,from,until,channelOnly\n"
+        "1,May,1,5,9,2020-01-01 00:00:00,2037-01-01 00:00:00,0\n"
+        "2,MAY,1,9,9,2020-01-01 00:00:00,2037-01-01 00:00:00,0\n";
+    ASSERT_EQ(StartWith("gift_codes.csv", table).size(), 1u);
+    EXPECT_NE(g_complaints[0].find("MAY"), std::string::npos);
+}
+
 TEST_F(AssetCheckTest, AnIdThatNoTableHasIsToldInOneLine) {
     const struct {
         const char* file;
