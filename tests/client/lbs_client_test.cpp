@@ -5,6 +5,7 @@
 #include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
 #include "client/systems/battle_client.h"
+#include "client/ui/story/talk_layers.h"
 #include "common/model/creature/npc.h"
 #include "common/model/map/map.h"
 #include "common/systems/hero/hero_container.h"
@@ -103,12 +104,15 @@ TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     bea.Say(c2s_lbs::kFightAsk, Call(true));
     ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
     EXPECT_FALSE(IsOpen(kFuncDuelAsk));
-    Broadcast(EVENT_PVE_OUT_BATTLE, GetUser(), 1u, uint8_t{0}, int{kMapGeneral}, false, false, true);
+    constexpr uint32_t kLastOfItsChapter = 5;
+    const auto isTalking = [] { return Hud()->Child(CGameTalkLayer::kZ) != nullptr; };
+    Broadcast(EVENT_PVE_OUT_BATTLE, GetUser(), kLastOfItsChapter, uint8_t{3}, int{kMapGeneral}, false, true, true);
     ASSERT_TRUE(Await([] { return IsOpen(kFuncDuelAsk); }));
-    EXPECT_FALSE(IsOpen(kFuncCampaign)) << "the challenge takes its place";
+    EXPECT_FALSE(IsOpen(kFuncCampaign) || isTalking()) << "the challenge takes their place";
 
     Wait(kLbsAnswerSeconds + 1);
     EXPECT_FALSE(IsOpen(kFuncDuelAsk) || LBSSystem()->GetChallenger());
+    EXPECT_TRUE(AwaitOverTime(10, isTalking)) << "the next chapter is introduced only once";
     EXPECT_TRUE(Await([&] { return bea.Has(s2c_lbs::kFightAnswered); }));
     EXPECT_EQ(bea.Take(s2c_lbs::kFightAnswered), Bytes(false));
 }

@@ -9,11 +9,15 @@
 //   4. After a won stage, a lent hero may come or go and says so (CEV_HELP_HERO). ShowNextStage shows the next stage.
 //      Other modes open their own window.
 //   5. ShowWhatElse: the message about a fight that went on without the player, calls of other players, and the hall.
+//      A dialogue that had to wait for a call follows when the call is over.
 
 #include <memory>
+#include <optional>
 #include <utility>
 
 #include "client/core/client_events.h"
+#include "client/core/deadline.h"
+#include "client/core/game_client.h"
 #include "client/core/reactions.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/screen/result_screen.h"
@@ -39,13 +43,23 @@ struct SServersFight {
     EFUNC_TYPE hall = kFuncNone;  // opens in the city
 };
 
+// The dialogue before the next stage, while another player's call delays it.
+struct SDelayedDialogue {
+    std::optional<int> nextStage;
+    CDeadline pause;
+};
+
 bool IsPlayerCalled() {
     return (OrvikSystem() && OrvikSystem()->HasRoomWaiting()) || (LBSSystem() && LBSSystem()->HasFightAskWaiting());
 }
 
-// The chapter map, the stage that is played again, and the dialogue before the next one. A call takes their place.
-void ShowNextStage(int shownStage, int openedStage, bool isWon, int nextStage) {
-    if (IsPlayerCalled()) return;
+// The chapter map, the stage that is played again, and the dialogue before the next one. A call takes their place. Only
+// the dialogue follows later.
+void ShowNextStage(SDelayedDialogue& delayed, int shownStage, int openedStage, bool isWon, int nextStage) {
+    if (IsPlayerCalled()) {
+        if (isWon) delayed.nextStage = nextStage;
+        return;
+    }
     ShowStageOnMap(shownStage, false);
     if (openedStage != 0) ShowStageInfo(openedStage);
     if (isWon) Broadcast(CEV_STAGE_WON, nextStage);
@@ -58,6 +72,19 @@ void OpenWaitingCall() {
     if (!(isInvited || isChallenged) || FindWindow(kFuncDuelAsk)) return;
     if (OrvikSystem() && OrvikSystem()->EnterWaitRoom()) return;
     if (LBSSystem() && LBSSystem()->OpenFightAsk()) OpenWindow(kFuncDuelAsk);
+}
+
+// An accepted call soon leads to the next fight, so the dialogue comes when the city has been quiet for a moment.
+void TellDelayed(SDelayedDialogue& delayed) {
+    constexpr uint32_t kPauseSeconds = 3;
+    if (!delayed.nextStage) return;
+    const bool isBusy = FightMap() || !Windows() || !App()->Link().SendsAtOnce() || IsPlayerCalled() ||
+                        (LBSSystem() && LBSSystem()->GetChallenger()) || FindWindow(kFuncLineUp) ||
+                        FindWindow(kFuncOrvikWait);
+    if (isBusy || !delayed.pause.IsSet()) return delayed.pause.Start(kPauseSeconds);
+    if (!delayed.pause.IsOver()) return;
+    delayed.pause.Stop();
+    Broadcast(CEV_STAGE_WON, *std::exchange(delayed.nextStage, std::nullopt));
 }
 
 void ShowWhatElse(SServersFight& fight) {
@@ -79,8 +106,14 @@ const RegisterReactions reactions("after fight", [](CReactions& on) {
             std::exchange(fight->way, SBattleMode::kLeaveToWindow) != SBattleMode::kLeaveToWindow;
         fight->hall = FightMap() && !goesElsewhere ? BattleModeOf(FightMap()->type).hall : kFuncNone;
     });
-    on.Event(CEV_BATTLE_LEFT, ShowNextStage);
-    on.EveryTick([fight] { ShowWhatElse(*fight); });
+    const auto delayed = std::make_shared<SDelayedDialogue>();
+    on.Event(CEV_BATTLE_LEFT, [delayed](int shownStage, int openedStage, bool isWon, int nextStage) {
+        ShowNextStage(*delayed, shownStage, openedStage, isWon, nextStage);
+    });
+    on.EveryTick([fight, delayed] {
+        ShowWhatElse(*fight);
+        TellDelayed(*delayed);
+    });
 });
 
 }  // namespace
