@@ -200,6 +200,13 @@ TEST_F(ComingBackTest, WhatAnswersThatWereLostHadToSayIsShownAfterTheReconnect) 
     EXPECT_TRUE(Shows("Puddlejump") && !Shows("qirilibao_take"));
 }
 
+TEST_F(ComingBackTest, TheDayWhoseGiftThePlayerLooksAtStaysChosen) {
+    ASSERT_TRUE(OpenWindow(kFuncSevenDays) && TapText("qirilibao_19"));
+    EXPECT_TRUE(Shows("qirilibao_today"));
+    ASSERT_TRUE(DropConnection() && AwaitReconnect());
+    EXPECT_TRUE(Shows("qirilibao_today"));
+}
+
 TEST_F(ComingBackTest, SharingBringsItsRewardOnceADay) {
     const int diamonds = GetUser()->data.diamonds;
     ShareSystem()->SendMisShareMessage(1);

@@ -75,14 +75,14 @@ bool FamilyNotHaveUI::init() {
 }
 
 void FamilyNotHaveUI::OnOpenUI() {
-    m_tabs.Choose(0);
-    m_list->JumpToTop();
+    if (!m_showsFound) m_tabs.Choose(m_tabs.Chosen());
 }
 
 // The guide only points to the list while it is visible and not empty.
 void FamilyNotHaveUI::ShowTab(int shown) {
     for (const EPanel panel : {kJoinPanel, kCreatePanel, kFindPanel}) Show(panel, panel == shown);
     g_familyCanJoin = 0;
+    m_showsFound = false;
     if (shown == kJoinPanel && FamilyMgrSystem()) ShowFamilies(FamilyMgrSystem()->GetJoinList());
 }
 
@@ -97,6 +97,7 @@ void FamilyNotHaveUI::ShowFamilies(std::vector<FamilyBase> families) {
 void FamilyNotHaveUI::ShowFound(const FamilyBase& family) {
     m_tabs.Choose(0);
     ShowFamilies({family});
+    m_showsFound = true;
 }
 
 void FamilyNotHaveUI::FillRow(CWidgets& row, int index) const {

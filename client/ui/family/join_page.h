@@ -14,7 +14,7 @@ class FamilyNotHaveUI : public engine::Node, private CWidgets {
 public:
     bool init() override;
 
-    void OnOpenUI();                           // the list of families has changed
+    void OnOpenUI();                           // the list of families has changed; the chosen tab stays
     void ShowFound(const FamilyBase& family);  // the only one shown until the player taps a tab
     void SetNewEmblem(const std::string& emblem);
 
@@ -27,5 +27,6 @@ private:
     CTabs m_tabs;
     CGridList* m_list = nullptr;
     std::vector<FamilyBase> m_families;  // on the list
+    bool m_showsFound = false;           // nothing else is on the list
     std::string m_emblem;
 };

@@ -76,9 +76,10 @@ bool CGame7Day::IsOpen(int day) const {
     return GetUser() && day == GetUser()->Get7DayIdx() && day < kDays && !GetUser()->IsSameDay();
 }
 
-// Once all is over, the last day stays in sight.
+// Once all is over, the last day stays in sight. Another day that the player is looking at stays selected.
 void CGame7Day::OverLoad() {
     if (!GetUser()) return;
+    const bool followsToday = m_selected == m_today;
     const int next = GetUser()->Get7DayIdx();
     m_today = std::clamp(GetUser()->IsSameDay() ? next - 1 : next, 0, kDays - 1);
     for (int day = 0; day < kDays; ++day) {
@@ -89,7 +90,7 @@ void CGame7Day::OverLoad() {
         m_glow->SetPosition(Get({kPanel, kFirstDay + m_today}).Position());
         m_glow->SetVisible(IsOpen(m_today));
     }
-    SetCurIdx(m_today);
+    SetCurIdx(followsToday ? m_today : m_selected);
 }
 
 void CGame7Day::SetCurIdx(int day) {

@@ -38,6 +38,7 @@ protected:
         void (OpenWindowsTest::*happen)();
     };
     static const std::vector<Change> kLevels;
+    static const std::vector<Change> kReconnect;
     static const std::vector<Change> kAllChanges;
 
     // Of a window: the first one, or that to which a tab leads.
@@ -272,6 +273,9 @@ const std::vector<OpenWindowsTest::Change> OpenWindowsTest::kLevels = {
     {"many levels", &OpenWindowsTest::RiseManyLevels},
     {"the first level", &OpenWindowsTest::BeginAgain},
 };
+const std::vector<OpenWindowsTest::Change> OpenWindowsTest::kReconnect = {
+    {"a reconnect", &OpenWindowsTest::Reconnect},
+};
 const std::vector<OpenWindowsTest::Change> OpenWindowsTest::kAllChanges = {
     {"gifts", &OpenWindowsTest::GetGifts},        {"items", &OpenWindowsTest::GetItems},
     {"a level", &OpenWindowsTest::RiseALevel},    {"a new day", &OpenWindowsTest::MeetANewDay},
@@ -290,6 +294,11 @@ TEST_P(OpenWindowsTest, OfAVeteranFollowHim) {
     }
     ASSERT_TRUE(Await([] { return GetUser()->family.id != 0; }));
     CheckEveryWindow(kAllChanges);
+}
+
+TEST_P(OpenWindowsTest, OfAVeteranWithoutAFamilyOutlastAReconnect) {
+    ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
+    CheckEveryWindow(kReconnect);
 }
 
 INSTANTIATE_TEST_SUITE_P(Part, OpenWindowsTest, testing::Range(size_t{0}, kParts));
