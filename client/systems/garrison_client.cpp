@@ -37,7 +37,8 @@ FamilyGarrisonInfo* FindOwnPlace(uint8_t place) {
     return self && place < self->garrison.size() ? &self->garrison[place] : nullptr;
 }
 
-// A fight may have used the waiting hero, and its answer may have been lost with the connection.
+// A fight may have used the waiting hero, and its answer may have been lost with the connection. The server then tells
+// again what the hero costs.
 const RegisterReactions reactions("garrison", [](CReactions& on) {
     on.Event(EVENT_USER_RECONNECT, [] {
         if (!GetUser() || !GetUser()->family.record) return;
