@@ -17,6 +17,7 @@
 #include "engine/widgets/image_view.h"
 #include "qo_lib/lua.h"
 #include "tests/client/online_test.h"
+#include "tests/common/formula_test.h"
 
 namespace {
 
@@ -142,6 +143,20 @@ TEST_F(BattleScreenTest, EachWaveHasTheWholeTimeAndBringsFury) {
     }));
     EXPECT_EQ(fury, hero.data.Value(kAttrMpRecovery));
     EXPECT_GT(FightMap()->endTime - end, 3000u);
+}
+
+TEST_F(BattleScreenTest, ASummonedCreatureCostsNoStar) {
+    ASSERT_TRUE(EnterStage());
+    Pass(3000);
+    CGameNpc* hero = GetUser()->GetHeroes().GetHero(0);
+    ASSERT_TRUE(Evaluate("AddBattleNpc(201)", SExprContent(hero)));
+    EXPECT_EQ(CountLiving(kOwnSide), 4);
+    ForEachFighter([](CGameNpc& npc, CDisplayNpc&) {
+        if (npc.creatorId) npc.Die(nullptr, 0);
+    });
+    Pass(1000);
+    EXPECT_EQ(CountLiving(kOwnSide), 3);
+    EXPECT_EQ(FightMap()->stars, 3);
 }
 
 TEST_F(BattleScreenTest, APauseStopsTheClockAndEndsWithTheFight) {

@@ -155,7 +155,8 @@ TEST_F(MailSystemTest, RowsSlideAsideAndATouchElsewhereOnlyPutsThemBack) {
         host.Drag(from, from + engine::Vec2{way, 0});
         Pass(1000);
     };
-    EXPECT_NE(FindShownText(*row(2), "Third"), nullptr);  // read mails stand below
+    const char* titles[] = {"Second", "First", "Third"};  // the newest on top, and read mails below
+    for (int i = 0; i < 3; ++i) EXPECT_NE(FindShownText(*row(i), titles[i]), nullptr) << i;
 
     swipe(0, -50);
     EXPECT_FALSE(row(0)->IsOpen());

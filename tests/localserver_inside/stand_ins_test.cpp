@@ -36,6 +36,18 @@ protected:
     StandIns standIns;
 };
 
+TEST_F(StandInsTest, ATeamStandsByItsPlacesAndTheStrongestFirst) {
+    const UserCopy veteran = StandIns::Copy(standIns.All().front().id);
+    ASSERT_TRUE(veteran);
+    const std::vector<CGameNpc*> team = Team(veteran);
+    for (size_t i = 1; i < team.size(); ++i) {
+        const int before = team[i - 1]->GetNpcInfo()->type;
+        const int type = team[i]->GetNpcInfo()->type;
+        EXPECT_LE(before, type);
+        EXPECT_TRUE(before < type || team[i - 1]->GetHeroCombat() >= team[i]->GetHeroCombat());
+    }
+}
+
 TEST_F(StandInsTest, EachHasAFreeNameAndIdAndAFullTeamThatIsDressedOnceGrown) {
     CChecker banned;
     banned.AddBannedByCsv("banned_name.csv", "Banned");
