@@ -8,6 +8,7 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR})
 
 option(TOLVARNE_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
+option(TOLVARNE_PHONE "Build only the phone's library" OFF)
 option(TOLVARNE_WERROR "Treat warnings as errors" ON)
 
 find_program(CCACHE ccache)
