@@ -8,10 +8,12 @@
 
 std::string VipLimitText(int thing, EVipLimit limit) {
     const int level = GetUser() ? GetUser()->GetVipLevel() : 0;
-    if (limit == EVipLimit::kUsedUp && !ResFindVipInof(level + 1)) return LanStringFind("VIP_USED_UP_AT_TOP");
     const char* text = nullptr;
     CallScript("GetFuncTip error: %s", "GetFuncTip", "iii:s", level, thing, static_cast<int>(limit), &text);
-    return text ? text : "";
+    if (!text) return "";
+    // The script doesn't know the highest level. Only its general text speaks of a higher one.
+    const bool isGeneral = limit == EVipLimit::kUsedUp && std::string(text) == LanStringFind("VIP_USED_UP");
+    return isGeneral && !ResFindVipInof(level + 1) ? LanStringFind("VIP_USED_UP_AT_TOP") : text;
 }
 
 void ShowVipLimit(int thing, EVipLimit limit) {

@@ -4,6 +4,9 @@
 #include "client/ui/framework/toast.h"
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/framework/windows.h"
+#include "client/ui/kit/vip_limit.h"
+#include "common/world/game_host.h"
+#include "qo_lib/lua.h"
 #include "tests/client/online_test.h"
 
 using namespace engine;
@@ -108,6 +111,15 @@ TEST_F(IdiomsTest, ACountdownFollowsTheServersTimeOverAPauseAndEndsOnce) {
     EXPECT_EQ(text.GetText(), "0:0:2");
     Pass(4000);
     EXPECT_EQ(done, 1);
+}
+
+TEST_F(IdiomsTest, TheHighestVipLevelIsNotToldToRiseAndAScriptsOwnWordsStay) {
+    constexpr int kDuels = 6;
+    EXPECT_EQ(VipLimitText(kDuels, EVipLimit::kUsedUp), LanStringFind("VIP_USED_UP"));
+    ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kVipPoints, 10000000) && Settle());
+    EXPECT_EQ(VipLimitText(kDuels, EVipLimit::kUsedUp), LanStringFind("VIP_USED_UP_AT_TOP"));
+    ASSERT_TRUE(GameScript()->RunString("function GetFuncTip() return 'Come back at five.' end"));
+    EXPECT_EQ(VipLimitText(kDuels, EVipLimit::kUsedUp), "Come back at five.");
 }
 
 }  // namespace
