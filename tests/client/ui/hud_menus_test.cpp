@@ -88,6 +88,28 @@ TEST_F(HudMenusTest, AChoiceClosesTheOtherWindowsForGood) {
     EXPECT_FALSE(FindWindow(kFuncTasks));
 }
 
+// The menu can be reached over the windows below the bars. Each entry then takes the place of the last one's window.
+TEST_F(HudMenusTest, OneEntryAfterAnotherNeverLeavesTwoWindowsInSight) {
+    std::vector<EFUNC_TYPE> entries = Hud()->PullDown().Entries();
+    const auto hidesMenu = [](EFUNC_TYPE id) { return CWindowRegistration::Find(id)->depth != kBelowBars; };
+    entries.erase(std::remove_if(entries.begin(), entries.end(), hidesMenu), entries.end());
+    ASSERT_GE(entries.size(), 4u);
+    const auto choose = [&](EFUNC_TYPE id) {
+        TapAndRest("button_11.png");
+        Tap(*Hud()->PullDown().Child(id));
+        Pass(500);
+        EXPECT_TRUE(FindWindow(id) && FindWindow(id)->IsShown()) << id;
+        const auto isInSight = [](EFUNC_TYPE open) { return FindWindow(open) && FindWindow(open)->IsShown(); };
+        const std::vector<EFUNC_TYPE> ids = CWindowRegistration::Ids();
+        EXPECT_EQ(std::count_if(ids.begin(), ids.end(), isInSight), 1) << id;
+    };
+    for (const EFUNC_TYPE first : entries) {
+        for (const EFUNC_TYPE second : entries) {
+            for (const EFUNC_TYPE id : {first, second, first}) choose(id);
+        }
+    }
+}
+
 TEST_F(HudMenusTest, AnEntryIsGreyUntilItsLevel) {
     const RegisterWindow<Blank> marks(kFuncMarks);
     const int level = App()->Config().special["mark"]["enter_level"];

@@ -17,6 +17,7 @@ public:
     bool init() override;
     void onEnter() override;
     void onExit() override;
+    bool StaysBehind(EFUNC_TYPE opened) const override { return opened != kFuncBag; }
 
 private:
     void ShowActions(const CItemInstance& chosen) override;
