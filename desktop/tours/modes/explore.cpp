@@ -70,7 +70,22 @@ void SweepAndBuy(Tour& tour) {
     tour.ExpectSameOnServers();
 }
 
+// Each tab must be in reach from each other one.
+void LookThroughTheTabs(Tour& tour) {
+    const struct {
+        const char* tab;
+        Target island;
+    } tabs[] = {{"EXPLORE_TAB_1", kPalmIsle},
+                {"EXPLORE_TAB_2", kAreas.Picture("explore_isle_5.png")},
+                {"EXPLORE_TAB_3", kLibrary}};
+    for (const int index : {1, 2, 1, 0, 2, 0}) {
+        tour.Tap(kAreas.Text(tabs[index].tab));
+        tour.Expect(tabs[index].island);
+    }
+}
+
 void OpenATreasure(Tour& tour) {
+    LookThroughTheTabs(tour);
     tour.Tap(kAreas.Text("EXPLORE_TAB_3"));
     tour.Picture("treasures");
     tour.Tap(kAreas.Text("EXPLORE_RULES"));

@@ -55,7 +55,7 @@ private:
     std::vector<int> m_areas;  // those that are listed; each cell has its area's id as its tag
     int m_listedTab = -1;
     bool m_describes = false;
-    float m_listX = 0;  // a few areas stand in the middle
+    Rect m_listPlace;  // a few areas stand in its middle
 };
 
 const RegisterWindow<CGameExplore> window(kFuncExplore, kBelowBars);
@@ -89,7 +89,7 @@ bool CGameExplore::init() {
     for (int tab = 0; tab <= (hasTreasures ? kTreasureTab : kTreasureTab - 1); ++tab) {
         m_tabs.Add(Get<ImageView>(kFirstTab + tab), [this, tab] { ShowTab(tab); });
     }
-    m_listX = Get(kList).Position().x;
+    m_listPlace = Get(kList).Box();
     Show(kFirstTab + kTreasureTab, hasTreasures);
     Show(kRules, hasTreasures);
     OnTap(kRules, [this] { ShowDescription(this, "explore_Label_3"); });
@@ -116,7 +116,10 @@ void CGameExplore::ShowTab(int tab) {
         if (isOpen && !std::exchange(hasOpen, true)) g_guideEffectPos = cell->ToWorld(cell->Middle());
         for (const int part : {kPicture, kName}) CWidgets(cell).Get(part).SetColor(isOpen ? kWhite : kClosedColor);
     }
-    list.SetX(m_listX + std::max(0.f, list.Width() - m_sample->Width() * static_cast<float>(m_areas.size())) / 2);
+    // No wider than its areas, or it would lie over the tabs.
+    const float width = std::min(m_listPlace.width, m_sample->Width() * static_cast<float>(m_areas.size()));
+    list.SetSize({width, m_listPlace.height});
+    list.SetX(m_listPlace.x + (m_listPlace.width - width) / 2);
     ShowDescriptions(describes);
 }
 
