@@ -32,11 +32,11 @@ void Event_CreLevelUp(CGameCreature* creature, bool, uint16_t oldLevel, uint16_t
         parent = hud;
     }
     if (!parent || oldLevel == 0 || oldLevel >= newLevel) return;  // the server sends the same level again
-    if (auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), CGameUserLevelUp::kZ)) {
-        popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
-        popup->SetVisible(Hud() != nullptr);  // the result of a battle comes first, and then shows it
-    }
-    if (Hud()) App()->Sound().PlayEffectMusic(kSoundLevelUp);
+    const int z = CGameUserLevelUp::kZ;
+    auto* popup = parent->Add(engine::create<CGameUserLevelUp>(), z, z);
+    if (!popup) return;
+    popup->OverLoad(oldLevel, oldStamina, newLevel, newStamina);
+    Hud() ? popup->WaitForLoot() : popup->Wait();
 }
 
 std::function<void()> Update(void (CGameUILayer::*update)()) {

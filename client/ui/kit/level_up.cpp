@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "client/core/game_client.h"
+#include "client/ui/framework/windows.h"
 #include "common/model/user/user.h"
 #include "common/world/game_host.h"
 #include "engine/tree/stage.h"
@@ -59,6 +60,27 @@ void CGameUserLevelUp::OverLoad(int oldLevel, int oldStamina, int newLevel, int 
     Root()->SetVisible(true);
 }
 
+void CGameUserLevelUp::Wait() {
+    SetVisible(false);
+}
+
+void CGameUserLevelUp::WaitForLoot() {
+    constexpr float kMoment = 0.1f;
+    Wait();
+    Every(kMoment, &CGameUserLevelUp::AppearInTurn);
+}
+
+void CGameUserLevelUp::AppearInTurn(float) {
+    if (FindWindow(kFuncRaids)) return;
+    StopTimer(&CGameUserLevelUp::AppearInTurn);
+    Appear();
+}
+
+void CGameUserLevelUp::Appear() {
+    SetVisible(true);
+    App()->Sound().PlayEffectMusic(kSoundLevelUp);
+}
+
 void CGameUserLevelUp::CloseUI() {
     const std::function<void()> onClosed = std::exchange(m_onClosed, nullptr);
     CGameBaseLayer::CloseUI();
@@ -75,8 +97,7 @@ bool ShowWaitingLevelUp(std::function<void()> onClosed) {
         auto* popup = dynamic_cast<CGameUserLevelUp*>(child.Get());
         if (!popup || popup->IsVisible()) continue;
         popup->m_onClosed = std::move(onClosed);
-        popup->SetVisible(true);
-        App()->Sound().PlayEffectMusic(kSoundLevelUp);
+        popup->Appear();
         return true;
     }
     return false;

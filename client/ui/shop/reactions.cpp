@@ -9,6 +9,7 @@
 #include "client/ui/framework/prompts.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/ui_layer.h"
+#include "client/ui/kit/level_up.h"
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/story/talk_layers.h"
 #include "common/systems/shop/shop_container.h"
@@ -34,11 +35,15 @@ void Event_ShopManLeave(CGameUser* user) {
 }
 
 bool IsHubQuiet() {
-    return Hud() && !Hud()->Child(CGameTalkLayer::kZ) && !Hud()->Child(CGameCardTypeReward::kZ);
+    if (!Hud() || FindWindow(kFuncRaids)) return false;
+    for (const int tag : {CGameTalkLayer::kZ, CGameCardTypeReward::kZ, CGameUserLevelUp::kZ}) {
+        if (Hud()->Child(tag)) return false;
+    }
+    return true;
 }
 
-// The news that the merchant has come waits for the hub, and for the end of the dialogues and rewards there: one may
-// follow the other a frame later.
+// The news that the merchant has come waits for the hub, and for the end of the dialogues, rewards and new levels
+// there: one may follow the other a frame later.
 void AnnounceMerchant(CReactions& on) {
     const auto isDue = std::make_shared<bool>(false);
     on.Event(EVENT_SHOP_MAN_COME, [isDue] { *isDue = true; });

@@ -212,6 +212,7 @@ TEST_F(HudTest, ANewLevelIsCelebratedAndOpensTheExchange) {
     Give(Gift::kExp, 500);
     EXPECT_TRUE(ShowsLevel());
     EXPECT_TRUE(Picture("button_73.png"));
+    Pass(100);
     ASSERT_TRUE(Shown<CGameUserLevelUp>());
     Shown<CGameUserLevelUp>()->CloseUI();
 
@@ -419,7 +420,7 @@ TEST_F(HudTest, TheMerchantIsAnnouncedInTheHub) {
     Pass(100);
     EXPECT_EQ(BoxText(), "");
     NewHub();
-    for (const int tag : {CGameTalkLayer::kZ, CGameCardTypeReward::kZ}) {  // a dialogue, and then rewards
+    for (const int tag : {CGameTalkLayer::kZ, CGameCardTypeReward::kZ, CGameUserLevelUp::kZ}) {  // one after another
         engine::Node& shown = Hud()->Put<engine::Node>(engine::At(0, 0).Tag(tag));
         Pass(100);
         EXPECT_EQ(BoxText(), "");
@@ -433,6 +434,27 @@ TEST_F(HudTest, TheMerchantIsAnnouncedInTheHub) {
     ASSERT_TRUE(OpenWindow(kFuncMerchant) && OpenWindow(kFuncBuyItem));
     Broadcast(EVENT_SHOP_MAN_LEAVE, GetUser());
     EXPECT_FALSE(FindWindow(kFuncMerchant) || FindWindow(kFuncBuyItem));
+}
+
+// The servers may tell of the new level before the loot.
+TEST_F(HudTest, WhatASweepBringsIsShownOneAfterTheOther) {
+    const RegisterWindow<Blank> loot(kFuncRaids);
+    CGameCreature* user = GetUser();
+    Broadcast(EV_CreLevelUp, user, false, uint16_t{1}, uint16_t{2}, uint16_t{0}, uint16_t{0});
+    OpenWindow(kFuncRaids);
+    Broadcast(EVENT_SHOP_MAN_COME, GetUser());
+    Pass(500);
+    EXPECT_FALSE(Shown<CGameUserLevelUp>());
+    EXPECT_EQ(BoxText(), "");
+
+    FindWindow(kFuncRaids)->CloseUI();
+    Pass(500);
+    ASSERT_TRUE(Shown<CGameUserLevelUp>());
+    EXPECT_EQ(BoxText(), "");
+
+    Shown<CGameUserLevelUp>()->CloseUI();
+    Pass(500);
+    EXPECT_EQ(BoxText(), LanStringFind("UI_MAN_COME"));
 }
 
 TEST_F(HudTest, ANewPlayersHubIsDrawnInFewCalls) {
