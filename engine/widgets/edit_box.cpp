@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 #include "engine/base/callback.h"
@@ -69,7 +70,13 @@ EditBox::~EditBox() {
 
 void EditBox::SetText(std::string_view text) {
     m_text = SoundCharacters(text, false);
+    m_isProposal = false;
     Refresh();
+}
+
+void EditBox::Propose(std::string_view text) {
+    SetText(text);
+    m_isProposal = true;
 }
 
 void EditBox::SetStyle(TextStyle style) {
@@ -116,12 +123,15 @@ Ref<Widget> EditBox::cloneSelf() const {
     copy->m_keyboard = m_keyboard;
     copy->SetPlaceholder(m_placeholder->GetText(), m_placeholder->Style());
     copy->SetText(m_text);
+    copy->m_isProposal = m_isProposal;
     return copy;
 }
 
 void EditBox::OnTyped(std::string_view text) {
+    const std::string typed = SoundCharacters(text, m_keyboard.numeric);
+    if (!typed.empty() && std::exchange(m_isProposal, false)) m_text.clear();
     const size_t room = m_limit - std::min(m_limit, CountCharacters(m_text));
-    m_text += FirstCharacters(SoundCharacters(text, m_keyboard.numeric), room);
+    m_text += FirstCharacters(typed, room);
     Refresh();
 }
 
@@ -129,6 +139,7 @@ void EditBox::OnKey(Key key, bool pressed) {
     if (!pressed) return;
     const Ref<EditBox> alive(this);
     if (key == Key::kBackspace && !m_text.empty()) {
+        m_isProposal = false;  // the player changes it
         m_text.resize(FirstCharacters(m_text, CountCharacters(m_text) - 1).size());
         Refresh();
     } else if (key == Key::kEnter || key == Key::kBack) {

@@ -24,6 +24,7 @@ public:
 
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);  // raises no event, and ignores the limit and the restriction to digits
+    void Propose(std::string_view text);  // the same for a text that the first typed character replaces
     const TextStyle& Style() const { return m_label->Style(); }
     void SetStyle(TextStyle style);
     void SetPlaceholder(std::string text, TextStyle style);  // shown while there is no text
@@ -65,6 +66,7 @@ private:
     void Refresh();
 
     std::string m_text;
+    bool m_isProposal = false;
     size_t m_limit = kDefaultLimit;
     Keyboard m_keyboard;
     bool m_editing = false;

@@ -40,6 +40,19 @@ TEST_F(EditBoxTest, TakesSoundCharactersUpToItsLimit) {
     EXPECT_EQ(events, "begin ");
 }
 
+TEST_F(EditBoxTest, TheFirstLetterReplacesAProposalUnlessThePlayerChangesIt) {
+    box->SetLimit(7);
+    for (const bool changes : {false, true}) {
+        box->Propose("Wynlyn");
+        host.Tap(kOnBox);
+        host.Type("\n");
+        if (changes) host.Strike(Key::kBackspace);
+        host.Type("A");
+        host.Type("nna");
+        EXPECT_EQ(box->GetText(), changes ? "WynlyAn" : "Anna");
+    }
+}
+
 TEST_F(EditBoxTest, TabGoesRoundTheUsableBoxesOfOneLayerInTheOrderOfReading) {
     Node& dialog = scene->Put<Layer>(At(0, 0));
     const auto put = [&dialog](float x, float y) { return &dialog.Put<EditBox>(At(x, y), Size{160, 40}); };

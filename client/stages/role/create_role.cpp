@@ -20,7 +20,7 @@ bool CGameCreateRole::init() {
 }
 
 void CGameCreateRole::ProposeName() {
-    if (m_ready) Get<EditBox>(kName).SetText(GetRandomName());
+    if (m_ready) Get<EditBox>(kName).Propose(GetRandomName());
 }
 
 void CGameCreateRole::Submit() {

@@ -27,7 +27,7 @@ bool CGameChangeName::init() {
 }
 
 void CGameChangeName::ProposeName() {
-    Get<EditBox>(kName).SetText(GetRandomName());
+    Get<EditBox>(kName).Propose(GetRandomName());
 }
 
 void CGameChangeName::OnSendChageName() {
