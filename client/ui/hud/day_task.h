@@ -20,6 +20,6 @@ private:
     const engine::Vec2 m_openPlace;
     engine::Node* m_tab = nullptr;
     std::array<CGameTaskInfo*, 6> m_rows{};
-    const size_t m_room;  // of the rows, on this screen
+    const float m_rowHeight;  // on a low screen they move together
     bool m_moving = false;
 };

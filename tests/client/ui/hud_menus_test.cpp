@@ -195,8 +195,9 @@ TEST_F(HudMenusTest, ThePanelListsTheFinishedDailyTasksFirstAndLeavesTheShopInSi
     EXPECT_EQ(Count("0/3"), 1);
     EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 0);
     Hold(done, 7);
-    EXPECT_EQ(Count("0/3"), 0);
-    EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 4);  // six on a higher screen
+    EXPECT_EQ(Count("0/3"), 1);  // one is left to do, whatever else is done
+    EXPECT_EQ(Count(LanStringFind("TASK_COMPLETE")), 5);
+    EXPECT_GT(FindShownText(*engine::RunningScene(), "0/3")->ToWorld({0, 0}).y, 255);
 }
 
 TEST_F(HudMenusTest, ThePanelFollowsAProgressOfWhichNoMessageTells) {
