@@ -4,6 +4,7 @@
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/item_icon.h"
 #include "client/ui/kit/item_tip.h"
+#include "client/ui/kit/reward_popup.h"
 #include "common/data/language.h"
 #include "common/data/npc_table.h"
 #include "common/systems/item/item_system.h"
@@ -37,6 +38,10 @@ const SValue* ValueOf(int32_t code) {
     return nullptr;
 }
 
+const SCurrency* CurrencyOf(int32_t code) {
+    return code <= CurrencyCode(kCostOrvik) ? FindCurrency(-code) : nullptr;
+}
+
 const CItemBaseClass* ItemOf(int32_t code) {
     const int32_t id = SReward{code}.ItemId();
     return id != 0 && ItemSystem_Shared() ? ItemSystem_Shared()->GetItemBaseClass(id) : nullptr;
@@ -50,7 +55,8 @@ const SNpc* HeroOf(int32_t code) {
 Ref<Widget> CreateBareIcon(int32_t code) {
     const SValue* value = ValueOf(code);
     const SNpc* hero = HeroOf(code);
-    if (!value && !hero) return CGameItemIcon::CreateItemIcon(ItemOf(code));
+    const SCurrency* currency = CurrencyOf(code);
+    if (!value && !hero && !currency) return CGameItemIcon::CreateItemIcon(ItemOf(code));
 
     const Ref<Widget> icon = create<Widget>();
     icon->SetSize(kIconSize);
@@ -58,7 +64,9 @@ Ref<Widget> CreateBareIcon(int32_t code) {
     if (hero) {
         icon->Add(CHeroHead::CreateHead(hero->head, hero->defaultColorLevel, hero->campType, false), asHead);
     } else {
-        icon->Put<Sprite>(At(icon->Middle()), value->icon);
+        constexpr float kCurrencyScale = 1.4f;
+        icon->Put<Sprite>(At(icon->Middle()).Scale(value ? 1 : kCurrencyScale),
+                          value ? value->icon : currency->picture);
         icon->Put<Sprite>(asHead, "rim_100.png");
     }
     return icon;
@@ -77,6 +85,7 @@ Ref<Widget> CreateRewardIcon(SReward reward, ERewardTip tip) {
 std::string RewardName(int32_t code) {
     if (const SValue* value = ValueOf(code)) return LanStringFind(value->nameKey);
     if (const SNpc* hero = HeroOf(code)) return hero->name;
+    if (const SCurrency* currency = CurrencyOf(code)) return LanStringFind(currency->nameKey);
     const CItemBaseClass* item = ItemOf(code);
     return item ? item->name : std::string();
 }

@@ -5,6 +5,12 @@
 
 #include "client/ui/framework/base_layer.h"
 #include "common/model/reward.h"
+#include "common/systems/shop/currencies.h"
+
+// The code of a currency that has none of its own, such as the badges. Only for what is shown: it is never sent.
+constexpr int32_t CurrencyCode(ECostType currency) {
+    return -currency;
+}
 
 // The popup that shows what the player has got: a grid of rewards under a title, closed by a tap.
 //

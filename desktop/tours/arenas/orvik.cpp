@@ -173,6 +173,8 @@ void BuyAFight(Tour& tour) {
     tour.Picture("reward");
     tour.Tap("MAIL_TAKE");
     tour.ExpectNo(Window(kFuncMailDetail));
+    tour.Picture("reward-taken");
+    tour.Tap("BUTTON_OK");
     tour.Tap(Window(kFuncMail).Picture("button_23.png"));
 }
 

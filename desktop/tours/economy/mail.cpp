@@ -31,6 +31,9 @@ void ReadTheMail(Tour& tour) {
     tour.Tap("MAIL_TAKE");
     tour.ExpectNo(kLetter);
     tour.Expect("he has the gifts", [&] { return tour.User().data.diamonds > diamonds; });
+    tour.Expect("UI_ITEM_GET_SHOW");
+    tour.Picture("gifts-taken");
+    tour.Tap("BUTTON_OK");
     tour.ExpectSameOnServers();
 
     const Target news = kRows.With("TOLD_MAIL_DUSK");
