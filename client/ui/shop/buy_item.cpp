@@ -22,7 +22,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kClose = 20, kIcon = 2, kName = 3, kOwned = 4, kFragments = 15,
-    kIntroView = 40, kIntro = 14, kCount = 16, kCoin = 11, kPrice = 12, kBuy = 9,
+    kIntroView = 40, kIntro = 14, kCount = 16, kCoin = 11, kPrice = 12, kPurse = 17, kBuy = 9,
 };
 // clang-format on
 
@@ -123,9 +123,13 @@ void CGameBuyItemLayer::ShowPrice(const SShopInfo& offer) {
     const std::optional<SShopPrice> price = CGameSystemShop::PriceOf(offer, m_shop);
     Show(kCoin, price.has_value());
     Show(kPrice, price.has_value());
+    Show(kPurse, price && CoinOf(price->costType) == ECoin::kOther);  // the HUD shows gold and diamonds
     if (!price) return;
-    Get<ImageView>(kCoin).SetFrame(kCurrencies[price->costType].picture);
+    const SCurrency& currency = kCurrencies[price->costType];
+    Get<ImageView>(kCoin).SetFrame(currency.picture);
     SetText(kPrice, numToThreeString(price->amount));
+    SetText(kPurse,
+            FormatText(LanStringFind("SHOP_PURSE"), LanStringFind(currency.nameKey), currency.HeldBy(*GetUser())));
 }
 
 bool CGameBuyItemLayer::OnBuyItem() {

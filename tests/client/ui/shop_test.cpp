@@ -1,5 +1,6 @@
 #include "common/protocol/shop.h"
 #include "client/systems/shop_client.h"
+#include "client/ui/shop/buy_item.h"
 #include "common/model/item/bags.h"
 #include "common/systems/item/item_system.h"
 #include "tests/client/ui/hub_test.h"
@@ -64,6 +65,23 @@ TEST_F(ShopTest, ImpatientFingersPayOnce) {
 }
 
 // The client has missed something: the server's refusal brings the real goods.
+// The HUD shows no badges, and neither does the header of a shop that takes several currencies.
+TEST_F(ShopTest, WhoPaysWithBadgesSeesHowManyThereAre) {
+    constexpr uint32_t kSoldForBadges = 3106;
+    Pass(500);
+    GetUser()->orvik.patches = 1234;
+    for (const uint32_t item : {kTicket, kSoldForBadges}) {
+        SShopInfo& offer = Goods(kGeneralShop).entries.front();
+        offer.itemId = item;
+        ShowBuyItem(kGeneralShop, offer.entryId);
+        Frame();
+        const std::string purse = FormatText(LanStringFind("SHOP_PURSE"), LanStringFind("CURRENCY_ORVIK"), 1234);
+        EXPECT_EQ(Shows(purse), item == kSoldForBadges);
+        KeepPicture("offer-" + std::to_string(item));
+        FindWindow(kFuncBuyItem)->CloseUI();
+    }
+}
+
 TEST_F(ShopTest, ARefusalShowsWhatIsReallyOnOffer) {
     ASSERT_TRUE(ShopSystem()->OnBuyItem(kGeneralShop, Tickets().entryId) && Settle());
     const int money = GetUser()->data.money;
