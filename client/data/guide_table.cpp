@@ -70,12 +70,19 @@ Vec2 ReadPoint(const char* text) {
     return numbers.size() == 2 ? Vec2{static_cast<float>(numbers[0]), static_cast<float>(numbers[1])} : Vec2{};
 }
 
+// The skip button usually has the anchor of the place to touch. With one of its own, it can stay where it is from step
+// to step.
+constexpr char kSkipAnchor[] = "JumpAnchor";
+
 class CResTableGuide : public CGameResTable<SGuideData> {
+    bool IsOptional(const std::string& column) const override { return column == kSkipAnchor; }
     ERowResult LoadLine(const QoCsvLine& line, SGuideData& step, bool) override {
         ReadColumns(line, kColumns, step);
         for (const auto& [column, point] : kPointColumns) step.*point = ReadPoint(line[column].Str());
         step.circlePos = OnScreen(step.circlePos, step.circleAnchor);
-        step.skipPos = OnScreen(step.skipPos, step.circleAnchor);
+        const qo_lib::QoCsvValue skipAnchor = line[kSkipAnchor];
+        const bool hasOwn = *skipAnchor.Str() != '\0';
+        step.skipPos = OnScreen(step.skipPos, hasOwn ? static_cast<uint8_t>(skipAnchor.Int()) : step.circleAnchor);
         return kRowAccepted;
     }
 };

@@ -35,9 +35,10 @@ private:
 TEST_F(ClientTables, GuideStepsArePinnedToTheScreen) {
     const Vec2 byAnchor[] = {{580, 370}, {100, 50}, {100, 590}, {860, 590}, {860, 50},
                              {580, 590}, {580, 50}, {100, 370}, {860, 370}, {100, 50}};
-    std::string rows = "ID,CircleAnchor,CirclePos,JumpPos,BackPos,jumpPos\n99,3,1;2;3,1\n";
+    std::string rows =
+        "ID,CircleAnchor,CirclePos,JumpPos,BackPos,jumpPos,JumpAnchor\n99,3,1;2;3,1\n98,3,1;2,90;40,,,1\n";
     for (size_t anchor = 0; anchor < std::size(byAnchor); ++anchor) {
-        rows += std::to_string(anchor + 1) + "," + std::to_string(anchor) + ",100;50,100;50,100;50,7\n";
+        rows += std::to_string(anchor + 1) + "," + std::to_string(anchor) + ",100;50,100;50,100;50,7,\n";
     }
     WriteFile("newguide.csv", rows);
     ASSERT_TRUE(LoadClientTables());
@@ -51,6 +52,7 @@ TEST_F(ClientTables, GuideStepsArePinnedToTheScreen) {
     }
     EXPECT_EQ(ResFindGuide(99)->circlePos, (Vec2{960, 640}));
     EXPECT_EQ(ResFindGuide(99)->skipPos, (Vec2{960, 640}));
+    EXPECT_EQ(ResFindGuide(98)->skipPos, (Vec2{90, 40}));
 }
 
 std::vector<std::string> g_complaints;
