@@ -19,6 +19,11 @@ bool TakeOut(std::vector<Ref<T>>& list, const T& item) {
     return true;
 }
 
+bool IsBelow(const Node* node, const Node& top) {
+    while (node && node->Parent() != &top) node = node->Parent();
+    return node != nullptr;
+}
+
 }  // namespace
 
 TouchDispatcher& TouchDispatcher::Get() {
@@ -84,8 +89,15 @@ void TouchDispatcher::Dispatch(TouchPhase phase, int id, Vec2 point) {
 void TouchDispatcher::Begin(int id, Vec2 point) {
     const Ref<Finger> finger = m_fingers.emplace_back(MakeRef<Finger>());
     finger->touch = {id, point, point, point};
+    Ask(*finger, nullptr);
+}
+
+// Offers the touch to all listeners, or only to those below a node.
+void TouchDispatcher::Ask(Finger& asked, const Node* below) {
+    const Ref<Finger> finger(&asked);
     for (const Ref<TouchListener>& listener : InOrderOfAsking()) {
         if (!listener->enabled || !Hears(*listener)) continue;
+        if (below && !IsBelow(listener->m_node, *below)) continue;
         const Ref<Node> alive(listener->m_node);
         Touch touch = finger->touch;
         const auto began = listener->began;
@@ -146,6 +158,24 @@ void TouchDispatcher::EndClaimsOffScene() {
         for (const Ref<TouchListener>& listener : Listeners(finger->claims)) {
             if (!Hears(*listener) && TakeOut(finger->claims, *listener)) Cancel(*listener, finger->touch);
         }
+    }
+}
+
+std::vector<int> TouchDispatcher::FingersBelow(const Node& node) const {
+    std::vector<int> fingers;
+    for (const Ref<Finger>& finger : m_fingers) {
+        const auto isBelow = [&](const auto& listener) { return IsBelow(listener->m_node, node); };
+        const bool isHeld = std::any_of(finger->claims.begin(), finger->claims.end(), isBelow);
+        if (isHeld && !finger->lifted) fingers.push_back(finger->touch.finger);
+    }
+    return fingers;
+}
+
+void TouchDispatcher::AskBelow(const Node& node, int id) {
+    for (const Ref<Finger>& finger : std::vector(m_fingers)) {
+        const auto isBelow = [&](const auto& listener) { return IsBelow(listener->m_node, node); };
+        const bool isHeld = std::any_of(finger->claims.begin(), finger->claims.end(), isBelow);
+        if (finger->touch.finger == id && !finger->lifted && !isHeld) Ask(*finger, &node);
     }
 }
 

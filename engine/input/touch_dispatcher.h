@@ -21,6 +21,10 @@ public:
     void RemoveFree(const TouchListener& listener);
 
     void Dispatch(TouchPhase phase, int finger, Vec2 point);
+    // For a part of the tree that is built anew under a finger: which fingers the listeners below a node hold, and then
+    // a second "began" for the new ones.
+    std::vector<int> FingersBelow(const Node& node) const;
+    void AskBelow(const Node& node, int finger);
     void SetEnabled(bool enabled);
     void CancelAll();
     void EndClaimsOffScene();  // the touches of nodes that have just stopped running
@@ -39,6 +43,7 @@ private:
     static const TouchListener* RankOf(const TouchListener& listener);
     Listeners InOrderOfAsking() const;
     void Begin(int id, Vec2 point);
+    void Ask(Finger& finger, const Node* below);
     void Move(Finger& finger);
     void End(Finger& finger, bool cancelled);
 

@@ -9,7 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr float kSlop = 12;              // how far, in the world, a finger may move and still count as a tap
+constexpr float kSlop = 12;              // how far, in the world, a finger moves before the content follows it
+constexpr float kTapReach = 100;         // how far, across and up, it may stray where nothing follows, and still tap
 constexpr float kMemorySeconds = 0.04f;  // after this time a finger's past movement has lost two thirds of its weight
 constexpr float kSlowestFling = 80;
 constexpr float kFastestFling = 5000;
@@ -110,11 +111,11 @@ void ScrollView::StartDrag(const Touch& touch) {
 void ScrollView::Move(Widget& touched, const Touch& touch) {
     const Ref<ScrollView> alive(this);
     if (!IsRunning()) return;  // a handler of this movement has replaced the scene
-    if (touch.Way().Length() > kSlop) m_finger->still = false;
+    if (std::abs(touch.Way().x) + std::abs(touch.Way().y) > kTapReach) m_finger->still = false;
     if (!IsDragging()) {
         if (!WinsDrag(touched, touch)) return;
         StartDrag(touch);
-        // from where the finger left the tap area
+        // from where it was when it had moved far enough
         m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));
         if (&touched != this) touched.GiveUpTouch();
         if (!IsDragging() || !IsRunning()) return;
@@ -145,13 +146,17 @@ void ScrollView::Release(bool flings) {
     SetAnimating(true);
 }
 
-// The distance that the finger has moved, in the world, along the axes on which the content can scroll.
+// The distance that the finger has moved, in the world, in those directions in which the content can follow.
 float ScrollView::Pull(const Touch& touch) const {
-    Vec2 free = Axes();
-    if (!m_bounces && SmallestOffset().x == 0) free.x = 0;
-    if (!m_bounces && SmallestOffset().y == 0) free.y = 0;
     const Transform toWorld = ToWorldSpace();
-    return toWorld.Direction(toWorld.Inverse().Direction(touch.Way()) * free).Length();
+    const Vec2 way = toWorld.Inverse().Direction(touch.Way());
+    const auto isFree = [this](float step, float offset, float smallest) {
+        return smallest < 0 && (m_bounces || (step < 0 ? offset > smallest : offset < 0));
+    };
+    Vec2 free = Axes();
+    if (!isFree(way.x, Offset().x, SmallestOffset().x)) free.x = 0;
+    if (!isFree(way.y, Offset().y, SmallestOffset().y)) free.y = 0;
+    return toWorld.Direction(way * free).Length();
 }
 
 // Among the views around the touched widget, the one that is pulled the furthest. Among equals it is the innermost.

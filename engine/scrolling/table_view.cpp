@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/input/touch_dispatcher.h"
+#include "engine/widgets/text.h"
 #include "qo_lib/log.h"
 
 namespace engine {
@@ -15,6 +17,16 @@ constexpr size_t kMostSpares = 64;  // for a source that never reuses cells
 template <class List, class Value>
 void Erase(List& list, const Value& value) {
     list.erase(std::remove(list.begin(), list.end(), value), list.end());
+}
+
+// All that can be read on a row, except for numbers.
+std::string WordsOn(const Node& node) {
+    std::string words;
+    if (const auto* label = dynamic_cast<const Label*>(&node)) words = label->GetText();
+    if (const auto* text = dynamic_cast<const Text*>(&node)) words = text->GetText();
+    words.erase(std::remove_if(words.begin(), words.end(), [](char c) { return c >= '0' && c <= '9'; }), words.end());
+    for (const Ref<Node>& child : node.Children()) words += WordsOn(*child) + '\n';
+    return words;
 }
 
 }  // namespace
@@ -57,7 +69,8 @@ void TableView::onEnter() {
 
 void TableView::onTouchEnded(Touch& touch) {
     const Visit visit(*this);
-    const bool tapped = IsTap() && IsTouchable() && IsHit(touch.point);
+    const auto placeOf = [this](Vec2 point) { return PlaceAt(Content().ToLocal(point).y); };
+    const bool tapped = IsTap() && IsTouchable() && IsHit(touch.point) && placeOf(touch.start) == placeOf(touch.point);
     ScrollView::onTouchEnded(touch);
     if (!tapped || visit.TableHasLeft()) return;
     if (const Ref<TableCell> cell = FindCell(m_touchedRow)) m_source.tableCellTouched(*this, *cell);
@@ -97,10 +110,16 @@ TableCell* TableView::FindCell(int index) const {
 }
 
 // A reload that the source or the cells request during a pass is only noted, and done in the next pass.
+//
+// A finger on a button in a row goes on pressing the new button in its place, if the row still reads the same.
 void TableView::Refresh() {
     m_needsRefresh = true;
     if (m_refreshing) return;
     const Visit visit(*this);
+    const bool isRebuilt = (m_needsReload || !m_staleRows.empty()) && TouchedCell() && !IsDragging();
+    const std::vector<int> pressing = isRebuilt ? TouchDispatcher::Get().FingersBelow(*this) : std::vector<int>();
+    const std::string words = pressing.empty() ? "" : WordsOn(*TouchedCell());
+    const int pressedRow = m_touchedRow;
     m_refreshing = true;
     for (int pass = 0; m_needsRefresh && !visit.TableHasLeft(); ++pass) {
         if (pass == kMostPasses) {
@@ -113,6 +132,11 @@ void TableView::Refresh() {
     }
     if (m_spares.size() > kMostSpares) m_spares.resize(kMostSpares);
     m_refreshing = false;
+
+    if (pressing.empty() || visit.TableHasLeft()) return;
+    const TableCell* cell = FindCell(pressedRow);
+    if (!cell || WordsOn(*cell) != words) return;
+    for (const int finger : pressing) TouchDispatcher::Get().AskBelow(*this, finger);
 }
 
 void TableView::Measure(const Visit& visit) {

@@ -106,8 +106,8 @@ TEST_F(TableViewTest, ADragIsNoTouchOfACell) {
     Rows& rows = Open(20);
     host.Press({200, 250});
     EXPECT_EQ(rows.table.TouchedCell(), rows.table.CellAt(1));
-    host.Move({300, 250});
-    host.Lift({300, 250});
+    host.Move({310, 250});
+    host.Lift({310, 250});
     EXPECT_EQ(rows.table.TouchedCell(), nullptr);
     host.Drag({200, 150}, {200, 350});
     host.Tap({200, 250});  // stops it

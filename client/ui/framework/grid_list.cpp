@@ -60,8 +60,17 @@ void CGridList::onPressed(const Touch& touch) {
     m_pressedAt = touch.point;
 }
 
+void CGridList::onTouchEnded(Touch& touch) {
+    m_liftedAt = touch.point;
+    TableView::onTouchEnded(touch);
+}
+
+int CGridList::ColumnAt(Vec2 world) const {
+    return std::min(static_cast<int>(ToLocal(world).x / Width() * Columns()), Columns() - 1);
+}
+
 void CGridList::tableCellTouched(TableView&, TableCell& row) {
-    const int column = std::min(static_cast<int>(ToLocal(m_pressedAt).x / Width() * Columns()), Columns() - 1);
+    const int column = ColumnAt(m_pressedAt);
     const int index = row.Index() * Columns() + column;
-    if (CellAt(index)) CallCopy(onCellTapped, index);
+    if (column == ColumnAt(m_liftedAt) && CellAt(index)) CallCopy(onCellTapped, index);
 }

@@ -43,9 +43,11 @@ private:
     engine::Ref<engine::TableCell> tableCellAtIndex(TableView&, int rowIndex) override;
     void tableCellTouched(TableView&, engine::TableCell& row) override;
     void onPressed(const engine::Touch& touch) override;
+    void onTouchEnded(engine::Touch& touch) override;
+    int ColumnAt(engine::Vec2 world) const;
 
     const engine::Ref<engine::Widget> m_sample;
     const Filler m_fill;
     int m_count = 0;
-    engine::Vec2 m_pressedAt;  // in the world
+    engine::Vec2 m_pressedAt, m_liftedAt;  // in the world
 };

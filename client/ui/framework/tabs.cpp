@@ -79,7 +79,7 @@ void CTabs::Choose(int index) {
 }
 
 void CTabs::OnTouch(int index, TouchPhase phase, const Touch& touch) {
-    m_hasStrayed = phase != TouchPhase::kBegan && (m_hasStrayed || HasStrayed(touch));
+    m_hasStrayed = onlyTaps && phase != TouchPhase::kBegan && (m_hasStrayed || HasStrayed(touch));
     const bool isTapped = phase == TouchPhase::kEnded && !m_hasStrayed;
     if (index == m_chosen) {
         if (isTapped) CallCopy(onTappedAgain);

@@ -20,7 +20,7 @@ struct STabPictures {
 //
 // The layout says how they look: the first as a chosen tab, the second as the rest, each with the first text on it as
 // its caption. A tab takes the chosen look when a finger comes down on it, and keeps it when the finger is lifted
-// there, unless it has strayed meanwhile.
+// there.
 class CTabs {
 public:
     CTabs();
@@ -40,6 +40,7 @@ public:
     // called. So if the server must be asked first, send the request here, return false, and let the reply call Choose.
     std::function<bool(int index)> mayChoose;
     std::function<void()> onTappedAgain;  // for the chosen tab; without it nothing happens
+    bool onlyTaps = false;                // a finger that has strayed meanwhile chooses nothing; see press.h
 
 private:
     struct STab;

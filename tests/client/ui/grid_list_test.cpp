@@ -18,7 +18,7 @@ protected:
         sample->Put<Text>(At(40, 25).Tag(1));
         sample->Put<Button>(At(150, 25).Tag(2), "button_47.png");
         const auto fill = [this](CWidgets& cell, int index) {
-            cell.Replace(1, create<Text>(std::to_string(index)));
+            cell.Replace(1, create<Text>(name + std::to_string(index)));
             cell.OnTap(2, [this, index] { bought.push_back(index), afterTap(); });
         };
         grid = &scene->Put<CGridList>(At(100, 400).Anchor(kTopLeft), Size{600, 200}, sample, fill);
@@ -33,6 +33,7 @@ protected:
     const Ref<Widget> sample = create<Widget>();
     CGridList* grid = nullptr;
     std::function<void()> afterTap = [] {};
+    std::string name;
     std::vector<int> tapped, bought;
 };
 
@@ -54,6 +55,39 @@ TEST_F(GridListTest, ATapCountsOnACellInViewAndNotAfterADrag) {
     host.Tap(On(2, 0));
     EXPECT_EQ(tapped, (std::vector<int>{5, 3}));
     EXPECT_EQ(bought, std::vector<int>{9});
+}
+
+// Sideways there is nothing to scroll, and neither is there in a short list.
+TEST_F(GridListTest, AFingerMayDriftWhereNothingScrolls) {
+    host.Drag(On(1, 1), On(1, 1) + Vec2{90, 5});
+    host.Drag(On(1, 1), On(1, 1) + Vec2{0, 20});
+    EXPECT_EQ(tapped, std::vector<int>{4});
+    host.Wait(3);
+    grid->Refill(12);
+    host.Drag(On(1, 1), On(1, 1) + Vec2{0, 20});
+    host.Drag(On(1, 1), On(1, 1) + Vec2{0, 40});  // onto another row
+    host.Drag(On(1, 1), On(1, 1) - Vec2{70, 0});  // onto another column
+    host.Drag(OnButton(1, 1), OnButton(1, 1) + Vec2{5, 13});
+    EXPECT_EQ(tapped, (std::vector<int>{4, 4}));
+    EXPECT_EQ(bought, std::vector<int>{4});
+}
+
+// The servers may tell of a change at any moment.
+TEST_F(GridListTest, ATapOutlivesARefillUnlessItsCellReadsDifferently) {
+    for (const Vec2 point : {On(1, 1), OnButton(1, 1)}) {
+        host.Press(point);
+        grid->Refill(1999);
+        host.Move(point + Vec2{1, 1});
+        host.Lift(point);
+    }
+    EXPECT_EQ(tapped, std::vector<int>{4});
+    EXPECT_EQ(bought, std::vector<int>{4});
+
+    host.Press(OnButton(1, 1));
+    name = "another ";
+    grid->Refill(1999);
+    host.Lift(OnButton(1, 1));
+    EXPECT_EQ(bought.size(), 1u);
 }
 
 TEST_F(GridListTest, ItScrollsToACellAndKeepsItsPlaceWithFreshCellsOnly) {

@@ -48,10 +48,13 @@ TEST_F(TabsTest, ARefusedTabGivesItsLookBackAndCodeChoosesWithoutAsking) {
     EXPECT_TRUE(Show({plain, plain, chosen}));
     EXPECT_EQ(pages, "bc");
 
-    host.Press(images[0]->Position());
-    host.Move(images[0]->Position() + Vec2{0, 60});
-    host.Lift(images[0]->Position());  // a finger that has strayed chooses nothing
-    EXPECT_EQ(tabs.Chosen(), 2);
+    for (const bool onlyTaps : {true, false}) {  // a finger that strays, and comes back
+        tabs.onlyTaps = onlyTaps;
+        host.Press(images[0]->Position());
+        host.Move(images[0]->Position() + Vec2{0, 60});
+        host.Lift(images[0]->Position());
+        EXPECT_EQ(tabs.Chosen(), onlyTaps ? 2 : 0);
+    }
 }
 
 TEST_F(TabsTest, EachTabMayHaveItsOwnPictures) {
