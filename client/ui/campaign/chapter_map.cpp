@@ -70,7 +70,7 @@ private:
     void UpDataPageButton(int tag, bool turns, float degrees);
     void UpDataStarBox(int openedChest);
     void ClickStarBox(unsigned chest);
-    void AddGetStarItemLayer(unsigned chest);
+    void AddGetStarItemLayer(unsigned chest, const std::string& title);
 
     int m_difficulty = kDifficulties;
     std::array<int, kDifficulties> m_numbers{};  // of the chapter shown last, by difficulty
@@ -117,6 +117,7 @@ bool CGameBattleSelect::init() {
     }
 
     Show(kTabs, progress.IsFinishSubBattle(ClientSetting("pve", "openEli")));
+    m_tabs.onlyTaps = true;
     m_tabs.Add(Get<ImageView>(kGeneralTab), {"battlebutton.png", "battlebutton.png"},
                [this] { SetCurDiff(kDiffGeneral); });
     m_tabs.Add(Get<ImageView>(kEliteTab), {"herobattlebutton.png", "herobattlebutton.png"},
@@ -283,21 +284,24 @@ void CGameBattleSelect::UpDataStarBox(int openedChest) {
         const bool taken = GetUser()->GetBattle().CheckStarGet(chapter->id, chest) == kStarChestTaken;
         m_chests[chest]->UpDataStar(std::min(stars, need), need, taken, openedChest == static_cast<int>(chest),
                                     [this, chest, id = m_chapterId] {
-                                        if (id == m_chapterId) AddGetStarItemLayer(chest);
+                                        if (id != m_chapterId) return;
+                                        AddGetStarItemLayer(chest, LanStringFind("STAR_ITEM_GET_TITLE"));
                                     });
     }
 }
 
 void CGameBattleSelect::ClickStarBox(unsigned chest) {
-    if (BattleSystem()->SenderStarItemGet(m_chapterId, chest) == kStarChestLacksStars) AddGetStarItemLayer(chest);
+    const SSection* chapter = Chapter();
+    if (!chapter || BattleSystem()->SenderStarItemGet(m_chapterId, chest) != kStarChestLacksStars) return;
+    AddGetStarItemLayer(chest, FormatText(LanStringFind("STAR_ITEM_NEED_TITLE"), chapter->starGet[chest].stars));
 }
 
-void CGameBattleSelect::AddGetStarItemLayer(unsigned chest) {
+void CGameBattleSelect::AddGetStarItemLayer(unsigned chest, const std::string& title) {
     const SSection* chapter = Chapter();
     const std::vector<SReward> content = chapter ? ContentOf(*chapter, chest) : std::vector<SReward>();
     if (content.empty() || !Parent()) return;
     if (auto* popup = Parent()->Add(create<CGameCardTypeReward>(), CGameCardTypeReward::kZ)) {
-        popup->SetInfo(content, LanStringFind("STAR_ITEM_GET_TITLE"));
+        popup->SetInfo(content, title);
     }
 }
 

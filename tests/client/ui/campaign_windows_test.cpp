@@ -6,6 +6,7 @@
 #include "client/systems/battle_client.h"
 #include "client/ui/campaign/chapter_map.h"
 #include "client/ui/campaign/stage_info.h"
+#include "client/ui/campaign/star_box.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/reward_popup.h"
@@ -94,6 +95,41 @@ TEST_F(CampaignWindowsTest, ARefusalAtTheGateIsTold) {
         ASSERT_TRUE(Shows("BATTLE_NEED_AGO") && TapText("BUTTON_OK"));
         Pass(500);
     }
+}
+
+TEST_F(CampaignWindowsTest, ALockedChestSaysWhatItNeeds) {
+    ASSERT_TRUE(EnterWith(1));
+    ShowStageOnMap(2, false);
+    Wait(1);
+    const std::vector<CStarBox*> chests = ShownNodes<CStarBox>();
+    ASSERT_EQ(chests.size(), 3u);
+    Tap(*chests[1]);
+    Wait(1);
+    const SSection* chapter = BattleSystem()->FindSubBattleInfo(1)->chapter;
+    EXPECT_TRUE(Shows(FormatText(LanStringFind("STAR_ITEM_NEED_TITLE"), chapter->starGet[1].stars)));
+}
+
+// On the map, since the next stage that the player opens has no stars yet.
+TEST_F(CampaignWindowsTest, TheGuideTellsOfSweepsAfterAVictoryWithThreeStars) {
+    constexpr int kChests = 22, kSweeps = 23;
+    ASSERT_TRUE(EnterWith(4));
+    GetUser()->data.level = 10;
+    GetUser()->guide = {};
+    GetUser()->AddGuide(kChests);
+    ShowStageOnMap(5);
+    const auto told = [this] {
+        Wait(2);
+        return Shows("table_guide_23");
+    };
+    EXPECT_FALSE(told());
+    GetUser()->GetBattle().AddBattleStar(4, 3);
+    GetUser()->GetBattle().curStage = 4;
+    ShowStageInfo(5);
+    EXPECT_FALSE(told());
+    FindWindow(kFuncStageInfo)->CloseUI();
+    EXPECT_TRUE(told());
+    KeepPicture("sweeps-explained");
+    EXPECT_FALSE(GetUser()->IsGuideFinished(kSweeps));
 }
 
 TEST_F(CampaignWindowsTest, AChestThatOpensTellsOnlyOfItsOwnChapter) {
