@@ -12,6 +12,7 @@
 #include "common/model/record/stored_fields.h"
 #include "common/systems/arena/fighters.h"
 #include "common/systems/lbs/lbs_fight_room.h"
+#include "common/systems/shop/cost_type.h"
 #include "common/world/game_host.h"
 #include "localserver/fights/fights.h"
 #include "localserver/people/best_line_up.h"

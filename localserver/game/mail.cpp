@@ -13,6 +13,7 @@
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
 #include "common/systems/mail/mail_system.h"
+#include "common/systems/shop/cost_type.h"
 #include "common/world/game_host.h"
 #include "localserver/realm/realm.h"
 #include "qo_lib/dict.h"

@@ -11,6 +11,7 @@
 #include "common/model/user/user.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/orvik/orvik_score.h"
+#include "common/systems/shop/cost_type.h"
 #include "common/world/game_host.h"
 #include "localserver/fights/fights.h"
 #include "localserver/game/orvik.h"

@@ -7,6 +7,7 @@
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
 #include "common/systems/hero/hero_container.h"
+#include "common/systems/shop/currencies.h"
 #include "common/world/game_host.h"
 #include "localserver/realm/feature.h"
 

@@ -3,6 +3,7 @@
 #include "common/model/reward.h"
 #include "common/model/user/user.h"
 #include "common/systems/item/item_system.h"
+#include "common/systems/shop/cost_type.h"
 #include "common/systems/shop/shop_system.h"
 #include "qo_lib/lua.h"
 #include "tests/common/rules_test.h"

@@ -7,6 +7,7 @@
 #include "common/model/creature/creature_events.h"
 #include "common/model/user/user.h"
 #include "common/model/user/user_events.h"
+#include "common/systems/shop/currencies.h"
 #include "common/world/events.h"
 #include "common/world/world.h"
 

@@ -1,6 +1,7 @@
 #include "common/model/item/item_tables.h"
 
 #include "common/expr/game_expression.h"
+#include "common/systems/shop/currencies.h"
 
 using qo_lib::QoCsvLine;
 using qo_lib::QoCsvValue;

@@ -8,7 +8,7 @@
 
 #include "common/data/res_table.h"
 #include "common/model/creature/attributes.h"
-#include "common/systems/shop/currencies.h"
+#include "common/systems/shop/cost_type.h"
 
 struct SExprContent;
 

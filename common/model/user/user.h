@@ -7,7 +7,6 @@
 
 #include "common/model/creature/creature.h"
 #include "common/model/user/user_values.h"
-#include "common/systems/shop/currencies.h"
 
 namespace qo_lib {
 class IBuffer;
@@ -27,10 +26,11 @@ class UserBattle;
 struct GroupUserInfo;
 struct MarkUserInfo;
 struct SVipInfo;
+enum ECostType : int;
 
 // The results of the purchase checks. The windows turn the numbers into texts.
-enum EBuyBpResult { kBuyBpAllowed, kBuyBpNoVip, kBuyBpUsedUp, kBuyBpNoDiamonds, kBuyBpTooMuchStamina };
-enum EGoldHandResult { kGoldHandAllowed, kGoldHandVipTooLow, kGoldHandUsedUp, kGoldHandNoDiamonds };
+enum EBuyBpResult : uint8_t { kBuyBpAllowed, kBuyBpNoVip, kBuyBpUsedUp, kBuyBpNoDiamonds, kBuyBpTooMuchStamina };
+enum EGoldHandResult : uint8_t { kGoldHandAllowed, kGoldHandVipTooLow, kGoldHandUsedUp, kGoldHandNoDiamonds };
 enum ELotteryResult { kLotteryAllowed, kLotteryUnknownKind, kLotteryNoMoney, kLotteryNoDiamonds };
 
 // A player's account: a creature that never stands on a map, with the account's values and the records of its
@@ -158,12 +158,12 @@ public:
     int RemoveCurrency(ECostType type, int amount);
     void OnCurrencyUpdate(ECostType type, int change);  // call it after changing the amount directly
 
-    void AddPveOrvikPatch(int amount) { AddCurrency(kCostPve, amount); }
-    int RemovePveOrvikPatch(int amount) { return RemoveCurrency(kCostPve, amount); }
-    void AddBabelPatch(int amount) { AddCurrency(kCostBabel, amount); }
-    int RemoveBabelPatch(int amount) { return RemoveCurrency(kCostBabel, amount); }
-    void AddFeats(int amount) { AddCurrency(kCostFeats, amount); }
-    int RemoveFeats(int amount) { return RemoveCurrency(kCostFeats, amount); }
+    void AddPveOrvikPatch(int amount);
+    int RemovePveOrvikPatch(int amount);
+    void AddBabelPatch(int amount);
+    int RemoveBabelPatch(int amount);
+    void AddFeats(int amount);
+    int RemoveFeats(int amount);
     // These four change nothing, whatever their names say. AddCurrency and RemoveCurrency do.
     int AddOrvikPatch(int amount) const { return amount; }
     int RemoveOrvikPatch(int /*amount*/) const { return 0; }
@@ -172,11 +172,11 @@ public:
 
     void OnMoneyUpdate(int change) override;
     void OnDiamondUpdate(int change) override;
-    void OnOrvikPatchUpdate(int change) { OnCurrencyUpdate(kCostOrvik, change); }
-    void OnPveOrvikPatchUpdate(int change) { OnCurrencyUpdate(kCostPve, change); }
-    void OnBabelPatchUpdate(int change) { OnCurrencyUpdate(kCostBabel, change); }
-    void OnLBSFragmentUpdate(int change) { OnCurrencyUpdate(kCostLbs, change); }
-    void OnFeatsUpdate(int change) { OnCurrencyUpdate(kCostFeats, change); }
+    void OnOrvikPatchUpdate(int change);
+    void OnPveOrvikPatchUpdate(int change);
+    void OnBabelPatchUpdate(int change);
+    void OnLBSFragmentUpdate(int change);
+    void OnFeatsUpdate(int change);
 
     void AddChatBlack(uint64_t id, const std::string& playerName, const std::string& head, int16_t level);
     bool IsChatBlack(uint64_t id) const;

@@ -8,6 +8,7 @@
 #include "common/model/user/user_events.h"
 #include "common/protocol/lottery.h"
 #include "common/systems/family/family.h"
+#include "common/systems/shop/currencies.h"
 #include "common/world/events.h"
 #include "common/world/game_host.h"
 #include "qo_lib/ini.h"
@@ -34,6 +35,50 @@ void CGameUser::OnCurrencyUpdate(ECostType type, int change) {
     if (type == kCostDiamonds) return OnDiamondUpdate(change);
     if (kCurrencies[type].changed) Broadcast(*kCurrencies[type].changed, this, change);
     Broadcast(EV_UserCurrencyChanged, this, int{type}, change);
+}
+
+void CGameUser::AddPveOrvikPatch(int amount) {
+    AddCurrency(kCostPve, amount);
+}
+
+int CGameUser::RemovePveOrvikPatch(int amount) {
+    return RemoveCurrency(kCostPve, amount);
+}
+
+void CGameUser::AddBabelPatch(int amount) {
+    AddCurrency(kCostBabel, amount);
+}
+
+int CGameUser::RemoveBabelPatch(int amount) {
+    return RemoveCurrency(kCostBabel, amount);
+}
+
+void CGameUser::AddFeats(int amount) {
+    AddCurrency(kCostFeats, amount);
+}
+
+int CGameUser::RemoveFeats(int amount) {
+    return RemoveCurrency(kCostFeats, amount);
+}
+
+void CGameUser::OnOrvikPatchUpdate(int change) {
+    OnCurrencyUpdate(kCostOrvik, change);
+}
+
+void CGameUser::OnPveOrvikPatchUpdate(int change) {
+    OnCurrencyUpdate(kCostPve, change);
+}
+
+void CGameUser::OnBabelPatchUpdate(int change) {
+    OnCurrencyUpdate(kCostBabel, change);
+}
+
+void CGameUser::OnLBSFragmentUpdate(int change) {
+    OnCurrencyUpdate(kCostLbs, change);
+}
+
+void CGameUser::OnFeatsUpdate(int change) {
+    OnCurrencyUpdate(kCostFeats, change);
 }
 
 void CGameUser::OnMoneyUpdate(int change) {

@@ -3,24 +3,13 @@
 #include <cstdint>
 
 #include "common/protocol/amount.h"
+#include "common/systems/shop/cost_type.h"
 
 namespace qo_lib {
 class QoEventDefine;
 }
 
 class CGameUser;
-
-// Everything that a player can collect and pay with. The columns of "itemtalbe.csv" use the numbers, too.
-enum ECostType : int {
-    kCostGold,
-    kCostDiamonds,
-    kCostOrvik,
-    kCostBabel,
-    kCostLbs,
-    kCostPve,
-    kCostFeats,
-    kCostTypeCount
-};
 
 // Why something can't be bought. This is also sent.
 enum EBuyError : int32_t {
