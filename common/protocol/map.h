@@ -14,16 +14,16 @@ inline constexpr char kMapSystemName[] = "map";
 // The map with its state, and where the player's hero stands on it.
 struct SMapEntry {
     bool Serialize(qo_lib::QoPacket& packet) {
-        packet << mapId << instanceId << first << second << type << third;
+        packet << mapId << instanceId << first << second << type << clockMs;
         return !(packet << x << direction << side).IsError();
     }
 
     uint16_t mapId = 0;
     uint32_t instanceId = 0;
-    uint32_t first = 0;  // these three are only passed on
+    uint32_t first = 0;  // these two are only passed on
     uint32_t second = 0;
-    uint8_t type = 0;  // an EMapType
-    int32_t third = 0;
+    uint8_t type = 0;     // an EMapType
+    int32_t clockMs = 0;  // as in CMap
     int32_t x = 0;
     int8_t direction = 0;
     uint8_t side = 0;

@@ -13,10 +13,6 @@
 namespace localserver {
 namespace {
 
-// The client subtracts these seconds from the time that it gets, see the clock of the battle's screen.
-constexpr int32_t kArenaLeadTime = 5000;
-constexpr int32_t kOtherLeadTime = 500;
-
 const FeatureEntry g_fights("fights", Make<Fights>);
 
 }  // namespace
@@ -33,7 +29,7 @@ CMap* Fights::Open(uint32_t mapId, EMapType type, int32_t lengthMs) {
     CMap* map = MapSystem_Shared()->CreateMap(mapId);
     if (!map) return nullptr;
     map->type = type;
-    map->serverValues.third = lengthMs + (type == kMapOrvikArena ? kArenaLeadTime : kOtherLeadTime);
+    map->clockMs = lengthMs + ClockLead(type);
     m_watchers[map->GetInstanceId()];
     return map;
 }
@@ -72,7 +68,7 @@ void Fights::Join(Player& player, CMap& map) {
     entry.first = map.serverValues.first;
     entry.second = map.serverValues.second;
     entry.type = map.type;
-    entry.third = map.serverValues.third;
+    entry.clockMs = map.clockMs;
     entry.x = hero->GetPosX();
     entry.direction = static_cast<int8_t>(hero->direction.x);
     entry.side = static_cast<uint8_t>(hero->side);

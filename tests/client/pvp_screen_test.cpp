@@ -40,7 +40,7 @@ protected:
     bool BeginFight(EMapType type, int perSide, int lengthMs = 90000) {
         GetUser()->SetServerFightHero(&Hero());
         CMap* map = MapSystem()->Begin(kArena, type);
-        map->serverValues.third = lengthMs + (type == kMapOrvikArena ? 5000 : 500);
+        map->clockMs = lengthMs + ClockLead(type);
         if (!MapSystem()->Show()) return false;
         for (int i = 0; i < perSide; ++i) {
             Enter(Hero(i), kOwnSide, 300 - 55.0f * static_cast<float>(i));

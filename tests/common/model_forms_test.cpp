@@ -111,7 +111,7 @@ TEST_F(ModelFormsTest, AMap) {
     CMap& map = *MapSystem_Shared()->CreateDefaultMap();
     ASSERT_TRUE(Reads(Bytes(1, 2, U8{7}, -3), FORM(map.Serialize)));
     EXPECT_TRUE(map.IsLBSWar());
-    EXPECT_EQ(map.serverValues.third, -3);
+    EXPECT_EQ(map.clockMs, -3);
 }
 
 TEST_F(ModelFormsTest, EveryKindOfAction) {

@@ -114,7 +114,8 @@ void CGsMapClt::RC_HeroEnterMap(const SMapEntry& entry) {
     m_map = CreateMap(entry.mapId, entry.instanceId);
     if (!m_map) return;
     m_isServersFight = true;
-    m_map->serverValues = {entry.first, entry.second, entry.third};
+    m_map->serverValues = {entry.first, entry.second};
+    m_map->clockMs = entry.clockMs;
     m_map->type = entry.type;
     ShowScene();
 

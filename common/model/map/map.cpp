@@ -40,7 +40,7 @@ void CMap::Tick(uint32_t elapsedMs) {
 }
 
 bool CMap::Serialize(qo_lib::QoPacket& packet) {
-    packet << serverValues.first << serverValues.second << type << serverValues.third;
+    packet << serverValues.first << serverValues.second << type << clockMs;
     return !packet.IsError();
 }
 

@@ -28,12 +28,17 @@ enum EMapType : uint8_t {
     kMapWorldBoss = 5,
     kMapStageLike = 16,  // with the general line-up and a report, but outside the campaign
     kMapFirstFight = 6,  // the first fight of a new player
-    kMapOrvikArena = 2,
-    kMapDuel = 7,
     kMapPlunder = 10,
     kMapFamilyMine = 12,
+    kMapOrvikArena = 2,
+    kMapDuel = 7,
     kMapPveOrvik = 14,
 };
+
+// How many milliseconds the clock of a fight that the server runs has beyond the time that players see.
+constexpr int32_t ClockLead(uint8_t mapType) {
+    return mapType == kMapOrvikArena ? 5000 : 500;
+}
 
 enum EMapChange { kMapEntered = 1, kMapLeft = 2 };
 
@@ -105,8 +110,8 @@ public:
     struct {
         uint32_t first = 0;
         uint32_t second = 0;
-        int32_t third = 0;
-    } serverValues;  // only passed on
+    } serverValues;       // only passed on
+    int32_t clockMs = 0;  // the length of a fight that the servers run, and its ClockLead
 
     // What the map's creator has said about the fight.
     const SNodeInfo* stage = nullptr;

@@ -34,10 +34,6 @@ constexpr float kLastBlowSeconds = 0.5f;  // in which the deciding blow can be s
 constexpr float kPoseDelay = 2;
 constexpr float kResultDelay = 5;
 
-// What the map's time value holds beyond the time to show.
-constexpr int kArenaLead = 5000;
-constexpr int kWatchedLead = 500;
-
 bool IsStandingIdle(const CGameNpc& npc) {
     const EAction action = npc.Action().GetCurActionType();
     return action == ACT_None || action == ACT_Clear;
@@ -200,8 +196,7 @@ void CGameMapUI_PVP::UpDataTick(float /*seconds*/) {
 }
 
 void CGameMapUI_PVP::UpDataTime() {
-    const int lead = m_mapType == kMapOrvikArena ? kArenaLead : kWatchedLead;
-    const uint32_t end = *m_clockStart + static_cast<uint32_t>(FightMap()->serverValues.third - lead);
+    const uint32_t end = *m_clockStart + static_cast<uint32_t>(FightMap()->clockMs - ClockLead(m_mapType));
     m_clock.ShowTime(static_cast<int32_t>(end - GetLocalMSecond()));
 }
 
