@@ -3,6 +3,10 @@
 #include "qo_lib/log.h"
 
 void CCmdChannel::AddCmd(int id, Handler handler, const char* name, const char* description) {
+    if (const SCmdIdx* first = GetCmdById(id)) {
+        qo_lib::qoLog().Error("%s: channel '%s': '%s' is never called, since '%s' has its number %d\n", m_kind,
+                              m_name.c_str(), name, first->name.c_str(), id);
+    }
     m_commands.push_back({id, std::move(handler), name, description});
 }
 

@@ -72,7 +72,8 @@ struct SCmdIdx {
     std::string description;
 };
 
-// Hands a received command to its handler. Of two handlers with one id or name the first is called.
+// Hands a received command to its handler. Of two handlers with one id the first is called, and the log has an error
+// about the other.
 // The objects behind the handlers must outlive the channel: usually they own it.
 class CCmdChannel {
 public:

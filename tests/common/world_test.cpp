@@ -138,6 +138,18 @@ TEST_F(WorldTest, AReferenceFindsMakesOrReplacesItsObjectButNeverOneOfAWrongKind
     EXPECT_EQ(Read(1001, 8)->GetParam1(), 0u);
 }
 
+TEST(CmdChannel, OfTwoHandlersWithOneNumberTheFirstIsCalledAndTheLogNamesTheOther) {
+    LogCapture log;
+    CCmdChannel channel;
+    channel.AddCmd(
+        7, [](QoPacket&) { return kHandled; }, "first");
+    channel.AddCmd(
+        7, [](QoPacket&) { return kUnreadable; }, "second");
+    QoPacket packet(8);
+    EXPECT_TRUE(channel.RecvCmd(7, packet));
+    EXPECT_NE(log.Text().find("'second' is never called"), std::string::npos);
+}
+
 TEST(WorldWire, AParameterTakesAsFewBytesAsItCan) {
     const std::pair<uint32_t, std::string> cases[] = {
         {0, "\0"s}, {254, "\1\xfe"s}, {255, "\2\0\xff"s}, {65534, "\2\xff\xfe"s}, {65535, "\3\0\0\xff\xff"s},
