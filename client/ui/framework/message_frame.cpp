@@ -1,6 +1,7 @@
 #include "client/ui/framework/message_frame.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "client/ui/framework/ui_constants.h"
 #include "client/ui/framework/widgets.h"
@@ -40,17 +41,24 @@ float WidestWord(std::string_view text, const TextStyle& style) {
     return widest;
 }
 
-// Makes the lines about equally long, so that no single word stands on the last one.
+// Makes the lines about equally long, so that no single word stands on the last one. Each try lays the text out again,
+// so the width is found by halving.
 void Balance(CGameRichLabel& label, float fontSize) {
     constexpr float kStep = 8;
     const int lines = label.GetLine();
     if (lines < 2) return;
     TextStyle style(fontSize);
     style.font = MyFont;
-    const float narrowest = WidestWord(label.getString(), style);
-    float width = label.Width();
-    for (; label.GetLine() == lines && width - kStep > narrowest; label.setWidth(width)) width -= kStep;
-    if (label.GetLine() != lines) label.setWidth(width + kStep);
+    const float widest = label.Width();
+    const float spare = widest - WidestWord(label.getString(), style);
+    int fitting = 0;  // steps from the widest
+    int tooMany = std::max(static_cast<int>(std::ceil(spare / kStep)), 1);
+    while (tooMany - fitting > 1) {
+        const int steps = (fitting + tooMany) / 2;
+        label.setWidth(widest - kStep * static_cast<float>(steps));
+        (label.GetLine() == lines ? fitting : tooMany) = steps;
+    }
+    label.setWidth(widest - kStep * static_cast<float>(fitting));
 }
 
 }  // namespace
