@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// The windows whose numbers are given: tables, scripts and the guide name them, so none ever changes. Any other window
-// brings its own number, see windows.h.
+// The windows whose numbers are given: tables, scripts and the guide name them, so none ever changes. A new window
+// is added at the end, from 1000, if the city has a button for it. Any other brings its own number, see windows.h.
 enum EFUNC_TYPE : int32_t {
     kFuncNone = 0,
     kFuncHeroes = 100,

@@ -18,6 +18,9 @@
 //
 //     constexpr EFUNC_TYPE kFuncFamilyHistory{1000};
 //     const RegisterWindow<CFamilyHistory> window(kFuncFamilyHistory, kBelowBars);
+//
+// When the city has a button or a building for the window, its number stands in function_ids.h instead: hud_icons.cpp
+// and building_table.cpp can't include a feature's files.
 
 class CWindowDispatcher;
 CWindowDispatcher* Windows();  // the HUD, or null
