@@ -86,6 +86,7 @@ constexpr struct {
     {"recharge.csv", "replaceID", "recharge.csv"},
     {"newguide.csv", "nextid", "newguide.csv"},
     {"newguide.csv", "jumpid", "newguide.csv"},
+    {"openfunc.csv", "texttype", "funcinto.csv"},
     {"task.csv", "showRewardIcon", kRewards},
     {"task.csv", "subBattleWinId", "battletable.csv"},
     {"task.csv", "equipUpId", "itemtalbe.csv"},

@@ -71,7 +71,7 @@ public:
     // A request, and the command that answers it; 0 when the player need not wait for one. It is a command of the same
     // system, unless the index of another is given.
     bool SendPacket(qo_lib::QoPacket& packet, int16_t replyId = 0, ERefusal refusal = ERefusal::kInReply,
-                    int16_t replySystem = CServerLink::kSameSystem) {
+                    std::optional<int16_t> replySystem = {}) {
         return m_link.Send(packet, replyId, refusal, replySystem);
     }
     bool SendPacket(CGameUser* user, qo_lib::QoPacket& packet, bool flag) override;

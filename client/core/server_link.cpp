@@ -83,7 +83,7 @@ void CServerLink::Fail(int error) {
     qo_lib::qoLog().Info("OnConnect failed");
 }
 
-bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int16_t replySystem) {
+bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, std::optional<int16_t> replySystem) {
     if (request.IsError()) return false;  // it has overflowed, and the server would read a part of it
     const bool direct = SendsAtOnce();
     const std::optional<int16_t> system = SystemOf(request);
@@ -95,8 +95,8 @@ bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, int
     if (!taken || replyId == 0) return taken;
 
     using ERequest = CAwaitedReplies::ERequest;
-    if (replySystem == kSameSystem) replySystem = system.value_or(0);
-    m_awaited.Add(replySystem, replyId, direct ? ERequest::kSent : ERequest::kBuffered, refusal);
+    m_awaited.Add(replySystem.value_or(system.value_or(0)), replyId, direct ? ERequest::kSent : ERequest::kBuffered,
+                  refusal);
     const int size = request.GetDataSize();
     if (!direct) m_awaitedInBuffer.push_back({GetUser()->GetBufferedBytes() - size, size});
     return true;

@@ -43,9 +43,8 @@ public:
     //
     // A second tap on a button sends nothing: a request with replyId 0 that repeats the latest one to its system is
     // dropped, and counts as sent, while an answer to the first can still be on its way.
-    static constexpr int16_t kSameSystem = -1;
     bool Send(qo_lib::QoPacket& request, int16_t replyId, ERefusal refusal = ERefusal::kInReply,
-              int16_t replySystem = kSameSystem);
+              std::optional<int16_t> replySystem = {});  // by default the request's own
     bool SendNow(const qo_lib::QoPacket& packet);  // ignores "hold" and the buffer; this is how the buffer is flushed
 
     // For a request that must arrive, such as the outcome of a fight. The link keeps it until the reply has come or the

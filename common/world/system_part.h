@@ -26,7 +26,6 @@ public:
     CSystemPart& operator=(const CSystemPart&) = delete;
 
     virtual void RegisterCmds(CCmdChannel& channel) = 0;
-
 };
 
 class SystemPartEntry {

@@ -10,8 +10,7 @@ namespace localserver {
 // So a time that lies further ahead than it can ever be set counts as over. A feature checks this when a login begins,
 // or when it starts.
 //
-//     void OnEnter(Player& player) override { EndFalseFuture(player.user->pveOrvik.coolDownEnd, Setting("cool_time"));
-//     }
+//     EndFalseFuture(player.user->pveOrvik.coolDownEnd, Setting("cool_time"));
 inline void EndFalseFuture(uint32_t& time, uint32_t longestSeconds) {
     const uint32_t now = GetServerTime();
     if (time > now && time - now > longestSeconds) time = now;

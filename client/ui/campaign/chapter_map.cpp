@@ -27,7 +27,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kPrevious = 1, kNext = 2, kGeneralTab = 3, kEliteTab = 4,
-    kFrame = 90, kLand = 91, kTitle = 92, kTabs = 93, kMarker = 95,
+    kLand = 91, kTitle = 92, kTabs = 93, kMarker = 95,
     kFirstStage = 1, kFirstTrail = 10001,  // on a chapter's land
     kArrow = 321,
 };

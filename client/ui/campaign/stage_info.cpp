@@ -305,8 +305,7 @@ void CGameBattleInfo::TouchEvent_BuyCount() {
     const SVipInfo* vip = user ? user->GetVipInfo() : nullptr;
     const std::optional<int64_t> price = user ? PriceOfPlays(*user, m_stageId) : std::nullopt;
     if (!vip || !price) {
-        constexpr int kCampaign = 3;
-        const std::string tip = VipLimitText(kCampaign, EVipLimit::kNone);
+        const std::string tip = VipLimitText(EVipThing::kStagePlays, EVipLimit::kNone);
         if (!tip.empty()) Confirm(this, tip);
         return;
     }

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kWorships = 4;  // as the scripts number what a VIP level limits
-
 std::string WithJoinLevel(const char* text) {
     return FormatText(text, static_cast<int>(GetSpecialSetting("family", "join_level")));
 }
@@ -63,6 +61,6 @@ constexpr SError kErrors[] = {
 
 void CGameFamilyOpenUI::ShowError(int code) {
     if (!GetUser()) return;
-    if (code == kFamilyNoWorshipLeft) return ShowVipLimit(kWorships, EVipLimit::kUsedUp);
+    if (code == kFamilyNoWorshipLeft) return ShowVipLimit(EVipThing::kWorships, EVipLimit::kUsedUp);
     ShowErrorOf(kErrors, code);
 }

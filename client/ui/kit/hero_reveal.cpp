@@ -21,7 +21,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kBanner = 1, kLight = 2, kFigure = 3, kStars = 4,
-    kPlate = 5, kName = 6, kOk = 7, kOkCaption = 9, kFragmentNote = 10,
+    kPlate = 5, kName = 6, kOk = 7, kFragmentNote = 10,
     kDais = 13, kCrest = 14, kLaurel = 15, kTitle = 16,
 };
 // clang-format on

@@ -55,8 +55,7 @@ void Draw(uint8_t kind, bool ten, EFullBag fullBag) {
 
 void ShowVipLotteryError(uint8_t error) {
     if (error == kVipLotteryVipTooLow) {
-        constexpr int kVipDraw = 11;
-        const std::string tip = VipLimitText(kVipDraw, EVipLimit::kUsedUp);
+        const std::string tip = VipLimitText(EVipThing::kVipDraw, EVipLimit::kUsedUp);
         if (!tip.empty()) OfferRecharge(tip);
     } else if (error == kVipLotteryNoDiamonds) {
         OfferRecharge(LanStringFind("UI_NOR_RMB"));

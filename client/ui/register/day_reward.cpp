@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-enum WidgetTag { kTitle = 5, kOkCaption = 6, kOk = 13, kGoToVip = 14, kSingle = 20, kUpper = 21, kLower = 22 };
+enum WidgetTag { kOkCaption = 6, kOk = 13, kGoToVip = 14, kSingle = 20, kUpper = 21, kLower = 22 };
 enum InfoTag { kHeading = 33, kIcon = 34, kLight = 35 };
 
 constexpr char kName[] = "Label_4";

@@ -20,7 +20,7 @@ using namespace engine;
 
 namespace {
 
-enum WidgetTag { kClose = 17, kPackages = 7, kTitle = 8, kTimeLeft = 9, kNote = 10 };
+enum WidgetTag { kClose = 17, kPackages = 7, kTimeLeft = 9, kNote = 10 };
 enum CardTag {
     kIcon = 1,
     kName = 2,

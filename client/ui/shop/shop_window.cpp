@@ -34,7 +34,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kTitle = 4, kRefreshTime = 5, kCoin = 18, kCoinCount = 19,
-    kGoods = 8, kKeeper = 2, kWords = 6, kWordsText = 9, kRefresh = 20, kRefreshCaption = 7,
+    kGoods = 8, kKeeper = 2, kWords = 6, kWordsText = 9, kRefresh = 20,
     kOffer = 30, kName = 31, kIcon = 32, kPriceCoin = 33, kPrice = 34, kSold = 35,
 };
 // clang-format on

@@ -114,12 +114,11 @@ TEST_F(IdiomsTest, ACountdownFollowsTheServersTimeOverAPauseAndEndsOnce) {
 }
 
 TEST_F(IdiomsTest, TheHighestVipLevelIsNotToldToRiseAndAScriptsOwnWordsStay) {
-    constexpr int kDuels = 6;
-    EXPECT_EQ(VipLimitText(kDuels, EVipLimit::kUsedUp), LanStringFind("VIP_USED_UP"));
+    EXPECT_EQ(VipLimitText(EVipThing::kDuels, EVipLimit::kUsedUp), LanStringFind("VIP_USED_UP"));
     ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kVipPoints, 10000000) && Settle());
-    EXPECT_EQ(VipLimitText(kDuels, EVipLimit::kUsedUp), LanStringFind("VIP_USED_UP_AT_TOP"));
+    EXPECT_EQ(VipLimitText(EVipThing::kDuels, EVipLimit::kUsedUp), LanStringFind("VIP_USED_UP_AT_TOP"));
     ASSERT_TRUE(GameScript()->RunString("function GetFuncTip() return 'Come back at five.' end"));
-    EXPECT_EQ(VipLimitText(kDuels, EVipLimit::kUsedUp), "Come back at five.");
+    EXPECT_EQ(VipLimitText(EVipThing::kDuels, EVipLimit::kUsedUp), "Come back at five.");
 }
 
 }  // namespace

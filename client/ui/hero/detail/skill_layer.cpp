@@ -243,8 +243,8 @@ void CGameSkillLayer::BuySkillPoints() {
     if (!vip) return;
     const std::optional<int> price = SkillPointPrice(*user);
     if (!price) {
-        constexpr int kSkillPoints = 7;
-        return ShowVipLimit(kSkillPoints, vip->skillPointBuy.empty() ? EVipLimit::kNone : EVipLimit::kUsedUp);
+        return ShowVipLimit(EVipThing::kSkillPoints,
+                            vip->skillPointBuy.empty() ? EVipLimit::kNone : EVipLimit::kUsedUp);
     }
     if (user->data.diamonds < *price) return ShowTip(LanStringFind("UI_BUY_SP_DIAMOND"));
 

@@ -29,7 +29,7 @@ namespace {
 
 // clang-format off
 enum WidgetTag {
-    kClose = 1, kList = 10, kRow = 11,
+    kClose = 1, kList = 10,
     kName = 65, kDescription = 66, kBonus = 70, kRaise = 71, kRaiseCaption = 72, kHeads = 73,
 };
 // clang-format on

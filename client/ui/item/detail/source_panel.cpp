@@ -26,7 +26,7 @@ namespace {
 
 // clang-format off
 enum WidgetTag {
-    kTitle = 74, kIcon = 4, kName = 2, kHeading = 5,
+    kIcon = 4, kName = 2,
     kSouls = 15, kSoulsCaption = 6, kSoulsOwned = 16, kSoulsNeeded = 17,
     kList = 16, kBack = 7, kBackCaption = 8,
     kStageSample = 20, kStagePicture = 21, kChapterName = 22, kStageName = 23, kStageState = 24, kEliteMark = 25,

@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-enum WidgetTag { kTitle = 75, kProduct = 3, kName = 2, kFirstMaterial = 4, kPrice = 8, kMake = 10 };
+enum WidgetTag { kProduct = 3, kName = 2, kFirstMaterial = 4, kPrice = 8, kMake = 10 };
 constexpr int kMostMaterials = 4;
 constexpr int kIconTag = 1000;  // and the slot's tag
 constexpr int kCountTag = 1;

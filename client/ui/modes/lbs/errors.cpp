@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kDuels = 6;  // as the scripts number what a VIP level limits
-
 std::string WithHallLevel(const char* text) {
     return FormatText(text, CGsLBSMgr::GetHallLevel());
 }
@@ -30,7 +28,7 @@ const RegisterReactions reactions("lbs errors", [](CReactions& on) { on.Event(CE
 
 void ShowLbsError(int code) {
     if (code == kLbsOk) return;
-    if (code == kLbsNoPurchases) return ShowVipLimit(kDuels, EVipLimit::kNone);
-    if (code == kLbsNoMorePurchases) return ShowVipLimit(kDuels, EVipLimit::kUsedUp);
+    if (code == kLbsNoPurchases) return ShowVipLimit(EVipThing::kDuels, EVipLimit::kNone);
+    if (code == kLbsNoMorePurchases) return ShowVipLimit(EVipThing::kDuels, EVipLimit::kUsedUp);
     if (!ShowErrorOf(kErrors, code)) ShowTip(LanStringFind("LBSE_NET_ERROR4"));
 }

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int kPlunders = 8;  // as the scripts number what a VIP level limits
-
 std::string WithHallLevel(const char* text) {
     return FormatText(text, static_cast<int>(GetSpecialSetting("mining", "enter_hall_level")));
 }
@@ -40,8 +38,8 @@ constexpr SError kErrors[] = {
 };
 
 void ShowError(int code) {
-    if (code == kMiningVipTooLow) return ShowVipLimit(kPlunders, EVipLimit::kNone);
-    if (code == kMiningNoPurchaseLeft) return ShowVipLimit(kPlunders, EVipLimit::kUsedUp);
+    if (code == kMiningVipTooLow) return ShowVipLimit(EVipThing::kPlunders, EVipLimit::kNone);
+    if (code == kMiningNoPurchaseLeft) return ShowVipLimit(EVipThing::kPlunders, EVipLimit::kUsedUp);
     if (!ShowErrorOf(kErrors, code)) ShowTip(std::to_string(code));
 }
 

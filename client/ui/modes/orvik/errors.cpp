@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int kArena = 5;  // as the scripts number the features
-
 const SError kErrors[] = {
     {kOrvikLacksLevel, "ORVIKE_NOT_LEVEL"},
     {kOrvikLacksHero, "ORVIKE_NOT_HERO", SError::kTip,
@@ -29,7 +27,7 @@ const SError kErrors[] = {
 };
 
 void ShowPurchaseLimit() {
-    ShowVipLimit(kArena, EVipLimit::kUsedUp);
+    ShowVipLimit(EVipThing::kArenaFights, EVipLimit::kUsedUp);
 }
 
 std::optional<int64_t> FightPrice(const CGameUser& user) {
@@ -42,8 +40,9 @@ void OfferFight() {
     const std::optional<int64_t> price = FightPrice(user);
     if (!price) return ShowPurchaseLimit();
     const char* question = nullptr;
-    if (!CallScript("GetFuncBuyTip error: %s", "GetFuncBuyTip", "iiiii:s", static_cast<int>(user.GetObjId()), kArena,
-                    static_cast<int>(*price), int{user.orvik.boughtFights}, int{user.GetMaxOrvikBuyNum()}, &question) ||
+    if (!CallScript("GetFuncBuyTip error: %s", "GetFuncBuyTip", "iiiii:s", static_cast<int>(user.GetObjId()),
+                    static_cast<int>(EVipThing::kArenaFights), static_cast<int>(*price), int{user.orvik.boughtFights},
+                    int{user.GetMaxOrvikBuyNum()}, &question) ||
         !question) {
         return;
     }

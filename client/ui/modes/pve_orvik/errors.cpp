@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kLadder = 10;  // as the scripts number what a VIP level limits
-
 const SError kErrors[] = {
     {kPveOrvikLacksLevel, "PVEOE_NOT_LEVEL"},
     {kPveOrvikLacksDiamonds, "PVEOE_NOT_DIAMOND", SError::kOfferDiamonds},
@@ -27,6 +25,6 @@ const RegisterReactions reactions("pve_orvik errors",
 
 void ShowPveOrvikError(int error) {
     if (!GetUser()) return;
-    if (error == kPveOrvikNoPurchaseLeft) return ShowVipLimit(kLadder, EVipLimit::kUsedUp);
+    if (error == kPveOrvikNoPurchaseLeft) return ShowVipLimit(EVipThing::kLadderFights, EVipLimit::kUsedUp);
     ShowErrorOf(kErrors, error, CGsPveOrvikMgr::Setting("enter_hall_level"));
 }

@@ -215,11 +215,9 @@ void CGameBabelBackUI::ShowError(BabelError error) {
     const CGameUser* user = GetUser();
     if (!user) return;
     if (error == kBabelLacksDiamonds) return OfferMore(Windows(), ECoin::kDiamonds);
-    constexpr int kResets = 1;  // as the scripts number what a VIP level limits
-    constexpr int kFastClimbs = 2;
-    if (error == kBabelNoResetLeft) return ShowVipLimit(kResets, EVipLimit::kUsedUp);
-    if (error == kBabelNoClimbLeft) return ShowVipLimit(kFastClimbs, EVipLimit::kUsedUp);
-    if (error == kBabelNoClimbs) return ShowVipLimit(kFastClimbs, EVipLimit::kNone);
+    if (error == kBabelNoResetLeft) return ShowVipLimit(EVipThing::kTowerResets, EVipLimit::kUsedUp);
+    if (error == kBabelNoClimbLeft) return ShowVipLimit(EVipThing::kFastClimbs, EVipLimit::kUsedUp);
+    if (error == kBabelNoClimbs) return ShowVipLimit(EVipThing::kFastClimbs, EVipLimit::kNone);
     static const SError kErrors[] = {
         {kBabelUntouched, "UI_BABEL_RESET_NOTIFY1"},
         {kBabelNothingToClimb, "BABEL_NOT_MAX_LEVEL"},

@@ -21,8 +21,7 @@ const SError kErrors[] = {
 
 // Why the heroes' rest cannot be bought off. A higher VIP level may allow more of it.
 void ShowVipTip(bool isUsedUp) {
-    constexpr int kWorldBoss = 9;
-    const std::string tip = VipLimitText(kWorldBoss, isUsedUp ? EVipLimit::kUsedUp : EVipLimit::kNone);
+    const std::string tip = VipLimitText(EVipThing::kWorldBoss, isUsedUp ? EVipLimit::kUsedUp : EVipLimit::kNone);
     if (tip.empty()) return;
     const bool hasMore = isUsedUp && ResFindVipInof(static_cast<uint8_t>(GetUser()->GetVipLevel() + 1));
     if (!hasMore) return ShowTip(tip);
