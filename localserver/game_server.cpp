@@ -111,7 +111,7 @@ bool GameServer::OnQuit(Link& link) {
 }
 
 // The previous reconnect has already brought the player home.
-bool GameServer::OnSwitchEnded(Link&, uint8_t) {
+bool GameServer::OnSwitchEnded(Link&, ESwitchEnd) {
     return true;
 }
 

@@ -18,7 +18,7 @@ private:
     bool OnJoinAcross(Link& link, const SJoinAcross& join);
     bool OnCreateRole(Link& link, const std::string& name);
     bool OnQuit(Link& link);
-    bool OnSwitchEnded(Link& link, uint8_t how);
+    bool OnSwitchEnded(Link& link, ESwitchEnd how);
     bool OnSystemMessage(Link& link, int16_t index, FreeFields&& message);
     bool Serve(Player& player, int16_t index, int16_t id, QoPacket& in);
 

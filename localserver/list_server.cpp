@@ -60,12 +60,12 @@ bool ListServer::OnRecharge(Link& link, const std::string& /*channelId*/) {
 bool ListServer::OnSdkCheck(Link& link, const std::string& sdkId, const std::string& userId,
                             const std::string& /*sdkToken*/, const std::string& /*appId*/, int32_t seed) {
     if (const auto refusal = m_realm.faults.TakeRefusal(Step::kSdkCheck); refusal || userId.empty()) {
-        link.Send(list2c::kSdkCheck, seed, Result<SChannelLogin>{refusal.value_or(kUnknownUser)});
+        link.Send(list2c::kSdkCheck, seed, Result<uint8_t, SChannelLogin>{refusal.value_or(kUnknownUser)});
         return true;
     }
     const std::string account = ChannelAccountName(sdkId, userId);
     link.Answer(Step::kSdkCheck, list2c::kSdkCheck, seed,
-                Result<SChannelLogin>{0, {account, m_realm.ChannelToken(account)}});
+                Result<uint8_t, SChannelLogin>{0, {account, m_realm.ChannelToken(account)}});
     return true;
 }
 

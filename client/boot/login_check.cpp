@@ -81,7 +81,7 @@ void CLoginCheck::OnReceive(Qo_NetClient* connection, qo_lib::QoPacket& packet) 
     if (id != kAnswer.id || kAnswer.handler(*this, packet) != kHandled) Finish({});
 }
 
-void CLoginCheck::ReadAnswer(int32_t seed, const Result<SChannelLogin>& login) {
+void CLoginCheck::ReadAnswer(int32_t seed, const Result<uint8_t, SChannelLogin>& login) {
     if (seed != m_seed) {
         SystemLog("yijie login: seed error");
         return Finish({});

@@ -32,7 +32,7 @@ private:
     void OnDisconnect(qo_lib::Qo_NetClient* connection, int reason) override;
     void OnReceive(qo_lib::Qo_NetClient* connection, qo_lib::QoPacket& packet) override;
 
-    void ReadAnswer(int32_t seed, const Result<SChannelLogin>& login);
+    void ReadAnswer(int32_t seed, const Result<uint8_t, SChannelLogin>& login);
     void Fail(const char* why);
     void Finish(const SResult& result);
 

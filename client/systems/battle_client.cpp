@@ -114,7 +114,7 @@ EBattleError CGsBattleMgrClt::SenderSaveLineup(int kind, const LineUp& lineUp) c
     for (int32_t& slot : told) slot = slot < CHeroContainer::kMaxHeroes ? std::max(slot, kNoHero) : kNoHero;
     CloseGaps(saved);
     CloseGaps(told);
-    Ask(c2s_battle::kSaveLineUp, static_cast<uint8_t>(kind), told);
+    Ask(c2s_battle::kSaveLineUp, static_cast<EMapType>(kind), told);
     return kBattleOk;
 }
 
@@ -166,7 +166,7 @@ void CGsBattleMgrClt::RC_DoubleTime(CGameUser& user, uint32_t endTime) {
 }
 
 // An answer that nobody waits for any more creates nothing, and the awaited one can still come.
-void CGsBattleMgrClt::RC_EnterBack(CGameUser& user, const Result<SBattleEntry>& entered) {
+void CGsBattleMgrClt::RC_EnterBack(CGameUser& user, const Result<EBattleError, SBattleEntry>& entered) {
     const SBattleEntry& entry = entered.value;
     if (m_enteringStage == 0 || (entered.code == kBattleOk && entry.stageId != m_enteringStage)) return;
     m_enteringStage = 0;

@@ -61,7 +61,7 @@ private:
     };
 
     void RC_DoubleTime(CGameUser& user, uint32_t endTime);
-    void RC_EnterBack(CGameUser& user, const Result<SBattleEntry>& entered);
+    void RC_EnterBack(CGameUser& user, const Result<EBattleError, SBattleEntry>& entered);
     void RC_EnterEliteBack(CGameUser& user, uint8_t reset);
     void RC_RadioBack(CGameUser& user, SSweep sweep);
     void RC_BuyCount(CGameUser& user, int32_t stageId);

@@ -267,7 +267,7 @@ void CGsCampWarMgrClt::Refused(int error) const {
     Broadcast(CEV_CAMP_WAR_ERROR, error);
 }
 
-void CGsCampWarMgrClt::RC_SendFight(CGameUser&, int32_t error) {
+void CGsCampWarMgrClt::RC_SendFight(CGameUser&, CampWarError error) {
     if (error != kCampWarOk) return Refused(error);
     Tell(kCampNewsTeamSent);
 }

@@ -101,7 +101,7 @@ private:
     void RC_CampInfo(CGameUser&, int32_t capital, const CampWarCampData& camp);
     void RC_UserHeroInfo(CGameUser& user, Form<&SerializeOwnHeroes>&& told);
     void RC_GetReward(CGameUser& user);
-    void RC_SendFight(CGameUser&, int32_t error);
+    void RC_SendFight(CGameUser&, CampWarError error);
     void RC_CityInfo(CGameUser&, int32_t cityId, int32_t ownTeams, Form<&SerializeOpenCity>&& told);
     void RC_CityChangeState(CGameUser&, const SCampWarCityState& told);
     void RC_CityFightInfo(CGameUser&, Form<&CampWarCityRecord::SerializeFightInfo>&& told);

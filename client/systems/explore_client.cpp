@@ -77,7 +77,7 @@ void CGameSystemExplore_Clt::RC_Explore_Change(CGameUser& user, const SExploreCh
     Broadcast(CEV_EXPLORE_TICKETS);
 }
 
-void CGameSystemExplore_Clt::RC_Explore_Battle_Back(CGameUser&, uint8_t error, uint32_t areaId) {
+void CGameSystemExplore_Clt::RC_Explore_Battle_Back(CGameUser&, EExploreAreaError error, uint32_t areaId) {
     if (areaId != m_awaitedArea) return;
     m_awaitedArea = 0;
     Broadcast(CEV_EXPLORE_AREA, int{error}, static_cast<int>(areaId));
@@ -104,7 +104,7 @@ void CGameSystemExplore_Clt::RC_Explore_RechargeChange(CGameUser& user, const SS
     Broadcast(CEV_EXPLORE_TICKETS);
 }
 
-void CGameSystemExplore_Clt::RC_ExploreBuy(CGameUser& user, uint8_t error, uint8_t stageType) {
+void CGameSystemExplore_Clt::RC_ExploreBuy(CGameUser& user, EExploreBuyError error, uint8_t stageType) {
     if (error == kExploreBuyOk) AddBoughtTickets(user, stageType);
     Broadcast(CEV_EXPLORE_TICKETS);
 }

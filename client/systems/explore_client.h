@@ -25,11 +25,11 @@ public:
 
 private:
     void RC_Explore_Change(CGameUser& user, const SExploreChange& change);
-    void RC_Explore_Battle_Back(CGameUser&, uint8_t error, uint32_t areaId);
+    void RC_Explore_Battle_Back(CGameUser&, EExploreAreaError error, uint32_t areaId);
     void RC_Explore_Open_Back(CGameUser&, const SExploreTabs& tabs);
     void RC_Explore_SD_Buy(CGameUser& user, const SSpecialBought& bought);
     void RC_Explore_RechargeChange(CGameUser& user, const SSpecialTickets& tickets);
-    void RC_ExploreBuy(CGameUser& user, uint8_t error, uint8_t stageType);
+    void RC_ExploreBuy(CGameUser& user, EExploreBuyError error, uint8_t stageType);
 
     int m_awaitedTabs = 0;  // an answer that nobody waits for opens nothing
     uint32_t m_awaitedArea = 0;

@@ -189,11 +189,11 @@ void CGsFamilyMgrClt::RC_MemberList(CGameUser&) {
     Broadcast(CEV_FAMILY_MEMBERS);
 }
 
-void CGsFamilyMgrClt::RC_Code(CGameUser&, uint8_t code) {
+void CGsFamilyMgrClt::RC_Code(CGameUser&, EFamilyError code) {
     IsRefused(code);
 }
 
-void CGsFamilyMgrClt::RC_JoinFamily(CGameUser& user, uint8_t code, uint32_t waitSeconds) {
+void CGsFamilyMgrClt::RC_JoinFamily(CGameUser& user, EFamilyError code, uint32_t waitSeconds) {
     user.family.waitSeconds = waitSeconds;
     IsRefused(code);
 }
@@ -204,7 +204,7 @@ void CGsFamilyMgrClt::RC_GetApply(CGameUser& user, Rows<uint16_t, FamilyApplyInf
     Broadcast(CEV_FAMILY_APPLICATIONS);
 }
 
-void CGsFamilyMgrClt::RC_DealApply(CGameUser&, uint8_t code, uint64_t, bool) {
+void CGsFamilyMgrClt::RC_DealApply(CGameUser&, EFamilyError code, uint64_t, bool) {
     if (!IsRefused(code)) Send_OpenFamily();
     Send_GetApply();
 }
@@ -219,14 +219,14 @@ void CGsFamilyMgrClt::RC_ChangeIntroduction(CGameUser& user, const std::string& 
     Broadcast(CEV_FAMILY_CHANGED);
 }
 
-void CGsFamilyMgrClt::RC_ChangeName(CGameUser& user, const Result<std::string>& name) {
+void CGsFamilyMgrClt::RC_ChangeName(CGameUser& user, const Result<EFamilyError, std::string>& name) {
     if (IsRefused(name.code) || !user.family.record) return;
     user.family.name = user.family.record->name = name.value;
     ++user.family.record->renames;
     Broadcast(CEV_FAMILY_CHANGED);
 }
 
-void CGsFamilyMgrClt::RC_Worship(CGameUser&, uint8_t code) {
+void CGsFamilyMgrClt::RC_Worship(CGameUser&, EFamilyError code) {
     if (!IsRefused(code)) Broadcast(CEV_FAMILY_WORSHIPPED);
 }
 
@@ -241,7 +241,7 @@ void CGsFamilyMgrClt::RC_GetWorshipMoney(CGameUser& user, uint16_t money) {
     Broadcast(CEV_FAMILY_WORSHIP, false);
 }
 
-void CGsFamilyMgrClt::RC_KickMember(CGameUser& user, uint8_t code, uint64_t memberId) {
+void CGsFamilyMgrClt::RC_KickMember(CGameUser& user, EFamilyError code, uint64_t memberId) {
     if (IsRefused(code) || !user.family.record || memberId == user.GetDbId()) return;
     user.family.record->RemoveMember(memberId, false);
     Broadcast(CEV_FAMILY_MEMBERS);
@@ -256,7 +256,7 @@ void CGsFamilyMgrClt::RC_LeaveFamily(CGameUser& user) {
     Send_OpenFamily();  // for the families that the player can join now
 }
 
-void CGsFamilyMgrClt::RC_ChangeLeader(CGameUser& user, uint8_t code, uint64_t memberId, uint32_t time) {
+void CGsFamilyMgrClt::RC_ChangeLeader(CGameUser& user, EFamilyError code, uint64_t memberId, uint32_t time) {
     if (IsRefused(code) || !user.family.record) return;
     user.family.record->handOver = {memberId, time};
     Broadcast(CEV_FAMILY_MEMBERS);
@@ -270,13 +270,13 @@ void CGsFamilyMgrClt::RC_MemberInfo(CGameUser& user, SFamilyMembers&& members) {
     Broadcast(CEV_FAMILY_MEMBERS);
 }
 
-void CGsFamilyMgrClt::RC_ChangeMemberJob(CGameUser& user, uint8_t code, uint64_t memberId, uint8_t job) {
+void CGsFamilyMgrClt::RC_ChangeMemberJob(CGameUser& user, EFamilyError code, uint64_t memberId, EFamilyJob job) {
     if (IsRefused(code) || !user.family.record) return;
     if (FamilyMemberInfo* member = user.family.record->FindMember(memberId)) member->job = job;
     Broadcast(CEV_FAMILY_MEMBERS);
 }
 
-void CGsFamilyMgrClt::RC_KickLeader(CGameUser& user, uint8_t code) {
+void CGsFamilyMgrClt::RC_KickLeader(CGameUser& user, EFamilyError code) {
     if (IsRefused(code) || !user.family.record) return;
     const uint32_t wait = GetSpecialSetting("family", "kick_leader_wait");
     user.family.record->deposition = {user.GetDbId(), GetServerTime() + wait};

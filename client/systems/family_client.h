@@ -64,22 +64,22 @@ private:
     void RC_Init(CGameUser& user, const SOwnFamily& own);
     void RC_JoinList(CGameUser&, Rows<uint8_t, FamilyBase> families);
     void RC_MemberList(CGameUser&);
-    void RC_JoinFamily(CGameUser& user, uint8_t code, uint32_t waitSeconds);
-    void RC_Code(CGameUser&, uint8_t code);  // created or found
+    void RC_JoinFamily(CGameUser& user, EFamilyError code, uint32_t waitSeconds);
+    void RC_Code(CGameUser&, EFamilyError code);  // created or found
     void RC_GetApply(CGameUser& user, Rows<uint16_t, FamilyApplyInfo> applications);
-    void RC_DealApply(CGameUser&, uint8_t code, uint64_t, bool);
+    void RC_DealApply(CGameUser&, EFamilyError code, uint64_t, bool);
     void RC_ChangeEmblem(CGameUser& user, const std::string& emblem);
     void RC_ChangeIntroduction(CGameUser& user, const std::string& text);
-    void RC_ChangeName(CGameUser& user, const Result<std::string>& name);
-    void RC_Worship(CGameUser&, uint8_t code);
+    void RC_ChangeName(CGameUser& user, const Result<EFamilyError, std::string>& name);
+    void RC_Worship(CGameUser&, EFamilyError code);
     void RC_WorshipOpen(CGameUser& user, uint16_t money, int8_t worships);
     void RC_GetWorshipMoney(CGameUser& user, uint16_t money);
-    void RC_KickMember(CGameUser& user, uint8_t code, uint64_t memberId);
+    void RC_KickMember(CGameUser& user, EFamilyError code, uint64_t memberId);
     void RC_LeaveFamily(CGameUser& user);
-    void RC_ChangeLeader(CGameUser& user, uint8_t code, uint64_t memberId, uint32_t time);
+    void RC_ChangeLeader(CGameUser& user, EFamilyError code, uint64_t memberId, uint32_t time);
     void RC_MemberInfo(CGameUser& user, SFamilyMembers&& members);
-    void RC_ChangeMemberJob(CGameUser& user, uint8_t code, uint64_t memberId, uint8_t job);
-    void RC_KickLeader(CGameUser& user, uint8_t code);
+    void RC_ChangeMemberJob(CGameUser& user, EFamilyError code, uint64_t memberId, EFamilyJob job);
+    void RC_KickLeader(CGameUser& user, EFamilyError code);
     void RC_AskAnew(CGameUser&);  // the vote is over
 
     std::vector<FamilyBase> m_joinList;

@@ -112,7 +112,7 @@ void CFamilyMinesClt::RC_GetFamilyMining(CGameUser&, Form<&SFamilyMines::Seriali
     SFamilyMines list{mines};
     if (!told.Read(list)) return;
     m_mines = std::move(mines);
-    m_phase = static_cast<EWarPhase>(std::min<uint8_t>(list.phase, kWarFighting));
+    m_phase = std::min(list.phase, kWarFighting);
     Broadcast(CEV_FAMILY_MINES);
 }
 
@@ -151,7 +151,7 @@ void CFamilyMinesClt::RC_FamilySetHero(CGameUser&, int32_t place, Rows<int16_t, 
     Broadcast(CEV_MINE_DEFENDERS, place);
 }
 
-void CFamilyMinesClt::RC_GetDayReward(CGameUser&, uint8_t code) {
+void CFamilyMinesClt::RC_GetDayReward(CGameUser&, EMiningError code) {
     if (code != kMiningOk) return Broadcast(CEV_MINING_ERROR, int{code});
     Broadcast(CEV_MINE_DAY_REWARD);
 }
@@ -161,7 +161,7 @@ void CFamilyMinesClt::RC_FamilyMiningInfo(CGameUser& user, uint32_t coolDownEnd,
     user.GetMining().familyRewardDay = rewardDay;
 }
 
-void CFamilyMinesClt::RC_FamilyFight(CGameUser& user, Result<SSentFighters> fighters) {
+void CFamilyMinesClt::RC_FamilyFight(CGameUser& user, Result<EMiningError, SSentFighters> fighters) {
     const SFight fight = std::exchange(m_awaited, {});
     CFamilyMiningInfo* mine = m_mines.Find(fight.place);
     if (!mine) return;  // nobody waits for it any more

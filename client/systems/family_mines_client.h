@@ -47,10 +47,10 @@ private:
                              Rows<int16_t, uint64_t> alive);
     void RC_FamilyApply(CGameUser&, Form<&SMineApplied::Serialize>&& told);
     void RC_GetFamilyDefenseHero(CGameUser&, SMineOpponent opponent);
-    void RC_FamilyFight(CGameUser& user, Result<SSentFighters> fighters);
+    void RC_FamilyFight(CGameUser& user, Result<EMiningError, SSentFighters> fighters);
     void RC_FamilySetHero(CGameUser&, int32_t place, Rows<int16_t, CFamilyMiningHeroInfo> defenders);
     void RC_GetFamilyFriendHero(CGameUser& user, const SMineDefence& told);
-    void RC_GetDayReward(CGameUser&, uint8_t code);
+    void RC_GetDayReward(CGameUser&, EMiningError code);
     void RC_FamilyMiningInfo(CGameUser& user, uint32_t coolDownEnd, uint32_t rewardDay);
 
     bool EnterFamilyFight(int32_t place, CFightCopies copies) const;

@@ -67,12 +67,10 @@ void CGarrisonsClt::RegisterCmds(CCmdChannel& channel) {
 }
 
 void CGarrisonsClt::Send_SetHero(uint8_t place, int32_t rosterPosition) const {
-    if (!GetUser()) return;
     Ask(c2s_family::kSetHero, place, rosterPosition);
 }
 
 void CGarrisonsClt::Send_CallBackHero(uint8_t place) const {
-    if (!GetUser()) return;
     Ask(c2s_family::kCallBackHero, place);
 }
 
@@ -84,12 +82,11 @@ void CGarrisonsClt::Send_GetHeroInfo(uint64_t memberId, uint32_t heroId) {
     Ask(c2s_family::kGetHero, memberId, heroId);
 }
 
-void CGarrisonsClt::Send_GarrisonHero(const SHire& hire, int32_t lineUpKind) const {
-    if (!GetUser()) return;
+void CGarrisonsClt::Send_GarrisonHero(const SHire& hire, EHeroLineUpType lineUpKind) const {
     Ask(c2s_family::kHire, hire.memberId, hire.heroId, lineUpKind);
 }
 
-void CGarrisonsClt::RC_SetHero(CGameUser&, Result<SGarrisonChange> change) {
+void CGarrisonsClt::RC_SetHero(CGameUser&, Result<EFamilyError, SGarrisonChange> change) {
     if (change.code != kFamilyOk) return Broadcast(CEV_FAMILY_ERROR, int{change.code});
     FamilyGarrisonInfo* own = FindOwnPlace(change.value.place);
     if (!own) return;
@@ -103,7 +100,7 @@ void CGarrisonsClt::RC_SetHero(CGameUser&, Result<SGarrisonChange> change) {
     Broadcast(CEV_GARRISON);
 }
 
-void CGarrisonsClt::RC_CallBackHero(CGameUser&, uint8_t code, uint8_t place) {
+void CGarrisonsClt::RC_CallBackHero(CGameUser&, EFamilyError code, uint8_t place) {
     if (code != kFamilyOk) return Broadcast(CEV_FAMILY_ERROR, int{code});
     if (FamilyGarrisonInfo* own = FindOwnPlace(place)) {
         SetStay(own->heroId, kStayFree);
@@ -113,7 +110,7 @@ void CGarrisonsClt::RC_CallBackHero(CGameUser&, uint8_t code, uint8_t place) {
     }
 }
 
-void CGarrisonsClt::RC_GetHeroInfo(CGameUser& user, Result<SGarrisonHero> told) {
+void CGarrisonsClt::RC_GetHeroInfo(CGameUser& user, Result<EFamilyError, SGarrisonHero> told) {
     const bool isWanted = std::exchange(m_wantedHero, 0) == told.value.heroId;
     if (told.code != kFamilyOk) return Broadcast(CEV_FAMILY_ERROR, int{told.code});
     FamilyGarrisonInfo* place = FindGarrison(user, told.value.memberId, told.value.heroId);

@@ -21,14 +21,14 @@ public:
     void Send_SetHero(uint8_t place, int32_t rosterPosition) const;
     void Send_CallBackHero(uint8_t place) const;
     void Send_GetHeroInfo(uint64_t memberId, uint32_t heroId);  // a hero whose data is already known is shown at once
-    void Send_GarrisonHero(const SHire& hire, int32_t lineUpKind) const;
+    void Send_GarrisonHero(const SHire& hire, EHeroLineUpType lineUpKind) const;
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
 
-    void RC_SetHero(CGameUser&, Result<SGarrisonChange> change);
-    void RC_CallBackHero(CGameUser&, uint8_t code, uint8_t place);
-    void RC_GetHeroInfo(CGameUser& user, Result<SGarrisonHero> told);
+    void RC_SetHero(CGameUser&, Result<EFamilyError, SGarrisonChange> change);
+    void RC_CallBackHero(CGameUser&, EFamilyError code, uint8_t place);
+    void RC_GetHeroInfo(CGameUser& user, Result<EFamilyError, SGarrisonHero> told);
     void RC_GarrisonHero(CGameUser& user, SHiredHero hired);
 
     uint32_t m_wantedHero = 0;  // to see

@@ -41,7 +41,7 @@ void CGoldHandClt::SendMoreHand() const {
     Ask(c2s_golden_hand::kUseSeveral);
 }
 
-void CGoldHandClt::RC_GoldHand(CGameUser& user, uint8_t result) {
+void CGoldHandClt::RC_GoldHand(CGameUser& user, EGoldHandResult result) {
     if (result != kGoldHandAllowed) return;
     const SGoldHand* row = ResFindGoldHand(++user.goldHand.uses);
     const int gain = std::max(user.data.money - m_goldBefore, row ? row->gold : 0);  // the gold may be on its way

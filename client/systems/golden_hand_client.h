@@ -16,7 +16,7 @@ public:
 
 private:
     void RegisterCmds(CCmdChannel& channel) override;
-    void RC_GoldHand(CGameUser& user, uint8_t result);
+    void RC_GoldHand(CGameUser& user, EGoldHandResult result);
     void RC_MoreHand(CGameUser& user, const SHandUses& multipliers);
 
     int m_goldBefore = 0;  // the player's, at the last use

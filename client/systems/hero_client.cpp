@@ -165,14 +165,14 @@ void CGameSystemHeroClt::RC_HeroCall(uint32_t npcId) {
     if (npcId != 0) Broadcast(CEV_HERO_CALLED, npcId);
 }
 
-void CGameSystemHeroClt::RC_HeroTalentLevel(const Result<STalentLevel>& raised) {
+void CGameSystemHeroClt::RC_HeroTalentLevel(const Result<ETalentError, STalentLevel>& raised) {
     CGameNpc* hero = raised.code == kTalentOk ? FindHero(raised.value.heroId) : nullptr;
     if (!hero) return;
     hero->SetTalent({hero->talent.type, raised.value.value});
     Broadcast(CEV_HERO_TALENT, hero);
 }
 
-void CGameSystemHeroClt::RC_HeroTalentRef(const Result<STalentDraw>& drawn) {
+void CGameSystemHeroClt::RC_HeroTalentRef(const Result<ETalentError, STalentDraw>& drawn) {
     CGameNpc* hero = drawn.code == kTalentOk ? FindHero(drawn.value.heroId) : nullptr;
     if (!hero) return;
     hero->SetTalent({drawn.value.type, drawn.value.value});

@@ -38,8 +38,8 @@ private:
     void RC_HeroAdvanced(const SHeroAdvance& advance);
     void RC_HeroEvolution(uint32_t heroId, uint8_t stars);
     void RC_HeroCall(uint32_t npcId);
-    void RC_HeroTalentLevel(const Result<STalentLevel>& raised);
-    void RC_HeroTalentRef(const Result<STalentDraw>& drawn);
+    void RC_HeroTalentLevel(const Result<ETalentError, STalentLevel>& raised);
+    void RC_HeroTalentRef(const Result<ETalentError, STalentDraw>& drawn);
     void RC_HeroSkillSLevel(int32_t index, const SHeroSkills& told);
 };
 

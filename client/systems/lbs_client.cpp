@@ -129,7 +129,7 @@ void CGsLBSMgrClt::ControlFirstHero() const {
 
 // Messages from the server.
 
-void CGsLBSMgrClt::RC_EnterHall(CGameUser& user, uint8_t code, bool open, const SDuelCounts& counts,
+void CGsLBSMgrClt::RC_EnterHall(CGameUser& user, LBSError code, bool open, const SDuelCounts& counts,
                                 const LineUp& lineUp) {
     counts.CopyTo(user);
     user.lbs.lineUp = lineUp;
@@ -137,7 +137,7 @@ void CGsLBSMgrClt::RC_EnterHall(CGameUser& user, uint8_t code, bool open, const 
     if (open && !IsRefused(code)) Broadcast(CEV_LBS_HALL);
 }
 
-void CGsLBSMgrClt::RC_BuyNum(CGameUser& user, const Result<SDuelCounts>& counts) {
+void CGsLBSMgrClt::RC_BuyNum(CGameUser& user, const Result<LBSError, SDuelCounts>& counts) {
     if (IsRefused(counts.code)) return;
     counts.value.CopyTo(user);
     Broadcast(CEV_LBS_HALL);
@@ -151,7 +151,7 @@ void CGsLBSMgrClt::RC_AcrossFightAsk(CGameUser& user, const SDuelChallenge& chal
     }
 }
 
-void CGsLBSMgrClt::RC_FightAskBack(CGameUser&, uint8_t code) {
+void CGsLBSMgrClt::RC_FightAskBack(CGameUser&, LBSError code) {
     if (IsRefused(code)) return;
     if (FightMap()) {  // begun while the other server took its time
         Send_FightCancel();
@@ -171,7 +171,7 @@ void CGsLBSMgrClt::RC_FightAnswerBack(CGameUser&, bool accepted) {
     }
 }
 
-void CGsLBSMgrClt::RC_FightRoomState(CGameUser& user, uint8_t state) {
+void CGsLBSMgrClt::RC_FightRoomState(CGameUser& user, LBSFightRoom::EState state) {
     if (user.lbs.fightRoom) user.lbs.fightRoom->FollowState(state);
 }
 

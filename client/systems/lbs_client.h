@@ -70,12 +70,12 @@ private:
     bool ReadShowPositions(const qo_lib::QoIni& config);
     void ControlFirstHero() const;
 
-    void RC_EnterHall(CGameUser& user, uint8_t code, bool open, const SDuelCounts& counts, const LineUp& lineUp);
-    void RC_BuyNum(CGameUser& user, const Result<SDuelCounts>& counts);
+    void RC_EnterHall(CGameUser& user, LBSError code, bool open, const SDuelCounts& counts, const LineUp& lineUp);
+    void RC_BuyNum(CGameUser& user, const Result<LBSError, SDuelCounts>& counts);
     void RC_AcrossFightAsk(CGameUser& user, const SDuelChallenge& challenge);
-    void RC_FightAskBack(CGameUser&, uint8_t code);
+    void RC_FightAskBack(CGameUser&, LBSError code);
     void RC_FightAnswerBack(CGameUser&, bool accepted);
-    void RC_FightRoomState(CGameUser& user, uint8_t state);
+    void RC_FightRoomState(CGameUser& user, LBSFightRoom::EState state);
     void RC_FightRoomInfo(CGameUser& user, int8_t result);
     void RC_FightCancel(CGameUser&, uint64_t challengerId);
     void Event_EnterWorld(CGameCreature* creature);

@@ -37,7 +37,7 @@ int CLotteryClt::SenderLottery(uint8_t kind, bool ten) const {
     if (!GetUser()) return kNoPlayer;
     int cost = 0;
     if (const ELotteryResult refusal = GetUser()->CheckLottery(kind, ten, cost)) return refusal;
-    Ask(c2s_lottery::kDraw, kind, ten);
+    Ask(c2s_lottery::kDraw, static_cast<ELotteryKind>(kind), ten);
     return kLotteryAllowed;
 }
 

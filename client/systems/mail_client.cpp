@@ -83,7 +83,7 @@ void CGameSystemMail_Clt::RC_Update(SUserMail box) {
     Broadcast(CEV_MAILS);
 }
 
-void CGameSystemMail_Clt::RC_UpdateOne(int32_t change, SMail mail) {
+void CGameSystemMail_Clt::RC_UpdateOne(EMailChange change, SMail mail) {
     if (change == kMailAdded) m_box.AddMail(std::move(mail));
     if (change == kMailDeleted) m_box.DelMail(mail.id);
     const SMail* former = change == kMailReplaced ? m_box.FindMail(mail.id) : nullptr;

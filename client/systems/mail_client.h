@@ -26,7 +26,7 @@ public:
 
 private:
     void RC_Update(SUserMail box);
-    void RC_UpdateOne(int32_t change, SMail mail);
+    void RC_UpdateOne(EMailChange change, SMail mail);
     void RC_SendMailRet(int32_t) {}
     void RC_Read(uint64_t mailId, uint32_t limitTime);
     void RC_OneKeyDel() {}  // it only ends the wait

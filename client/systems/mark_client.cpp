@@ -50,19 +50,19 @@ bool CGsMarkMgrClt::Init(const qo_lib::QoIni& config) {
     return true;
 }
 
-void CGsMarkMgrClt::Send_MarkKeYin(uint8_t place, uint8_t type) const {
+void CGsMarkMgrClt::Send_MarkKeYin(EMarkPlace place, uint8_t type) const {
     Ask(c2s_mark::kEngrave, place, type);
 }
-void CGsMarkMgrClt::Send_MarkClearKeYin(uint8_t place) const {
+void CGsMarkMgrClt::Send_MarkClearKeYin(EMarkPlace place) const {
     Ask(c2s_mark::kClear, place);
 }
-void CGsMarkMgrClt::Send_MarkUpLevel(uint8_t place) const {
+void CGsMarkMgrClt::Send_MarkUpLevel(EMarkPlace place) const {
     Ask(c2s_mark::kLevelUp, place);
 }
-void CGsMarkMgrClt::Send_MarkWash(uint8_t place, uint8_t mode) const {
+void CGsMarkMgrClt::Send_MarkWash(EMarkPlace place, EMarkWash mode) const {
     Ask(c2s_mark::kWash, place, mode);
 }
-void CGsMarkMgrClt::Send_MarkWashDel(uint8_t place, uint8_t choice) const {
+void CGsMarkMgrClt::Send_MarkWashDel(EMarkPlace place, EWashChoice choice) const {
     Ask(c2s_mark::kSettle, place, choice);
 }
 
@@ -72,19 +72,19 @@ void CGsMarkMgrClt::RC_MarkInfo(CGameUser& user, const SMarks& marks) {
     Broadcast(CEV_MARKS_TOLD);
 }
 
-void CGsMarkMgrClt::RC_MarkKeYin(CGameUser& user, uint8_t place, uint8_t type) {
+void CGsMarkMgrClt::RC_MarkKeYin(CGameUser& user, EMarkPlace place, uint8_t type) {
     if (!FindMark(user, place)) return;
     Engrave(user, place, type);
     Broadcast(CEV_MARK_ENGRAVED, int{place});
 }
 
-void CGsMarkMgrClt::RC_MarkClearKeYin(CGameUser& user, uint8_t place, uint8_t error) {
+void CGsMarkMgrClt::RC_MarkClearKeYin(CGameUser& user, EMarkPlace place, EMarkError error) {
     if (!IsGranted(user, place, error)) return;
     Clear(user, place);
     Broadcast(CEV_MARK_CLEARED, int{place});
 }
 
-void CGsMarkMgrClt::RC_MarkUpLevel(CGameUser& user, uint8_t place, uint8_t error) {
+void CGsMarkMgrClt::RC_MarkUpLevel(CGameUser& user, EMarkPlace place, EMarkError error) {
     if (!IsGranted(user, place, error)) return;
     RaiseLevel(user, place);
     Broadcast(CEV_MARK_LEVEL, int{place});
@@ -98,7 +98,7 @@ void CGsMarkMgrClt::RC_MarkWash(CGameUser& user, const SMarkWash& wash) {
     Broadcast(CEV_MARK_WASHED, int{wash.place});
 }
 
-void CGsMarkMgrClt::RC_MarkWashDeal(CGameUser& user, uint8_t place, uint8_t choice) {
+void CGsMarkMgrClt::RC_MarkWashDeal(CGameUser& user, EMarkPlace place, EWashChoice choice) {
     if (!FindMark(user, place)) return;
     SettleWash(user, place, choice == kKeepWash);
     Broadcast(CEV_MARK_WASH_SETTLED, int{place});

@@ -19,19 +19,19 @@ class CGsMarkMgrClt : public CGsMarkMgr {
 public:
     bool Init(const qo_lib::QoIni& config) override;
 
-    void Send_MarkKeYin(uint8_t place, uint8_t type) const;
-    void Send_MarkClearKeYin(uint8_t place) const;
-    void Send_MarkUpLevel(uint8_t place) const;
-    void Send_MarkWash(uint8_t place, uint8_t mode) const;       // an EMarkWash
-    void Send_MarkWashDel(uint8_t place, uint8_t choice) const;  // an EWashChoice
+    void Send_MarkKeYin(EMarkPlace place, uint8_t type) const;
+    void Send_MarkClearKeYin(EMarkPlace place) const;
+    void Send_MarkUpLevel(EMarkPlace place) const;
+    void Send_MarkWash(EMarkPlace place, EMarkWash mode) const;
+    void Send_MarkWashDel(EMarkPlace place, EWashChoice choice) const;
 
 private:
     void RC_MarkInfo(CGameUser& user, const SMarks& marks);
-    void RC_MarkKeYin(CGameUser& user, uint8_t place, uint8_t type);
-    void RC_MarkClearKeYin(CGameUser& user, uint8_t place, uint8_t error);
-    void RC_MarkUpLevel(CGameUser& user, uint8_t place, uint8_t error);
+    void RC_MarkKeYin(CGameUser& user, EMarkPlace place, uint8_t type);
+    void RC_MarkClearKeYin(CGameUser& user, EMarkPlace place, EMarkError error);
+    void RC_MarkUpLevel(CGameUser& user, EMarkPlace place, EMarkError error);
     void RC_MarkWash(CGameUser& user, const SMarkWash& wash);
-    void RC_MarkWashDeal(CGameUser& user, uint8_t place, uint8_t choice);
+    void RC_MarkWashDeal(CGameUser& user, EMarkPlace place, EWashChoice choice);
 };
 
 CGsMarkMgrClt* MarkSystem();             // null without a world

@@ -174,7 +174,7 @@ void CGsMiningMgrClt::RC_GetPlunderFight(CGameUser& user, Form<&SPlunderFights::
     Broadcast(CEV_PLUNDER_FIGHTS, fights.plunderId);
 }
 
-void CGsMiningMgrClt::RC_HeroesSent(CGameUser&, uint8_t code) {
+void CGsMiningMgrClt::RC_HeroesSent(CGameUser&, EMiningError code) {
     if (!IsRefused(code)) Broadcast(CEV_MINING_LINE_UP_DONE);
 }
 
@@ -198,7 +198,7 @@ void CGsMiningMgrClt::RC_PlunderReward(CGameUser& user, const CSelfPlunderInfo::
     user.GetMining().plunder.targetId = 0;
 }
 
-void CGsMiningMgrClt::RC_PlunderFight(CGameUser&, uint8_t code) {
+void CGsMiningMgrClt::RC_PlunderFight(CGameUser&, EMiningError code) {
     IsRefused(code);
 }
 
@@ -212,7 +212,7 @@ void CGsMiningMgrClt::RC_PlunderRewardBack(CGameUser& user) {
     Broadcast(CEV_PLUNDER_COLLECTED, int{reward.kind}, int{reward.amount}, int{reward.diamonds});
 }
 
-void CGsMiningMgrClt::RC_BuyTimeBack(CGameUser&, uint8_t code) {
+void CGsMiningMgrClt::RC_BuyTimeBack(CGameUser&, EMiningError code) {
     if (!IsRefused(code)) Broadcast(CEV_MINING_HALL);
 }
 
@@ -221,7 +221,7 @@ void CGsMiningMgrClt::RC_PlunderTime(CGameUser& user, int16_t left, int16_t boug
     user.GetMining().plundersBought = bought;
 }
 
-void CGsMiningMgrClt::RC_EnterFight(CGameUser& user, Result<SSentFighters> fighters) {
+void CGsMiningMgrClt::RC_EnterFight(CGameUser& user, Result<EMiningError, SSentFighters> fighters) {
     const bool isAwaited = std::exchange(m_awaitsFight, false);
     if (fighters.code != kMiningOk) Broadcast(CEV_MINING_LINE_UP_DONE);
     if (IsRefused(fighters.code) || !isAwaited) return;

@@ -49,16 +49,16 @@ private:
     void RC_EnterHall(CGameUser& user, SMines&& mines);
     void RC_GetPlunderList(CGameUser& user, SPlunders&& plunders);
     void RC_GetPlunderFight(CGameUser& user, Form<&SPlunderFights::Serialize>&& told);
-    void RC_HeroesSent(CGameUser&, uint8_t code);  // into a new mine or an old one
+    void RC_HeroesSent(CGameUser&, EMiningError code);  // into a new mine or an old one
     void RC_SearchMining(CGameUser& user, bool found);
     void RC_PlunderInfo(CGameUser& user, SSelfPlunder&& told);
     void RC_PlunderReward(CGameUser& user, const CSelfPlunderInfo::Reward& reward);
-    void RC_PlunderFight(CGameUser&, uint8_t code);
+    void RC_PlunderFight(CGameUser&, EMiningError code);
     void RC_MiningReward(CGameUser&, const SMineYield& yield);
     void RC_PlunderRewardBack(CGameUser& user);
-    void RC_BuyTimeBack(CGameUser&, uint8_t code);
+    void RC_BuyTimeBack(CGameUser&, EMiningError code);
     void RC_PlunderTime(CGameUser& user, int16_t left, int16_t bought);
-    void RC_EnterFight(CGameUser& user, Result<SSentFighters> fighters);
+    void RC_EnterFight(CGameUser& user, Result<EMiningError, SSentFighters> fighters);
 
     bool m_awaitsFight = false;
 };

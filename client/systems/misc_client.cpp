@@ -100,7 +100,7 @@ void CGameSystemMiscClt::RC_ChangeHead(CGameUser& user, uint32_t headId) {
     App()->SendRegister(0);
 }
 
-void CGameSystemMiscClt::RC_BuyBpBack(CGameUser& user, uint8_t result) {
+void CGameSystemMiscClt::RC_BuyBpBack(CGameUser& user, EBuyBpResult result) {
     if (result != kBuyBpAllowed) return;
     ++user.stamina.purchases;
     ShowTip(LanStringFind("UI_BUY_SUCCESS"));

@@ -33,7 +33,7 @@ private:
 
     void RC_ChangeName(CGameUser& user, SNewName&& told);
     void RC_ChangeHead(CGameUser& user, uint32_t headId);
-    void RC_BuyBpBack(CGameUser& user, uint8_t result);
+    void RC_BuyBpBack(CGameUser& user, EBuyBpResult result);
     void RC_ChatServerInfo(CGameUser&, const SChatServerInfo& chat);
 
     std::unique_ptr<CRoleNameTable> m_names;

@@ -105,7 +105,7 @@ void CGsOrvikMgrClt::Send_EnterHall() {
 void CGsOrvikMgrClt::Send_EnterWait(uint8_t roomKind) const {
     if (!GetUser() || roomKind >= kOrvikRoomKinds) return;
     GetUser()->orvik.roomKind = roomKind;
-    Ask(c2s_orvik::kEnterWait, SOrvikChoice{roomKind, GetUser()->orvik.heroSlot});
+    Ask(c2s_orvik::kEnterWait, SOrvikChoice{static_cast<EOrvikRoomKind>(roomKind), GetUser()->orvik.heroSlot});
 }
 
 void CGsOrvikMgrClt::Send_LeaveWait() const {
@@ -153,7 +153,7 @@ bool CGsOrvikMgrClt::OnInviteAgree(const SOrvikInvitation& invitation) const {
     CGameUser::Orvik& orvik = GetUser()->orvik;
     orvik.roomKind = invitation.roomKind;
     Ask(c2s_orvik::kInviteAgree,
-        SOrvikAgreement{invitation.roomId, FightMap() != nullptr, {orvik.roomKind, orvik.heroSlot}});
+        SOrvikAgreement{invitation.roomId, FightMap() != nullptr, {invitation.roomKind, orvik.heroSlot}});
     return true;
 }
 
@@ -188,7 +188,7 @@ void CGsOrvikMgrClt::RC_Init(CGameUser& user, const SOrvikInfo& info) {
     Broadcast(CEV_ORVIK_INFO);
 }
 
-void CGsOrvikMgrClt::RC_EnterHall(CGameUser&, uint8_t code) {
+void CGsOrvikMgrClt::RC_EnterHall(CGameUser&, OrvikError code) {
     if (m_hall.Come() && !IsRefused(code)) Broadcast(CEV_ORVIK_HALL);
 }
 
@@ -199,11 +199,11 @@ void CGsOrvikMgrClt::RC_WaitInit(CGameUser& user, const OrvikWaitRoom& room) {
     Broadcast(CEV_ORVIK_ROOM);
 }
 
-void CGsOrvikMgrClt::RC_Code(CGameUser&, uint8_t code) {
+void CGsOrvikMgrClt::RC_Code(CGameUser&, OrvikError code) {
     IsRefused(code);
 }
 
-void CGsOrvikMgrClt::RC_EnterWait(CGameUser&, uint8_t code) {
+void CGsOrvikMgrClt::RC_EnterWait(CGameUser&, OrvikError code) {
     if (code == kOrvikOk) return;
     App()->Link().AwaitedReplies().Answer(static_cast<int16_t>(GetIndex()), s2c_orvik::kWaitInit);
     Broadcast(CEV_ORVIK_ERROR, int{code});
@@ -228,7 +228,7 @@ void CGsOrvikMgrClt::RC_OwnerChange(CGameUser& user, SOrvikRoomInfo&& info) {
     Broadcast(EV_OrvikWaitChangeOwner, room.get());
 }
 
-void CGsOrvikMgrClt::RC_ChangeHero(CGameUser& user, uint8_t code, int32_t heroSlot) {
+void CGsOrvikMgrClt::RC_ChangeHero(CGameUser& user, OrvikError code, int32_t heroSlot) {
     if (IsRefused(code)) return;
     user.orvik.heroSlot = heroSlot;
     if (!FightMap()) TakeChosenHero(user);
@@ -247,7 +247,7 @@ void CGsOrvikMgrClt::RC_FightRoomInit(CGameUser& user, SOrvikFight&& fight) {
     if (!FightMap()) TakeChosenHero(user);
 }
 
-void CGsOrvikMgrClt::RC_FightRoomState(CGameUser& user, uint8_t state) {
+void CGsOrvikMgrClt::RC_FightRoomState(CGameUser& user, EOrvikFightState state) {
     Broadcast(EV_OrvikFightRoomState, user.orvik.fightRoom.get(), int{state});
 }
 
@@ -261,7 +261,7 @@ void CGsOrvikMgrClt::RC_InvitePlayerFight(CGameUser&, const SOrvikInvitation& in
     Broadcast(CEV_ORVIK_INVITED, &invitation);
 }
 
-void CGsOrvikMgrClt::RC_AgreeInvite(CGameUser&, uint8_t code) {
+void CGsOrvikMgrClt::RC_AgreeInvite(CGameUser&, OrvikError code) {
     m_waitsForHub = code == kOrvikOk && FightMap();
     if (!IsRefused(code) && !m_waitsForHub) Broadcast(CEV_ORVIK_ROOM);
 }

@@ -59,18 +59,18 @@ public:
 
 private:
     void RC_Init(CGameUser& user, const SOrvikInfo& info);
-    void RC_EnterHall(CGameUser&, uint8_t code);
+    void RC_EnterHall(CGameUser&, OrvikError code);
     void RC_WaitInit(CGameUser& user, const OrvikWaitRoom& room);
-    void RC_Code(CGameUser&, uint8_t code);  // shown unless it is 0
-    void RC_EnterWait(CGameUser&, uint8_t code);
+    void RC_Code(CGameUser&, OrvikError code);  // shown unless it is 0
+    void RC_EnterWait(CGameUser&, OrvikError code);
     void RC_MemberChange(CGameUser& user, int32_t seat, const OrvikWaitRoloInfo& member);
     void RC_OwnerChange(CGameUser& user, SOrvikRoomInfo&& info);
-    void RC_ChangeHero(CGameUser& user, uint8_t code, int32_t heroSlot);
+    void RC_ChangeHero(CGameUser& user, OrvikError code, int32_t heroSlot);
     void RC_FightRoomInit(CGameUser& user, SOrvikFight&& fight);
-    void RC_FightRoomState(CGameUser& user, uint8_t state);
+    void RC_FightRoomState(CGameUser& user, EOrvikFightState state);
     void RC_GetTop(CGameUser&, const SOrvikTop& top);
     void RC_InvitePlayerFight(CGameUser&, const SOrvikInvitation& invitation);
-    void RC_AgreeInvite(CGameUser&, uint8_t code);
+    void RC_AgreeInvite(CGameUser&, OrvikError code);
     void RC_KickPlayer(CGameUser&);
     void RC_BuyCountTip(CGameUser&, uint8_t code);
 

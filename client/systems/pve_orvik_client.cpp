@@ -107,7 +107,7 @@ void CGsPveOrvikMgrClt::Send_Defance(const SFightTeam& team) const {
 }
 
 template <EPveOrvikNews kNews>
-void CGsPveOrvikMgrClt::RC_Code(CGameUser&, uint8_t code) {
+void CGsPveOrvikMgrClt::RC_Code(CGameUser&, PveOrvikError code) {
     code == kPveOrvikOk ? Tell(kNews) : Broadcast(CEV_PVE_ORVIK_ERROR, int{code});
 }
 
@@ -134,18 +134,18 @@ void CGsPveOrvikMgrClt::RC_FightNum(CGameUser& user, const SPveOrvikFights& figh
 }
 
 // The fight begins when the map arrives.
-void CGsPveOrvikMgrClt::RC_Fight(CGameUser&, uint8_t code) {
+void CGsPveOrvikMgrClt::RC_Fight(CGameUser&, PveOrvikError code) {
     if (code == kPveOrvikOk) return;
     Tell(kPveOrvikFightRefused);
     if (code == kPveOrvikRankChanged) Tell(kPveOrvikOpponents);
     Broadcast(CEV_PVE_ORVIK_ERROR, int{code});
 }
 
-void CGsPveOrvikMgrClt::RC_FightRoomInit(CGameUser& user, uint8_t result) {
+void CGsPveOrvikMgrClt::RC_FightRoomInit(CGameUser& user, PveOrvikFightRoom::EResult result) {
     Made(user.pveOrvik.fightRoom).SetResult(result);
 }
 
-void CGsPveOrvikMgrClt::RC_FightRoomState(CGameUser& user, uint8_t state) {
+void CGsPveOrvikMgrClt::RC_FightRoomState(CGameUser& user, PveOrvikFightRoom::EState state) {
     Broadcast(EV_PVEFightRoomState, &Made(user.pveOrvik.fightRoom), int{state});
 }
 

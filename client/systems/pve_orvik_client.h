@@ -55,16 +55,16 @@ public:
 
 private:
     template <EPveOrvikNews kNews>
-    void RC_Code(CGameUser&, uint8_t code);  // which is news only if it is 0
+    void RC_Code(CGameUser&, PveOrvikError code);  // which is news only if it is 0
 
     void Event_PVEFightRoomState(PveOrvikFightRoom* room, int state);
 
     void RC_Info(CGameUser& user, const SPveOrvikInfo& info);
     void RC_Search(CGameUser& user, SPveOrvikOpponents found);
     void RC_FightNum(CGameUser& user, const SPveOrvikFights& fights);
-    void RC_Fight(CGameUser&, uint8_t code);
-    void RC_FightRoomInit(CGameUser& user, uint8_t result);
-    void RC_FightRoomState(CGameUser& user, uint8_t state);
+    void RC_Fight(CGameUser&, PveOrvikError code);
+    void RC_FightRoomInit(CGameUser& user, PveOrvikFightRoom::EResult result);
+    void RC_FightRoomState(CGameUser& user, PveOrvikFightRoom::EState state);
     void RC_GetFightList(CGameUser& user, SPveOrvikReports&& reports);
     void RC_Defence(CGameUser&);
     void RC_GetTop(CGameUser&, SPveOrvikRanking ranking);

@@ -52,6 +52,6 @@ void CRankingsClt::RC_FamilyTop(CGameUser&, const SFamilyTopList& list) {
     Take(list, m_families);
 }
 
-void CRankingsClt::RC_SelfTop(CGameUser&, uint8_t ranking, int32_t ownRank) {
+void CRankingsClt::RC_SelfTop(CGameUser&, ERanking ranking, int32_t ownRank) {
     Broadcast(CEV_RANKING, ranking, ownRank);
 }

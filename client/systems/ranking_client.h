@@ -24,7 +24,7 @@ private:
     template <ERanking kRanking>
     void RC_Top(CGameUser&, const STopList& list);
     void RC_FamilyTop(CGameUser&, const SFamilyTopList& list);
-    void RC_SelfTop(CGameUser&, uint8_t ranking, int32_t ownRank);
+    void RC_SelfTop(CGameUser&, ERanking ranking, int32_t ownRank);
 
     std::array<Players, kBestCombatRanking + 1> m_players;
     Families m_families;

@@ -45,7 +45,7 @@ private:
     void RC_ResetLimit(CGameUser& user, uint32_t version);
     void RC_LoginShop(CGameUser& user, uint8_t result);
     void RC_LoginOffer(CGameUser& user, const CShopContainer::LoginOffer& offer);
-    void RC_VipPacks(CGameUser& user, int32_t error, uint8_t vipLevel);
+    void RC_VipPacks(CGameUser& user, EBuyError error, uint8_t vipLevel);
     void RC_OpenGrow(uint32_t buyers);
     void RC_BuyGrow(CGameUser& user, uint8_t bought, uint32_t buyers);
     void RC_GetGrow(CGameUser& user, uint8_t result, uint16_t rewardId);

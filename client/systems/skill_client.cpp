@@ -114,7 +114,7 @@ void CGsSkillClt::RC_Bonus(uint16_t skillId, const SReleaseUltra& bonus) {
 
 // The hero's effects.
 
-void CGsSkillClt::RC_EffectAdded(SSentEffect effect, uint8_t reason, uint32_t) {
+void CGsSkillClt::RC_EffectAdded(SSentEffect effect, EDamageReason reason, uint32_t) {
     GetOperator()->AddEffect(GetOrvikHero(), std::move(effect.copy), static_cast<EDamageReason>(reason));
 }
 

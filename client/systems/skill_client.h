@@ -22,7 +22,7 @@ private:
     void RC_Phase(uint8_t kind, uint16_t skillId);
     void RC_PreActPlayBack(uint16_t skillId, uint32_t runTime);
     void RC_Bonus(uint16_t skillId, const SReleaseUltra& bonus);
-    void RC_EffectAdded(SSentEffect effect, uint8_t reason, uint32_t);
+    void RC_EffectAdded(SSentEffect effect, EDamageReason reason, uint32_t);
     void RC_EffectRemoved(uint16_t effectId);
     void RC_DamageList(uint32_t sourceId, uint8_t kind, const SSentDamages& damages);
     void RC_FlyAdded(uint32_t creatureId, SFlyInstance missile);

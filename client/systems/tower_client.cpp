@@ -226,7 +226,7 @@ void CGsBabelMgrClt::RC_FastTime(CGameUser& user, uint8_t climbs) {
     if (std::exchange(m_wasReconnected, false) && report) Report(*report);
 }
 
-void CGsBabelMgrClt::RC_FastFight(CGameUser&, Result<STowerClimb> gain) {
+void CGsBabelMgrClt::RC_FastFight(CGameUser&, Result<BabelError, STowerClimb> gain) {
     if (gain.code != kBabelOk) return Broadcast(CEV_TOWER_REFUSED, int{gain.code});
     std::vector<SReward>& items = gain.value.items;
     std::map<int32_t, int32_t> byId;

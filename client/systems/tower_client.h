@@ -45,7 +45,7 @@ private:
     void RC_Garrison(CGameUser& user, const SBabelHeroState& state);
     void RC_GarrisonHero(CGameUser& user, CBabelHeroInfo::Hire hire, STowerHiredHero copy);
     void RC_FastTime(CGameUser& user, uint8_t climbs);
-    void RC_FastFight(CGameUser&, Result<STowerClimb> gain);
+    void RC_FastFight(CGameUser&, Result<BabelError, STowerClimb> gain);
     void RC_EnterFight(CGameUser&, SSentFighters fighters);
 
     void Event_Reconnect(CGameUser*) { m_wasReconnected = true; }

@@ -13,7 +13,7 @@ EBuyError CGameSysShopClt::OnSendVipPacks(int vipLevel) const {
     return error;
 }
 
-void CGameSysShopClt::RC_VipPacks(CGameUser& user, int32_t error, uint8_t vipLevel) {
+void CGameSysShopClt::RC_VipPacks(CGameUser& user, EBuyError error, uint8_t vipLevel) {
     if (error != kBuyAllowed) return;
     user.AddVipPacks(vipLevel);
     Broadcast(EVENT_SHOP_VIP_PACKS, &user, int{vipLevel});

@@ -127,7 +127,7 @@ void CGsWorldBossMgrClt::RC_FightInfo(CGameUser& user, const SWorldBossFight& fi
     if (m_lair.Come()) Broadcast(CEV_WORLD_BOSS);
 }
 
-void CGsWorldBossMgrClt::RC_StartFight(CGameUser&, Result<SSentFighters> fighters) {
+void CGsWorldBossMgrClt::RC_StartFight(CGameUser&, Result<EWorldBossError, SSentFighters> fighters) {
     const std::optional<SFightTeam> team = std::exchange(m_awaitedTeam, std::nullopt);
     if (fighters.code != kWorldBossOk) {
         EndWaiting();

@@ -47,7 +47,7 @@ public:
 private:
     void RC_WaitInfo(CGameUser&, SWorldBossWait wait);
     void RC_FightInfo(CGameUser& user, const SWorldBossFight& fight);
-    void RC_StartFight(CGameUser&, Result<SSentFighters> fighters);
+    void RC_StartFight(CGameUser&, Result<EWorldBossError, SSentFighters> fighters);
     void RC_RewardState(CGameUser&, bool hasReward);
     void RC_SelfTopInfo(CGameUser&, int32_t rank, uint32_t damage);
     void RC_EndFight(CGameUser& user, uint32_t gold);

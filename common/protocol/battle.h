@@ -4,7 +4,9 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/model/map/map.h"
 #include "common/model/user/line_up.h"
+#include "common/systems/campaign/battle_system.h"
 #include "common/systems/campaign/user_battle.h"
 #include "common/world/message.h"
 
@@ -78,9 +80,9 @@ namespace s2c_battle {
 template <class... Fields>
 using Message = SystemMessage<kBattleSystemName, Fields...>;
 
-constexpr Message<uint32_t> kDoubleTime{101};           // end of the double experience, in server time
-constexpr Message<Result<SBattleEntry>> kEntered{102};  // EBattleError
-constexpr Message<uint8_t> kEliteReset{104};            // the furthest elite stage is forgotten unless it is 0
+constexpr Message<uint32_t> kDoubleTime{101};  // end of the double experience, in server time
+constexpr Message<Result<EBattleError, SBattleEntry>> kEntered{102};
+constexpr Message<uint8_t> kEliteReset{104};  // the furthest elite stage is forgotten unless it is 0
 constexpr Message<SSweep> kSwept{108};
 constexpr Message<int32_t> kPlaysBought{109};          // stage
 constexpr Message<int32_t, uint8_t> kChestTaken{110};  // chapter, chest
@@ -92,7 +94,7 @@ template <class... Fields>
 using Request = SystemRequest<kBattleSystemName, Fields...>;
 
 constexpr Request<int32_t, int32_t> kEnter{101, s2c_battle::kEntered};  // stage, EMapType
-constexpr Request<uint8_t, LineUp> kSaveLineUp{105};                    // EMapType, its line-up
+constexpr Request<EMapType, LineUp> kSaveLineUp{105};
 constexpr Request<SBattleEnd> kEnd{106};
 constexpr Request<int32_t, uint8_t> kSweep{108};                                                     // stage, count
 constexpr Request<int32_t> kBuyPlays{109, s2c_battle::kPlaysBought, ERefusal::kByMessage};           // stage

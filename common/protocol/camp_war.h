@@ -7,12 +7,13 @@
 #include "common/model/user/line_up.h"
 #include "common/systems/camp_war/camp_war_camp.h"
 #include "common/systems/camp_war/camp_war_city.h"
+#include "common/systems/camp_war/camp_war_system.h"
 #include "common/systems/camp_war/camp_war_user.h"
 #include "common/world/message.h"
 
 // The messages of the game system "campwar". Cities, skills and heroes are named by the ids of their tables. The
-// requests about "the city" mean the one that was opened last. A code is a CampWarError, and a kTeamSent with one may
-// refuse any request.
+// requests about "the city" mean the one that was opened last. Any request may be refused by a kTeamSent with an
+// error.
 
 inline constexpr char kCampWarSystemName[] = "campwar";
 
@@ -28,8 +29,8 @@ struct SCampCure {
         return !packet.IsError();
     }
 
-    uint8_t payment = kCureForGold;  // ECampCure
-    std::vector<int32_t> heroes;     // at most 255
+    ECampCure payment = kCureForGold;
+    std::vector<int32_t> heroes;  // at most 255
 };
 
 // The team that a player sends to the city.
@@ -47,7 +48,7 @@ struct SCampWarTeam {
     }
 
     int32_t cityId = 0;
-    uint8_t side = kToDefend;
+    ESide side = kToDefend;
     int32_t boosts = 0;  // none are offered
     LineUp heroes = kEmptyLineUp;
     std::vector<int32_t> way;  // from the capital on, without the city itself
@@ -94,7 +95,7 @@ constexpr Message<> kWatching{105};
 constexpr Message<int32_t, CampWarCampData> kCamp{106};  // its capital
 constexpr Message<Form<&SerializeOwnHeroes>> kOwnHeroes{107};
 constexpr Message<> kRewardTaken{108};
-constexpr Message<int32_t> kTeamSent{109};  // code
+constexpr Message<CampWarError> kTeamSent{109};
 constexpr Message<> kTeamCalledBack{110};
 constexpr Message<int32_t, int32_t, Form<&SerializeOpenCity>> kCity{111};  // city, number of the player's teams there
 constexpr Message<SCampWarCityState> kCityChanged{112};
@@ -113,7 +114,7 @@ constexpr Message<std::array<uint32_t, 2>> kEaten{124};  // days of the last mea
 constexpr Message<uint8_t> kDonated{125};                // donations today
 constexpr Message<> kCourtOpened{126};
 constexpr Message<uint32_t> kResources{127};
-constexpr Message<uint8_t> kSkillUsed{128};               // code
+constexpr Message<uint8_t> kSkillUsed{128};               // a CampWarError
 constexpr Message<int32_t, uint32_t> kSkillNoticed{129};  // city, end time
 }  // namespace s2c_camp_war
 

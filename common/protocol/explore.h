@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/model/user/line_up.h"
+#include "common/systems/explore/explore_system.h"
 #include "common/systems/explore/explore_tickets.h"
 #include "common/world/message.h"
 
@@ -56,7 +57,7 @@ struct SExploreChange {
         return !(packet << place << ticketKind << count << bought).IsError();
     }
 
-    uint8_t kind = kShared;
+    EKind kind = kShared;
     uint8_t place = 0;  // of the three with tickets of their own; or which CExplorSD
     uint8_t ticketKind = 0;
     uint8_t count = 0;   // of a special kind the free ones
@@ -84,11 +85,11 @@ template <class... Fields>
 using Message = SystemMessage<kExploreSystemName, Fields...>;
 
 constexpr Message<SExploreChange> kTickets{101};
-constexpr Message<uint8_t, uint32_t> kAreaEntered{102};  // EExploreAreaError, area
+constexpr Message<EExploreAreaError, uint32_t> kAreaEntered{102};  // error, area
 constexpr Message<SExploreTabs> kOpened{103};
 constexpr Message<SSpecialBought> kSpecialBought{105};
 constexpr Message<SSpecialTickets> kSpecialTickets{106};
-constexpr Message<uint8_t, uint8_t> kTicketsBought{107};  // EExploreBuyError, stage type
+constexpr Message<EExploreBuyError, uint8_t> kTicketsBought{107};  // error, stage type
 }  // namespace s2c_explore
 
 namespace c2s_explore {

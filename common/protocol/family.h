@@ -5,11 +5,12 @@
 
 #include "common/model/user/line_up.h"
 #include "common/systems/family/family.h"
+#include "common/systems/family/family_system.h"
 #include "common/systems/hero/sent_hero.h"
 #include "common/world/message.h"
 
-// The messages of the game system "family". Members, applicants and families are named by the ids of their roles and of
-// the family. A code is an EFamilyError.
+// The messages of the game system "family". Members and applicants are named by the ids of their roles, families by
+// their own.
 
 inline constexpr char kFamilySystemName[] = "family";
 
@@ -44,9 +45,9 @@ struct SGarrisonHero {
 };
 
 struct SHireReply {
-    uint8_t code = 0;
+    EFamilyError code = kFamilyOk;
     uint64_t memberId = 0;
-    int32_t lineUpKind = 0;  // as in the request
+    EHeroLineUpType lineUpKind{};  // as in the request
     uint32_t heroId = 0;
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << code << memberId << lineUpKind << heroId).IsError(); }
@@ -54,11 +55,11 @@ struct SHireReply {
 
 struct SHiredHero {
     SHireReply reply;
-    SSentHero hero;  // only with code 0
+    SSentHero hero;  // only with kFamilyOk
 
     bool Serialize(qo_lib::QoPacket& packet) {
         packet << reply;
-        if (reply.code == 0 && !packet.IsError()) packet << hero;
+        if (reply.code == kFamilyOk && !packet.IsError()) packet << hero;
         return !packet.IsError();
     }
 };
@@ -69,28 +70,28 @@ using Message = SystemMessage<kFamilySystemName, Fields...>;
 
 constexpr Message<SOwnFamily> kOwn{101};
 constexpr Message<Rows<uint8_t, FamilyBase>> kJoinList{102};
-constexpr Message<> kMembersTold{103};              // the window of a member may show what kMembers has brought
-constexpr Message<uint8_t> kCreated{104};           // code
-constexpr Message<uint8_t, uint32_t> kJoined{105};  // code, seconds to wait
-constexpr Message<uint8_t> kFound{106};             // code
+constexpr Message<> kMembersTold{103};  // the window of a member may show what kMembers has brought
+constexpr Message<EFamilyError> kCreated{104};
+constexpr Message<EFamilyError, uint32_t> kJoined{105};  // error, seconds to wait
+constexpr Message<EFamilyError> kFound{106};
 constexpr Message<Rows<uint16_t, FamilyApplyInfo>> kApplications{107};
-constexpr Message<uint8_t, uint64_t, bool> kApplicationDealt{108};  // code, applicant, accepted
+constexpr Message<EFamilyError, uint64_t, bool> kApplicationDealt{108};  // error, applicant, accepted
 constexpr Message<std::string> kEmblemChanged{109};
 constexpr Message<std::string> kIntroductionChanged{110};
-constexpr Message<Result<SGarrisonChange>> kHeroSet{111};
-constexpr Message<uint8_t, uint8_t> kHeroCalledBack{112};  // code, garrison place
-constexpr Message<uint8_t> kWorshipped{113};               // code
-constexpr Message<uint16_t, int8_t> kWorship{114};         // money that waits, worships today
-constexpr Message<Result<SGarrisonHero>> kHero{115};
-constexpr Message<uint8_t, uint64_t> kMemberKicked{116};  // code, member
+constexpr Message<Result<EFamilyError, SGarrisonChange>> kHeroSet{111};
+constexpr Message<EFamilyError, uint8_t> kHeroCalledBack{112};  // error, garrison place
+constexpr Message<EFamilyError> kWorshipped{113};
+constexpr Message<uint16_t, int8_t> kWorship{114};  // money that waits, worships today
+constexpr Message<Result<EFamilyError, SGarrisonHero>> kHero{115};
+constexpr Message<EFamilyError, uint64_t> kMemberKicked{116};  // error, member
 constexpr Message<> kLeft{117};
-constexpr Message<uint8_t, uint64_t, uint32_t> kLeaderChanging{118};  // code, member, time
+constexpr Message<EFamilyError, uint64_t, uint32_t> kLeaderChanging{118};  // error, member, time
 constexpr Message<SFamilyMembers> kMembers{119};
 constexpr Message<uint16_t> kWorshipMoney{120};  // money that waits
 constexpr Message<SHiredHero> kHired{121};
-constexpr Message<Result<std::string>> kNameChanged{122};
-constexpr Message<uint8_t, uint64_t, uint8_t> kJobChanged{123};  // code, member, EFamilyJob
-constexpr Message<uint8_t> kLeaderVoteBegun{124};                // code
+constexpr Message<Result<EFamilyError, std::string>> kNameChanged{122};
+constexpr Message<EFamilyError, uint64_t, EFamilyJob> kJobChanged{123};  // error, member, new job
+constexpr Message<EFamilyError> kLeaderVoteBegun{124};
 constexpr Message<> kLeaderVoteDecided{125};
 constexpr Message<> kLeaderVoteCancelled{126};
 }  // namespace s2c_family
@@ -116,7 +117,7 @@ constexpr Request<uint64_t> kKickMember{114};                            // memb
 constexpr Request<> kLeave{115};
 constexpr Request<uint64_t> kChangeLeader{116};  // member; 0 calls a hand-over off
 constexpr Request<> kTakeWorshipMoney{117, s2c_family::kWorshipMoney};
-constexpr Request<uint64_t, uint32_t, int32_t> kHire{118, s2c_family::kHired};  // member, hero, EHeroLineUpType
+constexpr Request<uint64_t, uint32_t, EHeroLineUpType> kHire{118, s2c_family::kHired};  // member, hero, line-up
 constexpr Request<std::string> kChangeName{119, s2c_family::kNameChanged};
 constexpr Request<uint64_t> kChangeJob{120};  // member: an elder becomes a member, a member an elder
 constexpr Request<> kKickLeader{121};

@@ -120,6 +120,6 @@ constexpr Message<SGameLogin> kLogin{2001};
 constexpr Message<std::string> kCreateRole{2003};  // name
 constexpr Message<> kQuit{2004};
 constexpr Message<SReconnect> kReconnect{2006};
-constexpr Message<uint8_t> kSwitchEnded{2051};     // ESwitchEnd, to the home server after the reconnect
+constexpr Message<ESwitchEnd> kSwitchEnded{2051};  // to the home server after the reconnect
 constexpr Message<SJoinAcross> kJoinAcross{2052};  // to the server that was switched to
 }  // namespace c2s

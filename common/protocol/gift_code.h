@@ -18,7 +18,7 @@ enum CardTypeError : uint8_t {
 };
 
 struct SGiftCodeAnswer {
-    uint8_t error = kCardOk;
+    CardTypeError error = kCardOk;
     std::string rewards;  // codes and counts, for PairRewards; only without an error
     std::string counts;
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "common/model/user/user.h"
 #include "common/protocol/misc.h"
 #include "common/world/message.h"
 
@@ -14,7 +15,7 @@ namespace s2c_golden_hand {
 template <class... Fields>
 using Message = SystemMessage<kMiscSystemName, Fields...>;
 
-constexpr Message<uint8_t> kUsed{106};  // EGoldHandResult
+constexpr Message<EGoldHandResult> kUsed{106};
 constexpr Message<SHandUses> kUsedSeveral{112};
 }  // namespace s2c_golden_hand
 

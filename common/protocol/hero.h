@@ -65,11 +65,11 @@ using Message = SystemMessage<kHeroSystemName, Fields...>;
 constexpr Message<int16_t, SRosterHero> kAdded{101};        // roster position
 constexpr Message<uint32_t, uint32_t> kAddSkillLevel{102};  // hero, skill
 constexpr Message<SHeroAdvance> kAdvanced{103};
-constexpr Message<uint32_t, uint8_t> kEvolved{104};          // hero, stars
-constexpr Message<uint32_t> kCalled{105};                    // npc id, 0 for a refusal
-constexpr Message<Result<STalentLevel>> kTalentLevel{108};   // ETalentError
-constexpr Message<Result<STalentDraw>> kTalentRefresh{109};  // ETalentError
-constexpr Message<int32_t, SHeroSkills> kSkillLevels{110};   // roster position, the hero's levels
+constexpr Message<uint32_t, uint8_t> kEvolved{104};  // hero, stars
+constexpr Message<uint32_t> kCalled{105};            // npc id, 0 for a refusal
+constexpr Message<Result<ETalentError, STalentLevel>> kTalentLevel{108};
+constexpr Message<Result<ETalentError, STalentDraw>> kTalentRefresh{109};
+constexpr Message<int32_t, SHeroSkills> kSkillLevels{110};  // roster position, the hero's levels
 }  // namespace s2c_hero
 
 namespace c2s_hero {
@@ -82,7 +82,7 @@ constexpr Request<uint32_t> kAdvance{103, s2c_hero::kAdvanced};                 
 constexpr Request<uint32_t> kEvolve{104, s2c_hero::kEvolved, ERefusal::kByMessage};   // hero
 constexpr Request<uint32_t> kAddHelpHero{106};                                        // stage
 constexpr Request<> kRemoveHelpHero{107};
-constexpr Request<uint32_t> kTalentLevel{108, s2c_hero::kTalentLevel};               // hero
-constexpr Request<uint8_t, uint32_t> kTalentRefresh{109, s2c_hero::kTalentRefresh};  // ETalentRefresh, hero
-constexpr Request<int32_t, SHeroSkills> kSkillLevels{110, s2c_hero::kSkillLevels};   // roster position, levels wanted
+constexpr Request<uint32_t> kTalentLevel{108, s2c_hero::kTalentLevel};                      // hero
+constexpr Request<ETalentRefresh, uint32_t> kTalentRefresh{109, s2c_hero::kTalentRefresh};  // what is drawn, hero
+constexpr Request<int32_t, SHeroSkills> kSkillLevels{110, s2c_hero::kSkillLevels};  // roster position, levels wanted
 }  // namespace c2s_hero

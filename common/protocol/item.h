@@ -90,7 +90,7 @@ struct SChangedChips {
         return !packet.IsError();
     }
 
-    uint8_t kind = kRandom;
+    EKind kind = kRandom;
     std::vector<SItemPile> chips;  // one for a directed exchange
 };
 

@@ -6,10 +6,11 @@
 #include "common/model/record/record_io.h"
 #include "common/model/user/line_up.h"
 #include "common/model/user/user.h"
+#include "common/systems/lbs/lbs_fight_room.h"
 #include "common/systems/lbs/lbs_system.h"
 #include "common/world/message.h"
 
-// The messages of the game system "lbs": duels with players nearby. A code is an LBSError.
+// The messages of the game system "lbs": duels with players nearby.
 
 struct SDuelCall {
     bool Serialize(qo_lib::QoPacket& packet) {
@@ -56,12 +57,12 @@ namespace s2c_lbs {
 template <class... Fields>
 using Message = SystemMessage<kLbsSystemName, Fields...>;
 
-constexpr Message<uint8_t, bool, SDuelCounts, LineUp> kHallEntered{101};  // code, to be opened, counts, line-up
-constexpr Message<Result<SDuelCounts>> kNumBought{102};
+constexpr Message<LBSError, bool, SDuelCounts, LineUp> kHallEntered{101};  // error, to be opened, counts, line-up
+constexpr Message<Result<LBSError, SDuelCounts>> kNumBought{102};
 constexpr Message<SDuelChallenge> kChallenged{103};
-constexpr Message<uint8_t> kFightAsked{104};       // code
-constexpr Message<bool> kFightAnswered{105};       // accepted
-constexpr Message<uint8_t> kFightRoomState{106};   // LBSFightRoom::EState
+constexpr Message<LBSError> kFightAsked{104};
+constexpr Message<bool> kFightAnswered{105};  // accepted
+constexpr Message<LBSFightRoom::EState> kFightRoomState{106};
 constexpr Message<int8_t> kFightRoomInfo{107};     // the side that has won, or LBSFightRoom::kNoResult
 constexpr Message<uint64_t> kFightCancelled{108};  // challenger
 }  // namespace s2c_lbs

@@ -97,7 +97,7 @@ struct SChannelLogin {
 };
 
 namespace list2c {
-constexpr ListMessage<int32_t, Result<SChannelLogin>> kSdkCheck{12};  // the request's seed, login
+constexpr ListMessage<int32_t, Result<uint8_t, SChannelLogin>> kSdkCheck{12};  // the request's seed, login
 constexpr ListMessage<SSentAreas> kAreas{17};
 constexpr ListMessage<std::vector<int32_t>> kRecharge{31};  // the channel's offers
 }  // namespace list2c

@@ -58,7 +58,7 @@ struct SRegistration {
 
     std::string account;
     std::string digest;
-    uint8_t purpose = kCreate;
+    Purpose purpose = kCreate;
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << account << digest << purpose).IsError(); }
 };
@@ -67,11 +67,11 @@ struct SRegistration {
 struct SLoginAnswer {
     enum Kind : uint8_t { kPlain = 0, kWithSerial = 1, kWithAccount = 2 };
 
-    uint8_t result = ELR_OK;
+    uint8_t result = ELR_OK;  // an ELoginResult
 
     int16_t serverId = 0;
     int32_t reserved = 0;
-    uint8_t kind = kPlain;
+    Kind kind = kPlain;
     std::string account;
     std::string serial;
     std::string alias;

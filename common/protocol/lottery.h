@@ -30,7 +30,7 @@ struct SLotteryItem {
 };
 
 struct SDraw {
-    uint8_t kind = kGoldLottery;
+    ELotteryKind kind = kGoldLottery;
     uint8_t freeGoldDraws = 0;        // left today; only of the gold draw
     std::vector<SLotteryItem> items;  // none for a refusal
 
@@ -46,8 +46,8 @@ struct SDraw {
 };
 
 struct SVipDraw {
-    uint8_t error = kVipLotteryAllowed;  // an EVipLotteryError
-    std::array<SLotteryItem, 6> items;   // only without one
+    EVipLotteryError error = kVipLotteryAllowed;
+    std::array<SLotteryItem, 6> items;  // only without one
 
     bool Serialize(qo_lib::QoPacket& packet) {
         packet << error;
@@ -78,6 +78,6 @@ namespace c2s_lottery {
 template <class... Fields>
 using Request = SystemRequest<kMiscSystemName, Fields...>;
 
-constexpr Request<uint8_t, bool> kDraw{104, s2c_lottery::kDrawn};   // ELotteryKind, ten at once
-constexpr Request<uint16_t> kVipDraw{120, s2c_lottery::kVipDrawn};  // the period whose heroes the player has seen
+constexpr Request<ELotteryKind, bool> kDraw{104, s2c_lottery::kDrawn};  // kind, ten at once
+constexpr Request<uint16_t> kVipDraw{120, s2c_lottery::kVipDrawn};      // the period whose heroes the player has seen
 }  // namespace c2s_lottery

@@ -21,7 +21,7 @@ struct SMailTake {
     }
 
     uint64_t mailId = 0;
-    uint8_t kind = kAll;
+    EKind kind = kAll;
     uint32_t itemKey = 0;
 };
 
@@ -29,8 +29,8 @@ namespace s2c_mail {
 template <class... Fields>
 using Message = SystemMessage<kMailSystemName, Fields...>;
 
-constexpr Message<SUserMail> kBox{2401};            // replaces all that the client has
-constexpr Message<int32_t, SMail> kChanged{2402};   // EMailChange
+constexpr Message<SUserMail> kBox{2401};  // replaces all that the client has
+constexpr Message<EMailChange, SMail> kChanged{2402};
 constexpr Message<int32_t> kSent{2403};             // result
 constexpr Message<uint64_t, uint32_t> kRead{2404};  // mail, its new limit time
 constexpr Message<> kOneKeyDeleted{2405};           // the new box has come before it

@@ -5,11 +5,13 @@
 #include "common/model/user/line_up.h"
 #include "common/systems/hero/sent_hero.h"
 #include "common/systems/mining/family_mines.h"
+#include "common/systems/mining/mining_system.h"
 #include "common/systems/mining/user_mining.h"
+#include "common/systems/mining/war_phase.h"
 #include "common/world/message.h"
 
 // The messages of the game system "mining". Mines are named by their ids, family mines by their places from 0 to 4 and
-// their defenders by the ids of their roles. A code is an EMiningError.
+// their defenders by the ids of their roles.
 
 inline constexpr char kMiningSystemName[] = "mining";
 
@@ -41,7 +43,7 @@ struct SPlunderFought {
 
 // What a mine has brought. The item is 0 in a gold mine.
 struct SMineYield {
-    uint8_t code = 0;
+    EMiningError code = kMiningOk;
     int16_t diamonds = 0;
     int32_t amount = 0;
     int32_t itemId = 0;
@@ -55,15 +57,15 @@ struct SMineYield {
 // All family mines with the families that have applied for them, read into the mines that the client knows.
 struct SFamilyMines {
     CFamilyMines& mines;
-    uint8_t phase = 0;  // an EWarPhase
+    EWarPhase phase{};
 
     bool Serialize(qo_lib::QoPacket& packet) { return mines.SerializeFamilyList(packet, phase); }
 };
 
-// How the application for a mine has ended. With code 0 the mine's applications follow, read in the same way.
+// How the application for a mine has ended. With kMiningOk the mine's applications follow, read in the same way.
 struct SMineApplied {
     CFamilyMines& mines;
-    uint8_t code = 0;
+    EMiningError code = kMiningOk;
     int32_t place = -1;
 
     bool Serialize(qo_lib::QoPacket& packet) {
@@ -103,27 +105,27 @@ constexpr Message<SMines> kMines{101};
 constexpr Message<SMines> kHallEntered{102};
 constexpr Message<SPlunders> kPlunderList{103};
 constexpr Message<Form<&SPlunderFights::Serialize>> kPlunderFights{104};
-constexpr Message<uint8_t> kMineOpened{105};     // code
-constexpr Message<uint8_t> kHeroesChanged{106};  // code
-constexpr Message<bool> kFound{107};             // whether there is a mine to raid, which kPlunder has brought
+constexpr Message<EMiningError> kMineOpened{105};
+constexpr Message<EMiningError> kHeroesChanged{106};
+constexpr Message<bool> kFound{107};  // whether there is a mine to raid, which kPlunder has brought
 constexpr Message<SSelfPlunder> kPlunder{108};
 constexpr Message<CSelfPlunderInfo::Reward> kPlunderReward{109};  // that waits to be collected
-constexpr Message<uint8_t> kPlunderFought{110};                   // code
+constexpr Message<EMiningError> kPlunderFought{110};
 constexpr Message<SMineYield> kMineCollected{111};
 constexpr Message<> kPlunderCollected{112};
-constexpr Message<uint8_t> kPlundersBought{113};         // code
+constexpr Message<EMiningError> kPlundersBought{113};
 constexpr Message<int16_t, int16_t> kPlundersLeft{114};  // left today, purchases
 constexpr Message<Form<&SFamilyMines::Serialize>> kFamilyMines{115};
 // place, its defenders, those of them that the player's family still has to beat
 constexpr Message<int32_t, Rows<int16_t, CFamilyMiningHeroInfo>, Rows<int16_t, uint64_t>> kDefenders{116};
 constexpr Message<Form<&SMineApplied::Serialize>> kApplied{117};
 constexpr Message<SMineOpponent> kEnemy{118};
-constexpr Message<Result<SSentFighters>> kFamilyFightStarted{119};
+constexpr Message<Result<EMiningError, SSentFighters>> kFamilyFightStarted{119};
 constexpr Message<int32_t, Rows<int16_t, CFamilyMiningHeroInfo>> kDefenceSet{120};  // place, its defenders
 constexpr Message<SMineDefence> kDefence{121};
-constexpr Message<uint8_t> kDayRewardTaken{122};           // code
+constexpr Message<EMiningError> kDayRewardTaken{122};
 constexpr Message<uint32_t, uint32_t> kOwnFamilyWar{123};  // end of the cool-down, day of the last reward
-constexpr Message<Result<SSentFighters>> kFightEntered{124};
+constexpr Message<Result<EMiningError, SSentFighters>> kFightEntered{124};
 }  // namespace s2c_mining
 
 namespace c2s_mining {

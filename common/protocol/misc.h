@@ -16,7 +16,7 @@ enum EHeadKind : uint8_t {
 };
 
 struct SHeadChoice {
-    uint8_t kind = kHeroHead;  // an EHeadKind
+    EHeadKind kind = kHeroHead;
     uint32_t headId = 0;
 
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << kind << headId).IsError(); }
@@ -50,7 +50,7 @@ using Message = SystemMessage<kMiscSystemName, Fields...>;
 
 constexpr Message<SNewName> kChangeName{102};
 constexpr Message<uint32_t> kChangeHead{103};  // head id
-constexpr Message<uint8_t> kBuyBpBack{105};    // EBuyBpResult
+constexpr Message<EBuyBpResult> kBuyBpBack{105};
 constexpr Message<SChatServerInfo> kChatServerInfo{110};
 }  // namespace s2c_misc
 

@@ -5,10 +5,11 @@
 #include <vector>
 
 #include "common/systems/orvik/fight_room.h"
+#include "common/systems/orvik/orvik_system.h"
 #include "common/systems/orvik/wait_room.h"
 #include "common/world/message.h"
 
-// The messages of the game system "orvik": the arena in which players meet with one hero each. A code is an OrvikError.
+// The messages of the game system "orvik": the arena in which players meet with one hero each.
 // Seats belong to a wait room, and heroes are named by their places in the roster.
 
 inline constexpr char kOrvikSystemName[] = "orvik";
@@ -32,7 +33,7 @@ struct SOrvikInfo {
 struct SOrvikChoice {
     bool Serialize(qo_lib::QoPacket& packet) { return !(packet << roomKind << heroSlot).IsError(); }
 
-    uint8_t roomKind = 0;  // an EOrvikRoomKind
+    EOrvikRoomKind roomKind = kOrvikOne;
     int32_t heroSlot = -1;
 };
 
@@ -44,7 +45,7 @@ struct SOrvikInvitation {
     uint32_t roomId = 0;
     std::string inviter;
     uint8_t seats = 0;  // of a side
-    uint8_t roomKind = 0;
+    EOrvikRoomKind roomKind = kOrvikOne;
     uint16_t level = 0;  // the inviter's
 };
 
@@ -89,19 +90,19 @@ template <class... Fields>
 using Message = SystemMessage<kOrvikSystemName, Fields...>;
 
 constexpr Message<SOrvikInfo> kInit{101};
-constexpr Message<uint8_t> kEnterHall{102};  // code
+constexpr Message<OrvikError> kEnterHall{102};
 constexpr Message<OrvikWaitRoom> kWaitInit{103};
-constexpr Message<uint8_t> kStartFight{104};  // code
-constexpr Message<uint8_t> kEnterWait{105};   // code; kWaitInit comes in its place when all is well
+constexpr Message<OrvikError> kStartFight{104};
+constexpr Message<OrvikError> kEnterWait{105};                     // kWaitInit comes in its place when all is well
 constexpr Message<int32_t, OrvikWaitRoloInfo> kMemberChange{106};  // seat, member
 constexpr Message<SOrvikRoomInfo> kOwnerChange{107};
-constexpr Message<uint8_t, int32_t> kChangeHero{108};  // code, hero
+constexpr Message<OrvikError, int32_t> kChangeHero{108};  // error, hero
 constexpr Message<SOrvikFight> kFightRoomInfo{109};
-constexpr Message<uint8_t> kFightRoomState{110};  // EOrvikFightState
+constexpr Message<EOrvikFightState> kFightRoomState{110};
 constexpr Message<SOrvikTop> kGetTop{111};
-constexpr Message<uint8_t> kInvitePlayer{112};  // code, also of an invitation that has gone out
+constexpr Message<OrvikError> kInvitePlayer{112};  // also for an invitation that has gone out
 constexpr Message<SOrvikInvitation> kInvited{113};
-constexpr Message<uint8_t> kInviteAgree{114};  // code
+constexpr Message<OrvikError> kInviteAgree{114};
 constexpr Message<> kKicked{115};
 constexpr Message<uint8_t> kBuyNum{116};  // kOrvikLacksDiamonds, or else nothing is said
 }  // namespace s2c_orvik

@@ -7,11 +7,13 @@
 
 #include "common/model/record/record_io.h"
 #include "common/model/user/line_up.h"
+#include "common/systems/pve_orvik/fight_room.h"
+#include "common/systems/pve_orvik/pve_orvik_system.h"
 #include "common/systems/pve_orvik/top_info.h"
 #include "common/world/message.h"
 
 // The messages of the game system "pveorvik": the ladder, on which one fights what absent players have left as their
-// defence. A code is a PveOrvikError.
+// defence.
 
 inline constexpr char kPveOrvikSystemName[] = "pveorvik";
 
@@ -88,14 +90,14 @@ using Message = SystemMessage<kPveOrvikSystemName, Fields...>;
 
 constexpr Message<SPveOrvikInfo> kInfo{101};
 constexpr Message<SPveOrvikOpponents> kOpponents{102};
-constexpr Message<uint8_t> kHallEntered{103};  // code
+constexpr Message<PveOrvikError> kHallEntered{103};
 constexpr Message<SPveOrvikFights> kFights{104};
-constexpr Message<uint8_t> kSearched{105};       // code
-constexpr Message<uint8_t> kFightBought{106};    // code
-constexpr Message<uint8_t> kCoolDownEnded{107};  // code
-constexpr Message<uint8_t> kFightBegun{108};     // code; when all is well, the map comes next
-constexpr Message<uint8_t> kResult{109};         // PveOrvikFightRoom::EResult
-constexpr Message<uint8_t> kFightState{110};     // PveOrvikFightRoom::EState
+constexpr Message<PveOrvikError> kSearched{105};
+constexpr Message<PveOrvikError> kFightBought{106};
+constexpr Message<PveOrvikError> kCoolDownEnded{107};
+constexpr Message<PveOrvikError> kFightBegun{108};  // when all is well, the map comes next
+constexpr Message<PveOrvikFightRoom::EResult> kResult{109};
+constexpr Message<PveOrvikFightRoom::EState> kFightState{110};
 constexpr Message<SPveOrvikReports> kReports{111};
 constexpr Message<> kDefenceSet{112};
 constexpr Message<SPveOrvikRanking> kRanking{113};

@@ -55,7 +55,7 @@ namespace s2c_ranking {
 template <class... Fields>
 using Message = SystemMessage<kMiscSystemName, Fields...>;
 
-constexpr Message<uint8_t, int32_t> kOwnRank{113};  // ERanking, the player's own rank or 0. It comes behind the list
+constexpr Message<ERanking, int32_t> kOwnRank{113};  // ranking, the player's own rank or 0. It comes behind the list
 constexpr Message<STopList> kLevel{114};
 constexpr Message<SFamilyTopList> kFamily{115};
 constexpr Message<STopList> kOrvik{116};
@@ -68,5 +68,5 @@ namespace c2s_ranking {
 template <class... Fields>
 using Request = SystemRequest<kMiscSystemName, Fields...>;
 
-constexpr Request<uint8_t> kGetTop{116};  // ERanking
+constexpr Request<ERanking> kGetTop{116};
 }  // namespace c2s_ranking

@@ -25,7 +25,7 @@ struct SRechargeReturn {
 };
 
 struct SSpins {
-    uint8_t error = kRechargeReturnAllowed;  // an ERechargeReturnError; all else travels only without one
+    ERechargeReturnError error = kRechargeReturnAllowed;  // all else travels only without one
     std::vector<SRechargeReturn> results;
     uint32_t spins = 0;  // that the player has made, with these
     uint8_t spinsToday = 0;

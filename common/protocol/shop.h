@@ -2,25 +2,27 @@
 
 #include <cstdint>
 
+#include "common/systems/shop/currencies.h"
 #include "common/systems/shop/packages.h"
 #include "common/systems/shop/shop_container.h"
 #include "common/world/message.h"
 
 // The messages of the game system "shop": the seven shops, the gift packages, the login shop, the packs of the VIP
-// levels and the growth fund. A shop is an EShop.
+// levels and the growth fund. A shop is an EShop; it is sent as a number, because
+// both ends use it as an index.
 
 inline constexpr char kShopSystemName[] = "shop";
 
 using SShopGoods = Form<&CShop::Serialize>;
 
 struct SPackageBought {
-    int32_t error = 0;  // an EBuyError
+    EBuyError error = kBuyAllowed;
     uint32_t packageId = 0;
     uint32_t count = 0;  // how many the player has bought by now; only without an error
 
     bool Serialize(qo_lib::QoPacket& packet) {
         packet << error << packageId;
-        if (error == 0) packet << count;
+        if (error == kBuyAllowed) packet << count;
         return !packet.IsError();
     }
 };
@@ -40,7 +42,7 @@ constexpr Message<SPackageList> kRefreshPackage{108};
 constexpr Message<uint32_t> kResetLimit{109};  // version of the package list: nothing of it is bought yet
 constexpr Message<uint8_t> kLoginShop{110};    // 1 for bought
 constexpr Message<CShopContainer::LoginOffer> kLoginOffer{111};
-constexpr Message<int32_t, uint8_t> kVipPacks{112};    // EBuyError, VIP level
+constexpr Message<EBuyError, uint8_t> kVipPacks{112};  // error, VIP level
 constexpr Message<uint32_t> kOpenGrowth{113};          // buyers of the fund
 constexpr Message<uint8_t, uint32_t> kBuyGrowth{114};  // bought, buyers of the fund
 constexpr Message<uint8_t, uint16_t> kGetGrowth{115};  // 0 for success, reward

@@ -47,14 +47,14 @@ constexpr Phase kLoadingBegin{105};
 constexpr Phase kLoadingEnd{106};
 constexpr Phase kLaunchBegin{107};
 constexpr Phase kLaunchEnd{108};
-constexpr Message<SSentEffect, uint8_t, uint32_t> kEffectAdded{109};  // effect, EDamageReason, a number without meaning
-constexpr Message<uint16_t> kEffectRemoved{110};                      // effect
-constexpr Message<uint32_t, uint8_t, SSentDamages> kDamageList{111};  // source, EReleaseType, damages
-constexpr Message<uint16_t, uint32_t> kPreActPlayBack{112};           // skill, run time
-constexpr Message<uint32_t, SFlyInstance> kFlyAdded{113};             // creature, missile
-constexpr Message<uint32_t, uint8_t, uint8_t> kFlyDelete{114};        // creature, missile, delete mode
-constexpr Message<uint16_t, SReleaseUltra> kBonus{115};               // skill, bonus
-constexpr Message<uint32_t, uint8_t> kFlyEnd{116};                    // creature, missile
+constexpr Message<SSentEffect, EDamageReason, uint32_t> kEffectAdded{109};  // effect, reason, a number without meaning
+constexpr Message<uint16_t> kEffectRemoved{110};                            // effect
+constexpr Message<uint32_t, uint8_t, SSentDamages> kDamageList{111};        // source, EReleaseType, damages
+constexpr Message<uint16_t, uint32_t> kPreActPlayBack{112};                 // skill, run time
+constexpr Message<uint32_t, SFlyInstance> kFlyAdded{113};                   // creature, missile
+constexpr Message<uint32_t, uint8_t, uint8_t> kFlyDelete{114};              // creature, missile, delete mode
+constexpr Message<uint16_t, SReleaseUltra> kBonus{115};                     // skill, bonus
+constexpr Message<uint32_t, uint8_t> kFlyEnd{116};                          // creature, missile
 }  // namespace s2c_skill
 
 namespace c2s_skill {

@@ -72,7 +72,7 @@ struct SUserOnNewDay {
     }
 
     CGameUser& user;
-    uint8_t change;
+    ECrossDay change;
 };
 using SDailyRecord = Form<&SUserOnNewDay::Serialize>;
 
@@ -123,7 +123,7 @@ constexpr AmountMessage kLbsFragment{122};
 constexpr Message<uint8_t, SUserRecord> kUserUpdate{123};  // mode, the user
 constexpr Message<uint32_t> kRewardVip{124};               // points
 constexpr AmountMessage kFeats{125};
-constexpr Message<uint8_t, SDailyRecord> kCrossDay{127};  // ECrossDay, the user
+constexpr Message<ECrossDay, SDailyRecord> kCrossDay{127};
 constexpr AmountMessage kPveOrvikPatch{128};
 constexpr Message<std::string, std::string, uint32_t> kMapBackground{129};  // sheet, frame, ms
 // creature, rate, seconds to grow, seconds to shrink, ms

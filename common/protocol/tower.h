@@ -56,8 +56,8 @@ constexpr Message<> kWasReset{105};
 constexpr Message<STowerReward> kChestTaken{106};
 constexpr Message<SBabelHeroState> kHireState{107};
 constexpr Message<CBabelHeroInfo::Hire, STowerHiredHero> kHire{108};
-constexpr Message<uint8_t> kFastClimbs{109};               // those of today
-constexpr Message<Result<STowerClimb>> kClimbedFast{110};  // a BabelError, or the gain
+constexpr Message<uint8_t> kFastClimbs{109};  // those of today
+constexpr Message<Result<BabelError, STowerClimb>> kClimbedFast{110};
 constexpr Message<SSentFighters> kEntered{111};
 }  // namespace s2c_tower
 

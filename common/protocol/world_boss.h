@@ -7,6 +7,7 @@
 #include "common/model/user/line_up.h"
 #include "common/systems/hero/sent_hero.h"
 #include "common/systems/world_boss/ranking.h"
+#include "common/systems/world_boss/world_boss_system.h"
 #include "common/world/message.h"
 
 // The messages of the game system "worldboss". The server answers a request with whatever holds by now: the waiting
@@ -57,10 +58,10 @@ using Message = SystemMessage<kWorldBossSystemName, Fields...>;
 
 constexpr Message<SWorldBossWait> kWaitInfo{101};
 constexpr Message<SWorldBossFight> kFightInfo{102};
-constexpr Message<Result<SSentFighters>> kStartFight{103};  // EWorldBossError
-constexpr Message<bool> kRewardState{104};                  // a reward is waiting for the player
-constexpr Message<int32_t, uint32_t> kSelfTopInfo{105};     // the player's rank or 0, damage to this boss
-constexpr Message<uint32_t> kEndFight{106};                 // gold from the player's fights against this boss
+constexpr Message<Result<EWorldBossError, SSentFighters>> kStartFight{103};
+constexpr Message<bool> kRewardState{104};               // a reward is waiting for the player
+constexpr Message<int32_t, uint32_t> kSelfTopInfo{105};  // the player's rank or 0, damage to this boss
+constexpr Message<uint32_t> kEndFight{106};              // gold from the player's fights against this boss
 }  // namespace s2c_world_boss
 
 namespace c2s_world_boss {
@@ -72,7 +73,7 @@ constexpr Request<> kRefresh{101};                                        // the
 constexpr Request<LineUp> kStartFight{102, s2c_world_boss::kStartFight};  // the player's own heroes, without gaps
 // damage that they have dealt, hit points that the boss has lost
 constexpr Request<int32_t, int32_t> kEndFight{103, s2c_world_boss::kEndFight, kUntilAnswered};
-constexpr Request<> kCoolTime{104, s2c_world_boss::kFightInfo};        // pays for the next fight to be allowed at once
-constexpr Request<uint8_t> kUpPower{105, s2c_world_boss::kFightInfo};  // EWorldBossPower
+constexpr Request<> kCoolTime{104, s2c_world_boss::kFightInfo};  // pays for the next fight to be allowed at once
+constexpr Request<EWorldBossPower> kUpPower{105, s2c_world_boss::kFightInfo};
 constexpr Request<> kGetReward{106, s2c_world_boss::kRewardState};
 }  // namespace c2s_world_boss

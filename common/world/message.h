@@ -18,7 +18,7 @@
 //     template <class... Fields>
 //     using Message = SystemMessage<kFamilySystemName, Fields...>;
 //
-//     constexpr Message<uint8_t, uint64_t, uint8_t> kJobChanged{123};  // code, member, EFamilyJob
+//     constexpr Message<EFamilyError, uint64_t, EFamilyJob> kJobChanged{123};  // error, member, new job
 //     }
 //     namespace c2s_family {
 //     template <class... Fields>
@@ -27,8 +27,9 @@
 //     constexpr Request<uint64_t> kJoin{103, s2c_family::kJoined};  // family; the player waits for the reply
 //     }
 //
-// A field is a number, a text, a record with "bool Serialize(QoPacket&)", or one of the templates below. A field with a
-// form of its own is such a record.
+// A field is a number, an enum, a text, a record with "bool Serialize(QoPacket&)", or one of the templates below. A
+// field with a form of its own is such a record. An enum needs the field's width as its type. From the other end it may
+// have any value of that type, also one without a name.
 
 struct MessageNumber {
     int16_t id;
@@ -97,16 +98,16 @@ struct Rows : std::vector<Row> {
 
 // How a request has ended, and a value that only follows after a success.
 //     Reply(s2c_family::kNameChanged, kFamilyNameTaken)
-//     Reply(s2c_family::kNameChanged, Result<std::string>{kFamilyOk, name})
-template <class Value>
+//     Reply(s2c_family::kNameChanged, Result<EFamilyError, std::string>{kFamilyOk, name})
+template <class Code, class Value>
 struct Result {
     bool Serialize(qo_lib::QoPacket& packet) {
         packet << code;
-        if (code == 0 && !packet.IsError()) packet << value;
+        if (code == Code{} && !packet.IsError()) packet << value;
         return !packet.IsError();
     }
 
-    uint8_t code = 0;
+    Code code{};
     Value value{};
 };
 
@@ -226,7 +227,8 @@ private:
     std::tuple<Fields...> m_fields;
 };
 
-// Appends a value as a message's field. A number that may not fit into the field doesn't compile.
+// Appends a value as a message's field. A number that may not fit into the field doesn't compile,
+// nor does one in place of an enum.
 template <class Field, class Given>
 void WriteField(qo_lib::QoPacket& out, const Given& given) {
     if constexpr (kIsForm<Field>) {
@@ -234,6 +236,7 @@ void WriteField(qo_lib::QoPacket& out, const Given& given) {
     } else if constexpr (std::is_same_v<Field, Given>) {
         out << const_cast<Field&>(given);  // writing leaves it as it is
     } else {
+        static_assert(!std::is_enum_v<Field>, "the message has an enum here, so give a value of that enum");
         Field field{given};
         out << field;
     }

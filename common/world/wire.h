@@ -19,6 +19,23 @@ auto operator<<(QoPacket& packet, Record& record)
     return packet;
 }
 
+template <class Enum, class = void>
+constexpr bool kHasOwnWidth = false;
+template <class Enum>
+constexpr bool kHasOwnWidth<Enum, std::void_t<decltype(Enum{0})>> = true;
+
+// An enum travels as the number that it is.
+template <class Enum>
+std::enable_if_t<std::is_enum_v<Enum>, QoPacket&> operator<<(QoPacket& packet, Enum& value) {
+    static_assert(kHasOwnWidth<Enum>,
+                  "the enum needs a type, as in \"enum EColor : uint8_t\": else it can't hold "
+                  "every value that the other end may send");
+    auto number = static_cast<std::underlying_type_t<Enum>>(value);
+    packet << number;
+    value = static_cast<Enum>(number);
+    return packet;
+}
+
 }  // namespace qo_lib
 
 // Appends values to a packet. Their types are their widths on the wire, so spell out that of every literal:
@@ -28,9 +45,6 @@ qo_lib::QoPacket& WriteFields(qo_lib::QoPacket& out, Fields... fields) {
     [[maybe_unused]] const auto write = [&out](auto& field) {
         if constexpr (std::is_convertible_v<decltype(field), const char*>) {
             out.WriteString(field);
-        } else if constexpr (std::is_enum_v<std::decay_t<decltype(field)>>) {
-            std::underlying_type_t<std::decay_t<decltype(field)>> number = field;
-            out << number;
         } else {
             out << field;
         }
@@ -39,7 +53,7 @@ qo_lib::QoPacket& WriteFields(qo_lib::QoPacket& out, Fields... fields) {
     return out;
 }
 
-// The same in place of what the packet held: SendPacket(WritePacket(Packet(), c2s::kCreateRole, name)).
+// The same in place of what the packet held.
 template <class... Fields>
 qo_lib::QoPacket& WritePacket(qo_lib::QoPacket& out, Fields... fields) {
     out.BeginWrite();

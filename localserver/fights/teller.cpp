@@ -260,7 +260,7 @@ void Teller::TellEffects(CGameNpc& npc) const {
 void Teller::OnEffectAdded(CGameCreature* holder, CEffectInstance* effect, EDamageReason reason) {
     CGameNpc* npc = IsToldOf(holder) ? ObjectCast<CGameNpc>(holder) : nullptr;
     if (!npc) return;
-    TellOwner(*npc, Reply(s2c_skill::kEffectAdded, SSentEffect(*effect), static_cast<uint8_t>(reason), uint32_t{0}));
+    TellOwner(*npc, Reply(s2c_skill::kEffectAdded, SSentEffect(*effect), reason, uint32_t{0}));
     TellEffects(*npc);
 }
 

@@ -162,7 +162,7 @@ class Battle : public Feature {
         GrantAndTell(player, rewards);
     }
 
-    Reply SaveLineUp(Player& player, uint8_t kind, const LineUp& lineUp) {
+    Reply SaveLineUp(Player& player, EMapType kind, const LineUp& lineUp) {
         if (!IsOwnLineUp(*player.user, lineUp)) return Reject(player);
         UserBattle& battle = player.user->GetBattle();
         if (kind == kMapGeneral || kind == kMapStageLike) {
@@ -204,7 +204,7 @@ class Battle : public Feature {
         fight.items = Sum(entry.waveDrops);
         GetRealm().features.Get<Hires>().Take(player.roleId, mode->hires);
         if (mode->onEntered) mode->onEntered(player, *stage, 1);
-        return Reply(s2c_battle::kEntered, Result<SBattleEntry>{kBattleOk, entry});
+        return Reply(s2c_battle::kEntered, Result<EBattleError, SBattleEntry>{kBattleOk, entry});
     }
 
     Reply End(Player& player, const SBattleEnd& end) {

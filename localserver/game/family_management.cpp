@@ -59,7 +59,7 @@ class FamilyManagement : public Feature {
 
     Reply ChangeName(Player& player, const std::string& name) {
         if (const EFamilyError error = Rename(player, name)) return Reply(s2c_family::kNameChanged, error);
-        return Reply(s2c_family::kNameChanged, Result<std::string>{kFamilyOk, name});
+        return Reply(s2c_family::kNameChanged, Result<EFamilyError, std::string>{kFamilyOk, name});
     }
 
     // The first time is free.
@@ -90,9 +90,10 @@ class FamilyManagement : public Feature {
         const EFamilyError error = CheckChangeJob(player, memberId);
         FamilyMemberInfo* member = error ? nullptr : FamilyOf(player).FindMember(memberId);
         if (!member) return Reply(s2c_family::kJobChanged, error, memberId, kFamilyMember);
-        member->job = member->job == kFamilyElder ? kFamilyMember : kFamilyElder;
+        const EFamilyJob job = member->job == kFamilyElder ? kFamilyMember : kFamilyElder;
+        member->job = job;
         FamilyOf(player).ReloadMemberPak();
-        return Reply(s2c_family::kJobChanged, kFamilyOk, memberId, member->job);
+        return Reply(s2c_family::kJobChanged, kFamilyOk, memberId, job);
     }
 
     static EFamilyError CheckChangeJob(const Player& player, uint64_t memberId) {

@@ -335,7 +335,8 @@ class FamilyMines : public Feature {
         const uint32_t rest = GetSpecialSetting("mining", "familyFightCoolTime");
         user.GetMining().familyFightCoolDownEnd = GetServerTime() + rest;  // so a broken-off fight cannot dodge it
         TellOwn(player);
-        return Reply(s2c_mining::kFamilyFightStarted, Result<SSentFighters>{kMiningOk, FightersOf(user, heroes)});
+        return Reply(s2c_mining::kFamilyFightStarted,
+                     Result<EMiningError, SSentFighters>{kMiningOk, FightersOf(user, heroes)});
     }
 
     // A client that tells an outcome again has missed the answer. That must not end a fight against somebody else.

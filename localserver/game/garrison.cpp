@@ -25,7 +25,7 @@ class Garrison : public Feature {
     Reply SetHero(Player& player, uint8_t place, int32_t rosterPosition) {
         CGameUser& user = *player.user;
         const int error = FamilySystem_Shared()->CheckSetHero(user, place, rosterPosition);
-        if (error != kFamilyOk) return Reply(s2c_family::kHeroSet, static_cast<uint8_t>(error));
+        if (error != kFamilyOk) return Reply(s2c_family::kHeroSet, static_cast<EFamilyError>(error));
 
         FamilyGarrisonInfo& slot = FindOwnFamilyMember(user)->garrison[place];
         CGameNpc* hero = user.GetHeroes().GetHero(rosterPosition);
@@ -35,7 +35,8 @@ class Garrison : public Feature {
         user.family.record->ReloadMemberPak();
         Count(player, Deed::kGarrison, 0, 1);
         Broadcast(EV_FamilySendGarrison, &user);
-        return Reply(s2c_family::kHeroSet, Result<SGarrisonChange>{kFamilyOk, {place, rosterPosition, Sent(slot)}});
+        return Reply(s2c_family::kHeroSet,
+                     Result<EFamilyError, SGarrisonChange>{kFamilyOk, {place, rosterPosition, Sent(slot)}});
     }
 
     Reply CallBackHero(Player& player, uint8_t place) {
@@ -64,11 +65,11 @@ class Garrison : public Feature {
         FamilyGarrisonInfo* slot = nullptr;
         if (const EFamilyError error = FindHero(player, memberId, heroId, slot)) return Reply(s2c_family::kHero, error);
         return Reply(s2c_family::kHero,
-                     Result<SGarrisonHero>{kFamilyOk, {memberId, heroId, SSentHero(*slot->hero.Get())}});
+                     Result<EFamilyError, SGarrisonHero>{kFamilyOk, {memberId, heroId, SSentHero(*slot->hero.Get())}});
     }
 
     // A hero that has been paid for and hasn't fought yet is sent again for nothing.
-    Reply Hire(Player& player, uint64_t memberId, uint32_t heroId, int32_t lineUpKind) {
+    Reply Hire(Player& player, uint64_t memberId, uint32_t heroId, EHeroLineUpType lineUpKind) {
         SHireReply reply{kFamilyOk, memberId, lineUpKind, heroId};
         FamilyGarrisonInfo* slot = nullptr;
         reply.code = FindHero(player, memberId, heroId, slot);

@@ -32,7 +32,7 @@ class GoldenHand : public Feature {
     Reply Use(Player& player) {
         const EGoldHandResult result = player.user->CheckGoldHand();
         if (result == kGoldHandAllowed) Turn(player, 1);
-        return Reply(s2c_golden_hand::kUsed, static_cast<uint8_t>(result));
+        return Reply(s2c_golden_hand::kUsed, result);
     }
 
     Reply UseSeveral(Player& player) {

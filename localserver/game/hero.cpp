@@ -159,7 +159,7 @@ class Hero : public Feature {
         uint32_t tomeId = 0;
         int tomes = 0;
         if (const ETalentError error = HeroSystem_Shared()->CheckTalent(&user, hero, &tomeId, &tomes)) {
-            return Reply(s2c_hero::kTalentLevel, static_cast<uint8_t>(error));
+            return Reply(s2c_hero::kTalentLevel, error);
         }
         user.GetBags().SubItemCount(tomeId, tomes, kItemLogNone);
         CSkillInstance* skill = hero->Skills().GetTalentSkill();
@@ -168,18 +168,19 @@ class Hero : public Feature {
         hero->RefAddTalentValue(true);
         hero->data.Recompute();
         player.Send(s2c_hero::kAddSkillLevel, heroId, uint32_t{skill->id});
-        return Reply(s2c_hero::kTalentLevel, Result<STalentLevel>{kTalentOk, {heroId, hero->talent.value}});
+        return Reply(s2c_hero::kTalentLevel,
+                     Result<ETalentError, STalentLevel>{kTalentOk, {heroId, hero->talent.value}});
     }
 
-    Reply DrawTalent(Player& player, uint8_t mode, uint32_t heroId) {
+    Reply DrawTalent(Player& player, ETalentRefresh mode, uint32_t heroId) {
         CGameUser& user = *player.user;
         CGameNpc* hero = FindHero(player, heroId);
         ETalentError error = HeroSystem_Shared()->CheckRefresh(&user, hero, mode);
         const CSkillInstance* skill = error ? nullptr : hero->Skills().GetTalentSkill();
         if (skill && skill->level < CGsCfg::OpenTalentLv) error = kTalentLacksLevel;
-        if (error) return Reply(s2c_hero::kTalentRefresh, static_cast<uint8_t>(error));
+        if (error) return Reply(s2c_hero::kTalentRefresh, error);
         if (mode == kRefreshTalentValue && CGameSystemHero::HasBestTalentValue(*hero)) {
-            return Refuse(player, kNotPossible, Reply(s2c_hero::kTalentRefresh, uint8_t{kTalentInvalid}));
+            return Refuse(player, kNotPossible, Reply(s2c_hero::kTalentRefresh, kTalentInvalid));
         }
 
         STalent drawn = hero->talent;
@@ -195,7 +196,8 @@ class Hero : public Feature {
             drawn.value = CSkillContainer::GetTalentAddCount(skill->level, drawn.type, drawn.value);
         }
         hero->SetTalent(drawn);
-        return Reply(s2c_hero::kTalentRefresh, Result<STalentDraw>{kTalentOk, {heroId, drawn.type, drawn.value}});
+        return Reply(s2c_hero::kTalentRefresh,
+                     Result<ETalentError, STalentDraw>{kTalentOk, {heroId, drawn.type, drawn.value}});
     }
 
     // The script that lends a hero also knows for which player and stage. The client has called it too.

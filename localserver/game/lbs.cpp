@@ -101,7 +101,7 @@ class Lbs : public Feature {
         if (const LBSError error = CGsLBSMgr::CheckBuy(user)) return Reply(s2c_lbs::kNumBought, error);
         user.RemoveDiamond(CGsLBSMgr::GetPrice(user));
         ++user.lbs.boughtFights;
-        return Reply(s2c_lbs::kNumBought, Result<SDuelCounts>{kLbsOk, SDuelCounts(user)});
+        return Reply(s2c_lbs::kNumBought, Result<LBSError, SDuelCounts>{kLbsOk, SDuelCounts(user)});
     }
 
     // Challenges.
@@ -307,7 +307,7 @@ class Lbs : public Feature {
             player.Send(s2c_lbs::kFightAnswered, true);
             player.Send(s2c_lbs::kFightRoomInfo, duel.room->GetResult());
             fights.Join(player, *duel.map);
-            player.Send(s2c_lbs::kFightRoomState, static_cast<uint8_t>(duel.room->GetState()));
+            player.Send(s2c_lbs::kFightRoomState, static_cast<LBSFightRoom::EState>(duel.room->GetState()));
         });
         duel.standIn = std::move(standIn);
     }
@@ -319,7 +319,7 @@ class Lbs : public Feature {
         ForEachPlayer(duel, [&duel](Player& player, int side) {
             Pay(player, duel.room->GetResult() == side);
             player.Send(s2c_lbs::kFightRoomInfo, duel.room->GetResult());
-            player.Send(s2c_lbs::kFightRoomState, static_cast<uint8_t>(duel.room->GetState()));
+            player.Send(s2c_lbs::kFightRoomState, static_cast<LBSFightRoom::EState>(duel.room->GetState()));
         });
     }
 

@@ -82,7 +82,7 @@ class Lottery : public Feature {
     void OnWholeUser(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
     void OnNewDay(Player& player) override { player.Send(s2c_lottery::kVipPeriod, PresentPeriod()); }
 
-    Reply Draw(Player& player, uint8_t kind, bool ten) {
+    Reply Draw(Player& player, ELotteryKind kind, bool ten) {
         constexpr int kTen = 10;
         CGameUser& user = *player.user;
         uint8_t& freeGoldDraws = user.lottery.freeGoldDraws;

@@ -48,7 +48,7 @@ class Mark : public Feature {
         return mark && mark->IsOpen() ? mark : nullptr;
     }
 
-    Reply Engrave(Player& player, uint8_t place, uint8_t type) {
+    Reply Engrave(Player& player, EMarkPlace place, uint8_t type) {
         const MarkUserInfo* mark = FindOpen(player, place);
         const MarkUserInfo* other = Marks::FindMark(*player.user, kLeftMark + kRightMark - place);
         if (other && other->type == type) return Refuse(player, "MARK_TYPE_IN_USE", Reply::None());
@@ -59,7 +59,7 @@ class Mark : public Feature {
         return Reply(s2c_mark::kEngraved, place, type);
     }
 
-    Reply Clear(Player& player, uint8_t place) {
+    Reply Clear(Player& player, EMarkPlace place) {
         const MarkUserInfo* mark = FindEngraved(player, place);
         if (!mark || mark->level < Marks::Setting("clear_level")) {
             return Impossible(player, Reply(s2c_mark::kCleared, place, kMarkLacksUserLevel));
@@ -73,7 +73,7 @@ class Mark : public Feature {
         return Reply(s2c_mark::kCleared, place, kMarkOk);
     }
 
-    Reply LevelUp(Player& player, uint8_t place) {
+    Reply LevelUp(Player& player, EMarkPlace place) {
         const MarkUserInfo* mark = FindEngraved(player, place);
         if (!mark || mark->level >= Marks::Setting("max_level")) {
             return Impossible(player, Reply(s2c_mark::kLevelledUp, place, kMarkLacksUserLevel));
@@ -86,7 +86,7 @@ class Mark : public Feature {
         return Reply(s2c_mark::kLevelledUp, place, error);
     }
 
-    Reply Wash(Player& player, uint8_t place, uint8_t mode) {
+    Reply Wash(Player& player, EMarkPlace place, EMarkWash mode) {
         const CGameUser& user = *player.user;
         MarkUserInfo* mark = FindEngraved(player, place);
         const bool isMode =
@@ -108,7 +108,7 @@ class Mark : public Feature {
         return Reply(s2c_mark::kWashed, SMarkWash{place, kMarkOk, *mark});
     }
 
-    Reply Settle(Player& player, uint8_t place, uint8_t choice) {
+    Reply Settle(Player& player, EMarkPlace place, EWashChoice choice) {
         const MarkUserInfo* mark = FindEngraved(player, place);
         if (!mark || !mark->washPending) return Reply::None();
         Marks::SettleWash(*player.user, place, choice == kKeepWash);

@@ -276,7 +276,8 @@ class Mining : public Feature {
 
         mining.lineUp = heroes;
         player.State<OpenPlunder>().isFighting = true;
-        return Reply(s2c_mining::kFightEntered, Result<SSentFighters>{kMiningOk, FightersOf(user, heroes)});
+        return Reply(s2c_mining::kFightEntered,
+                     Result<EMiningError, SSentFighters>{kMiningOk, FightersOf(user, heroes)});
     }
 
     bool IsPlunderedOut(const CGsMiningInfoOne& target) {

@@ -66,7 +66,7 @@ class Misc : public Feature {
             user.RemoveDiamond(user.GetVipInfo()->buyBp[user.stamina.purchases++]);
             user.AddUserBp(static_cast<int16_t>(GetBuyBPCount()));
         }
-        return Reply(s2c_misc::kBuyBpBack, static_cast<uint8_t>(result));
+        return Reply(s2c_misc::kBuyBpBack, result);
     }
 
     Reply BuySkillPoints(Player& player) {

@@ -67,7 +67,7 @@ void Orvik::BeginFight(Room& left, Room* right) {
     ForEachPlayer(*fight.room, [&](Player& player, int8_t) {
         player.Send(s2c_orvik::kFightRoomInfo, *fight.room);
         GetRealm().features.Get<Fights>().Join(player, *map);
-        player.Send(s2c_orvik::kFightRoomState, static_cast<uint8_t>(fight.room->GetState()));
+        player.Send(s2c_orvik::kFightRoomState, static_cast<EOrvikFightState>(fight.room->GetState()));
     });
 }
 
@@ -141,7 +141,7 @@ void Orvik::TellState(OrvikFightRoom& room, int32_t state) {
             Pay(player, room.winner == static_cast<uint8_t>(side));
             player.Send(s2c_orvik::kFightRoomInfo, room);
         }
-        player.Send(s2c_orvik::kFightRoomState, static_cast<uint8_t>(state));
+        player.Send(s2c_orvik::kFightRoomState, static_cast<EOrvikFightState>(state));
     });
 }
 

@@ -360,7 +360,7 @@ class PveOrvik : public Feature {
         player.Send(code(kPveOrvikOk));
         player.Send(s2c_pve_orvik::kResult, fight->room->GetResult());
         GetRealm().features.Get<Fights>().Join(player, *fight->map);
-        return Reply(s2c_pve_orvik::kFightState, static_cast<uint8_t>(fight->room->GetState()));
+        return Reply(s2c_pve_orvik::kFightState, static_cast<PveOrvikFightRoom::EState>(fight->room->GetState()));
     }
 
     // The attacker's line-up is in the attacker's user.
@@ -407,7 +407,7 @@ class PveOrvik : public Feature {
             if (isWatching) player->Send(s2c_pve_orvik::kResult, room.GetResult());
             Settle(*fight);
         }
-        if (isWatching) player->Send(s2c_pve_orvik::kFightState, static_cast<uint8_t>(state));
+        if (isWatching) player->Send(s2c_pve_orvik::kFightState, static_cast<PveOrvikFightRoom::EState>(state));
     }
 
     void Settle(const Fight& fight) {

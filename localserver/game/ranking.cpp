@@ -56,7 +56,7 @@ std::vector<Ranked> Rankings::Rank(const Area& area, ERanking ranking) {
 }
 
 // The client keeps old entries behind a shorter list, so each list is filled up with empty entries.
-Reply Rankings::GetTop(Player& player, uint8_t ranking) {
+Reply Rankings::GetTop(Player& player, ERanking ranking) {
     if (ranking == kFamilyRanking) return GetTopFamilies(player);
     const Kind* kind = FindKind(ranking);
     if (!kind) return Reply(s2c_ranking::kOwnRank, ranking, int32_t{0});

@@ -32,7 +32,7 @@ private:
     };
 
     bool Start() override;
-    Reply GetTop(Player& player, uint8_t ranking);
+    Reply GetTop(Player& player, ERanking ranking);
     Reply GetTopFamilies(Player& player) const;
     STopDataInfo Describe(const Ranked& ranked, bool withLineUp);
 

@@ -54,7 +54,7 @@ class RechargeReturn : public Feature {
         return Reply::None();
     }
 
-    static uint8_t Check(const CGameUser& user, uint8_t wanted) {
+    static ERechargeReturnError Check(const CGameUser& user, uint8_t wanted) {
         if (wanted != kOneSpin && wanted != kTenSpins) return kRechargeReturnFailed;
         if (SpinsLeftToday(user) == 0) return kRechargeReturnUsedUp;
         return SpinsLeft(user) == 0 ? kRechargeReturnNoSpins : kRechargeReturnAllowed;

@@ -75,7 +75,7 @@ class Sync : public Feature {
 
     void VipPoints(Player& player, CGameUser&, uint32_t points) { player.Send(s2c_sync::kRewardVip, points); }
 
-    void CrossDay(Player& player, CGameUser& user, uint8_t kind) {
+    void CrossDay(Player& player, CGameUser& user, ECrossDay kind) {
         player.Send(s2c_sync::kCrossDay, kind, SUserOnNewDay{user, kind});
     }
 

@@ -268,7 +268,7 @@ class Tower : public Feature {
         Give(player, gain.gold, gain.patches, items);
         TellClimb(player);
         player.Send(s2c_tower::kFastClimbs, climb.fastFights);
-        return Reply(s2c_tower::kClimbedFast, Result<STowerClimb>{kBabelOk, gain});
+        return Reply(s2c_tower::kClimbedFast, Result<BabelError, STowerClimb>{kBabelOk, gain});
     }
 
     CRoleNameTable m_names;

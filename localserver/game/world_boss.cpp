@@ -257,7 +257,8 @@ class WorldBoss : public Feature {
         own.nextFightTime = GetServerTime() + CGsWorldBossMgr::GetCoolTime();
         player.State<SOpenFight>().day = boss.day;
         ++user.worldBoss.fights;
-        return Reply(s2c_world_boss::kStartFight, Result<SSentFighters>{kWorldBossOk, FightersOf(user, lineUp)});
+        return Reply(s2c_world_boss::kStartFight,
+                     Result<EWorldBossError, SSentFighters>{kWorldBossOk, FightersOf(user, lineUp)});
     }
 
     // Each fight counts once. A client that tells it again has missed the answer.
@@ -333,7 +334,7 @@ class WorldBoss : public Feature {
         return Show(player);
     }
 
-    Reply BuyPower(Player& player, uint8_t kind) {
+    Reply BuyPower(Player& player, EWorldBossPower kind) {
         CGameUser& user = *player.user;
         if (const EWorldBossError error = Rules().CheckEnter(user)) return Code(error);
         if (!CanBeFought(BossFor(player))) return Refuse(player, "WORLDBOSS_GONE", Show(player));

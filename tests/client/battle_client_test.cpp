@@ -136,7 +136,7 @@ TEST_F(CampaignTest, AFightThatBeginsOverALostConnectionHasItsOwnTeam) {
 
 TEST_F(CampaignTest, ALateAnswerToAnotherEntryBuildsNothing) {
     ASSERT_EQ(BattleSystem()->EnterBattle(1, kMapGeneral, {{0, 1, 2, kNoHero, kNoHero}, {}}), kBattleOk);
-    Result<SBattleEntry> late;
+    Result<EBattleError, SBattleEntry> late;
     late.value.stageId = 2;
     qo_lib::QoPacket in(64);
     in.BeginWrite();
@@ -210,8 +210,8 @@ TEST_F(CampaignTest, TheServerGrantsNothingAgainstTheRules) {
     EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
     Demand(c2s_battle::kTakeChest, 1, U8{0});
     Demand(c2s_battle::kSweepExplore, 1, 1);
-    Demand(c2s_battle::kSaveLineUp, U8{0}, LineUp{1, 1, kNoHero, kNoHero, kNoHero});
-    Demand(c2s_battle::kSaveLineUp, U8{0}, LineUp{100, kNoHero, kNoHero, kNoHero, kNoHero});
+    Demand(c2s_battle::kSaveLineUp, kMapGeneral, LineUp{1, 1, kNoHero, kNoHero, kNoHero});
+    Demand(c2s_battle::kSaveLineUp, kMapGeneral, LineUp{100, kNoHero, kNoHero, kNoHero, kNoHero});
     EXPECT_FALSE(Map());
     EXPECT_EQ(Stamina(), stamina);
 

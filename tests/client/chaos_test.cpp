@@ -202,7 +202,8 @@ private:
     void Register() {
         if (!StartStage().IsCurrent()) return;
         const std::string account = "newcomer" + std::to_string(m_dice.Below(3));
-        if (StartStage().DoRegister(localserver::kHost, ports.login, account, kPassword, 0)) m_owesExplanation = false;
+        if (StartStage().DoRegister(localserver::kHost, ports.login, account, kPassword, SRegistration::kCreate))
+            m_owesExplanation = false;
     }
     void Misbehave() {
         const auto step = static_cast<Step>(m_dice.Below(static_cast<int>(Step::kChatMessage) + 1));

@@ -103,7 +103,7 @@ protected:
         mining.plunder.targetId = mining.plunder.mine.id = 7;
         mining.plunder.mine.SetHeroes(user, kTeam);
         CFamilyMines mines;
-        uint8_t phase = kWarFighting;
+        EWarPhase phase = kWarFighting;
         mines.mines[0].SendDefense(user, kTeam);
         mines.mines[0].SendApply(3);
         CBabelHeroInfo tower(user);
@@ -170,7 +170,8 @@ TEST_P(DamagedCommandsTest, OnTheWayIntoTheGame) {
                               Bytes(uint64_t{7}) + WholeUser() + Bytes(SWorldEntry{});
     const Samples atStart = {
         Bytes(l2c::kLoginRet, SLoginAnswer{ELR_OK, 1, 0, SLoginAnswer::kWithSerial, "a", "b", "c", 0, ""}),
-        Bytes(l2c::kLoginRet, SLoginAnswer{ELR_BARRED, 0, 0, 0, "", "", "", 5, "<c=ff0000>Cheating %s</c>"}),
+        Bytes(l2c::kLoginRet,
+              SLoginAnswer{ELR_BARRED, 0, 0, SLoginAnswer::kPlain, "", "", "", 5, "<c=ff0000>Cheating %s</c>"}),
         Bytes(l2c::kRegisterRet, ELR_OK)};
     const Samples atRole = {entry,
                             entry,

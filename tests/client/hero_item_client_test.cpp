@@ -204,7 +204,7 @@ TEST_F(HeroItemTest, WhatTheRulesForbidChangesNothing) {
     Demand(c2s_hero::kCall, uint32_t{130});
     Demand(c2s_hero::kAdvance, uint32_t{0});
     Demand(c2s_hero::kEvolve, HeroOf(105).GetObjId());
-    Demand(c2s_hero::kTalentRefresh, uint8_t{3}, aldric);
+    Demand(c2s_hero::kTalentRefresh, ETalentRefresh{3}, aldric);
     EXPECT_EQ(servers.WholeUser(kRole), before);
     ExpectSame("all refusals");
 }

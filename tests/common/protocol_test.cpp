@@ -70,7 +70,7 @@ void ExpectForms(std::initializer_list<Form> forms) {
     }
 }
 
-std::string LoginAnswer(uint8_t result, uint8_t kind) {
+std::string LoginAnswer(uint8_t result, SLoginAnswer::Kind kind) {
     SLoginAnswer answer;
     answer.result = result;
     answer.serverId = 3;
@@ -94,8 +94,8 @@ TEST(Protocol, LoginServer) {
         {LoginAnswer(ELR_OK, SLoginAnswer::kPlain), "03e9 00 0003 00000004 00"},
         {LoginAnswer(ELR_OK, SLoginAnswer::kWithSerial), "03e9 00 0003 00000004 01 00026100 00026200 00026300"},
         {LoginAnswer(ELR_OK, SLoginAnswer::kWithAccount), "03e9 00 0003 00000004 02 00026100"},
-        {LoginAnswer(ELR_BARRED, 0), "03e9 0e 00000005 00026400"},
-        {LoginAnswer(ELR_USER_PASSWORD_WRONG, 0), "03e9 0c"},
+        {LoginAnswer(ELR_BARRED, SLoginAnswer::kPlain), "03e9 0e 00000005 00026400"},
+        {LoginAnswer(ELR_USER_PASSWORD_WRONG, SLoginAnswer::kPlain), "03e9 0c"},
         {Bytes(l2c::kRegisterRet, ELR_USER_NAME_EXIST), "03ed 11"},
         {Bytes(l2c::kRedirect, SRedirect{{1, 2, 3}, {"a", 4}}),
          "03ec 00000001 00000002 0000000000000003 00026100 0004"},
@@ -208,9 +208,11 @@ TEST(Protocol, Heroes) {
         {Bytes(s2c_hero::kAdded, s2c_hero::kEvolved, s2c_hero::kCalled), "0065 0068 0069"},
         {Bytes(s2c_hero::kAdvanced, SHeroAdvance{1, 2, 3, false, 4, 5}), "0067 00000001 02 00000003 00"},
         {Bytes(s2c_hero::kAdvanced, SHeroAdvance{1, 2, 3, true, 4, 5}), "0067 00000001 02 00000003 01 04 00000005"},
-        {Bytes(s2c_hero::kTalentLevel, Result<STalentLevel>{0, {1, 2}}), "006c 00 00000001 00000002"},
-        {Bytes(s2c_hero::kTalentLevel, Result<STalentLevel>{7, {1, 2}}), "006c 07"},
-        {Bytes(s2c_hero::kTalentRefresh, Result<STalentDraw>{0, {1, 2, 3}}), "006d 00 00000001 02 00000003"},
+        {Bytes(s2c_hero::kTalentLevel, Result<ETalentError, STalentLevel>{kTalentOk, {1, 2}}),
+         "006c 00 00000001 00000002"},
+        {Bytes(s2c_hero::kTalentLevel, Result<ETalentError, STalentLevel>{kTalentLacksLevel, {1, 2}}), "006c 07"},
+        {Bytes(s2c_hero::kTalentRefresh, Result<ETalentError, STalentDraw>{kTalentOk, {1, 2, 3}}),
+         "006d 00 00000001 02 00000003"},
     });
 }
 
@@ -235,7 +237,8 @@ TEST(Protocol, DrawsGoldenHandAndWheel) {
         {Bytes(s2c_golden_hand::kUsed, uint8_t{0}), "006a 00"},
         {Bytes(s2c_golden_hand::kUsedSeveral, SHandUses{{2, 1}}), "0070 02 02 01"},
         {Bytes(c2s_recharge_return::kSpin, kTenSpins), "007e 0a"},
-        {Bytes(s2c_recharge_return::kSpun, SSpins{0, {{30, 2}}, 5, 1}), "0086 00 0001 0000001e 00000002 00000005 01"},
+        {Bytes(s2c_recharge_return::kSpun, SSpins{kRechargeReturnAllowed, {{30, 2}}, 5, 1}),
+         "0086 00 0001 0000001e 00000002 00000005 01"},
         {Bytes(s2c_recharge_return::kSpun, SSpins{kRechargeReturnUsedUp, {}, 5, 1}), "0086 01"},
     });
 }
@@ -317,8 +320,8 @@ TEST(Protocol, MarksAndPond) {
         {Bytes(c2s_mark::kSettle, U8{1}, kKeepWash), "0069 01 01"},
         {Bytes(s2c_mark::kInfo, SMarks{{mark, {}}}), "0065 " + net + empty},
         {Bytes(s2c_mark::kEngraved, s2c_mark::kCleared, s2c_mark::kLevelledUp), "0066 0067 0068"},
-        {Bytes(s2c_mark::kWashed, SMarkWash{1, 0, mark}), "0069 01 00 01 ffffffff ffffffff ffffffff"},
-        {Bytes(s2c_mark::kWashed, SMarkWash{1, 5, mark}), "0069 01 05"},
+        {Bytes(s2c_mark::kWashed, SMarkWash{kLeftMark, kMarkOk, mark}), "0069 01 00 01 ffffffff ffffffff ffffffff"},
+        {Bytes(s2c_mark::kWashed, SMarkWash{kLeftMark, kMarkLacksItems, mark}), "0069 01 05"},
         {Bytes(s2c_mark::kSettled), "006a"},
         {Bytes(c2s_pond::kOpenShell, c2s_pond::kReset, c2s_pond::kBuyReset), "0065 0066 0067"},
         {Bytes(s2c_pond::kShellOpened, SOpenedShell{2, 2001, 3}), "0065 02 000007d1 03 00000000"},
@@ -400,8 +403,8 @@ TEST(Protocol, Campaign) {
         {Bytes(c2s_battle::kSweep, 1, U8{10}), "006c 00000001 0a"},
         {Bytes(c2s_battle::kBuyPlays, c2s_battle::kTakeChest, c2s_battle::kSweepExplore), "006d 006e 006f"},
         {Bytes(s2c_battle::kDoubleTime, s2c_battle::kEliteReset), "0065 0068"},
-        {Bytes(s2c_battle::kEntered, Result<SBattleEntry>{5, entry}), "0066 05"},
-        {Bytes(s2c_battle::kEntered, Result<SBattleEntry>{0, entry}),
+        {Bytes(s2c_battle::kEntered, Result<EBattleError, SBattleEntry>{kBattleLacksLevel, entry}), "0066 05"},
+        {Bytes(s2c_battle::kEntered, Result<EBattleError, SBattleEntry>{kBattleOk, entry}),
          "0066 00 00000001 00000002 00000003 00000004 00000005 00 02 000003e9 06 000003ea 07 00 01"},
         {Bytes(s2c_battle::kSwept, SSweep{1, {{2, 3, {{1001, 4}}}, {5, 6, {}}}, {{2001, 7}}}),
          "006c 00000001 02 00000002 00000003 01 000003e9 04 00 00000005 00000006 00 00 01 000007d1 07"},
@@ -646,7 +649,7 @@ TEST(Protocol, Families) {
         {Bytes(s2c_family::kHeroSet, s2c_family::kHeroCalledBack, s2c_family::kWorshipped), "006f 0070 0071"},
         {Bytes(s2c_family::kWorship, s2c_family::kHero, s2c_family::kMemberKicked), "0072 0073 0074"},
         {Bytes(s2c_family::kLeft, s2c_family::kLeaderChanging, s2c_family::kMembers), "0075 0076 0077"},
-        {Bytes(s2c_family::kWorshipMoney, s2c_family::kHired, SHireReply{1, 9, 3, 101}),
+        {Bytes(s2c_family::kWorshipMoney, s2c_family::kHired, SHireReply{EFamilyError{1}, 9, EHeroLineUpType{3}, 101}),
          "0078 0079 01 " + member + "00000003 00000065"},
         {Bytes(s2c_family::kNameChanged, s2c_family::kJobChanged, s2c_family::kLeaderVoteBegun), "007a 007b 007c"},
         {Bytes(s2c_family::kLeaderVoteDecided, s2c_family::kLeaderVoteCancelled), "007d 007e"},
@@ -664,8 +667,8 @@ TEST(Protocol, ShopOffers) {
         {Bytes(s2c_shop::kPackageInfo, closed), "006a 01 00000002"},
         {Bytes(s2c_shop::kRefreshPackage, sale),
          "006c 00 00000003 00000004 00000001 00000005 00000006 00000009 00000007 00000008 0000000a"},
-        {Bytes(s2c_shop::kBuyPackage, SPackageBought{0, 1, 2}), "006b 00000000 00000001 00000002"},
-        {Bytes(s2c_shop::kBuyPackage, SPackageBought{10, 1, 2}), "006b 0000000a 00000001"},
+        {Bytes(s2c_shop::kBuyPackage, SPackageBought{kBuyAllowed, 1, 2}), "006b 00000000 00000001 00000002"},
+        {Bytes(s2c_shop::kBuyPackage, SPackageBought{kBuyLimitReached, 1, 2}), "006b 0000000a 00000001"},
         {Bytes(s2c_shop::kLoginOffer, CShopContainer::LoginOffer{1, 2, 3, 1}), "006f 00000001 00000002 00000003 01"},
         {Bytes(s2c_shop::kResetLimit, s2c_shop::kLoginShop), "006d 006e"},
         {Bytes(s2c_shop::kOpenGrowth, s2c_shop::kBuyGrowth, s2c_shop::kGetGrowth), "0071 0072 0073"},
@@ -705,7 +708,7 @@ TEST(Protocol, Mining) {
         {Bytes(s2c_mining::kHeroesChanged, U8{6}, s2c_mining::kFound, true), "006a 06 006b 01"},
         {Bytes(s2c_mining::kPlunder, s2c_mining::kPlunderReward, CSelfPlunderInfo::Reward{1, 2, 3}),
          "006c 006d 01 0002 00000003"},
-        {Bytes(s2c_mining::kPlunderFought, U8{0}, s2c_mining::kMineCollected, SMineYield{0, 1, 2, 3, 1}),
+        {Bytes(s2c_mining::kPlunderFought, U8{0}, s2c_mining::kMineCollected, SMineYield{kMiningOk, 1, 2, 3, 1}),
          "006e 00 006f 00 0001 00000002 00000003 01"},
         {Bytes(s2c_mining::kPlunderCollected, s2c_mining::kPlundersBought, U8{10}), "0070 0071 0a"},
         {Bytes(s2c_mining::kPlundersLeft, I16{1}, I16{2}, s2c_mining::kFightEntered, U8{8}), "0072 0001 0002 007c 08"},
@@ -791,7 +794,7 @@ TEST(Protocol, Orvik) {
         {Bytes(s2c_orvik::kGetTop, SOrvikTop{false, {}}), "006f 00"},
         {Bytes(s2c_orvik::kGetTop, SOrvikTop{true, {{"a", 1, 2, 3}}}), "006f 01 01 00026100 00000001 00000002 0003"},
         {Bytes(s2c_orvik::kInvitePlayer, kOrvikInvited), "0070 07"},
-        {Bytes(s2c_orvik::kInvited, SOrvikInvitation{1, "a", 3, 1, 5}), "0071 00000001 00026100 03 01 0005"},
+        {Bytes(s2c_orvik::kInvited, SOrvikInvitation{1, "a", 3, kOrvikThree, 5}), "0071 00000001 00026100 03 01 0005"},
         {Bytes(s2c_orvik::kInviteAgree, s2c_orvik::kKicked, s2c_orvik::kBuyNum), "0072 0073 0074"},
     });
 }
@@ -816,7 +819,7 @@ TEST(Protocol, FamilyMines) {
     const std::string firstMine = "0000000000000005 0000000000000006 00026100 01 0001 02 0000000000000006 01 ";
     const std::string emptyMine = "0000000000000000 0000000000000000 000100 01 0000 00 ";
     const std::string others = "00000000 0001 01 01";
-    uint8_t phase = 2;
+    EWarPhase phase = kWarFighting;
     mines.mines[0].defenders = {defender};
     ExpectForms({
         {Bytes(c2s_mining::kGetFamilyMines, c2s_mining::kGetDefenders, 1), "006f 0070 00000001"},
@@ -894,9 +897,9 @@ TEST(Protocol, Tower) {
          "0069 006c 006d 006f"},
         {Bytes(s2c_tower::kChestTaken, STowerReward{1, 2, 3, 4}), "006a 00000001 00000002 00000003 00000004"},
         {Bytes(s2c_tower::kHireState, SBabelHeroState{0.5f, 1, false}), "006b 3f000000 00000001 00"},
-        {Bytes(s2c_tower::kClimbedFast, Result<STowerClimb>{kBabelOk, climb}),
+        {Bytes(s2c_tower::kClimbedFast, Result<BabelError, STowerClimb>{kBabelOk, climb}),
          "006e 00 00000001 00000002 01 000007d2 00000003 00"},
-        {Bytes(s2c_tower::kClimbedFast, Result<STowerClimb>{kBabelNoClimbLeft, climb}), "006e 04"},
+        {Bytes(s2c_tower::kClimbedFast, Result<BabelError, STowerClimb>{kBabelNoClimbLeft, climb}), "006e 04"},
     });
 }
 

@@ -86,13 +86,13 @@ TEST_F(OrvikServerTest, ALostConnectionEndsWaitingAndFighting) {
 
 // Each of these would be a wish of a changed client.
 TEST_F(OrvikServerTest, NothingIsBelievedThatTheRulesForbid) {
-    const auto enter = [](uint8_t kind, int32_t hero) {
+    const auto enter = [](EOrvikRoomKind kind, int32_t hero) {
         AskAs("Leona", c2s_orvik::kEnterWait, SOrvikChoice{kind, hero});
         return Of("Leona").waitRoom ? int{Of("Leona").waitRoom->seatCount} : 0;
     };
     EXPECT_EQ(enter(kOrvikFive, 127), 0);
     EXPECT_EQ(enter(kOrvikFive, CHeroContainer::kHelpHeroIndex), 0);
-    EXPECT_EQ(enter(9, 0), 1);
+    EXPECT_EQ(enter(EOrvikRoomKind{9}, 0), 1);
     EXPECT_EQ(enter(kOrvikThree, 0), 3);
 
     const uint32_t roomId = Of("Leona").waitRoom->id;

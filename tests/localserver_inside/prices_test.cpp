@@ -299,7 +299,7 @@ TEST_F(PricesTest, OfCompany) {
     constexpr uint32_t kRest = 100;
     Grant(Leona(), {{war.cureItem, 1}}).clear();
     CampWarUserData& record = *GetCampWars().MemberOf(Leona()).record;
-    for (const uint8_t payment : {kCureForGold, kCureForDiamonds, kCureForItems}) {
+    for (const ECampCure payment : {kCureForGold, kCureForDiamonds, kCureForItems}) {
         const CampWarUserData::Hero hero = record.Enlist(101);
         hero->state = kCampHeroWounded;
         hero->cureUntil = clock.Seconds() + kRest;

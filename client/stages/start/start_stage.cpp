@@ -143,7 +143,7 @@ bool CGameStageStart::DoConnect(const std::string& host, int port, int16_t serve
 }
 
 bool CGameStageStart::DoRegister(const std::string& host, int port, const std::string& account,
-                                 const std::string& password, uint8_t purpose) {
+                                 const std::string& password, SRegistration::Purpose purpose) {
     return PluginsMgr()->IsSelfAccountLogin() && BeginAttempt(host, port, {0, {account, password}, purpose});
 }
 

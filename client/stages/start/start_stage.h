@@ -40,7 +40,7 @@ public:
     bool DoConnect(const std::string& host, int port, int16_t serverId, const std::string& account,
                    const std::string& password);
     bool DoRegister(const std::string& host, int port, const std::string& account, const std::string& password,
-                    uint8_t purpose);  // a SRegistration::Purpose
+                    SRegistration::Purpose purpose);
 
     bool IsLoggingIn() const { return m_attempt.has_value(); }
     // An ELoginResult; none while the attempt runs, or when no answer came.
@@ -59,7 +59,7 @@ private:
     struct SAttempt {
         int16_t serverId = 0;
         SCredentials login;
-        uint8_t purpose = SRegistration::kCreate;
+        SRegistration::Purpose purpose = SRegistration::kCreate;
     };
 
     CGameStartScene& Scene() const;  // only while the stage is current

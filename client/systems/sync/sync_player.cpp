@@ -72,7 +72,7 @@ void CGameSystemSyncClt::ReadUserUpdate(uint8_t mode, SUserRecord& record,
     if (UpdateUser(mode, read, then)) Broadcast(CEV_USER_UPDATED);
 }
 
-void CGameSystemSyncClt::RC_CrossDay(uint8_t kind, SDailyRecord&& record) {
+void CGameSystemSyncClt::RC_CrossDay(ECrossDay kind, SDailyRecord&& record) {
     if (kind == kDailyCountersReset && GetUser()) GetUser()->ResetDailyCounters();  // the form has only some of them
     const auto read = [&](CGameUser& user) {
         SUserOnNewDay told{user, kind};

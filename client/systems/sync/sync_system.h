@@ -54,7 +54,7 @@ private:
     void RC_RewardVip(CGameUser& user, uint32_t points);
     void RC_KusoData(uint32_t endTime, SChallengeRecord&& record);
     void RC_UserUpdate(uint8_t mode, SUserRecord&& record);
-    void RC_CrossDay(uint8_t kind, SDailyRecord&& record);
+    void RC_CrossDay(ECrossDay kind, SDailyRecord&& record);
     // "read" reads the user in that mode. "then" is called after a complete form, before anybody hears of the new
     // roster.
     using ReadUser = std::function<bool(CGameUser&)>;

@@ -32,7 +32,7 @@ enum EEvolutionError {
     kEvolutionInvalid = 10,
 };
 
-enum ETalentError {
+enum ETalentError : uint8_t {
     kTalentOk = 0,
     kTalentInvalid = 1,
     kTalentHasNoItem = 3,

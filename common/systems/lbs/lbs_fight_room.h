@@ -28,7 +28,13 @@ extern qo_lib::QoEventDefine EV_EnterLBSRoom;       // CGameUser*
 // messages.
 class LBSFightRoom : public CFightRoom, public qo_lib::QoObject {
 public:
-    enum EState { kFight = 1, kDecided = 2, kClosed = 3, kTimeUp = 4, kBroken = 5 };  // the last: left at the start
+    enum EState : uint8_t {
+        kFight = 1,
+        kDecided = 2,
+        kClosed = 3,
+        kTimeUp = 4,
+        kBroken = 5
+    };  // the last: left at the start
     static constexpr int8_t kNoResult = -1;
 
     LBSFightRoom();

@@ -47,7 +47,7 @@ EMiningError CFamilyMines::CheckCanGetDayReward(const CGameUser& user) const {
     return FindMineOf(user.family.id) < 0 ? kMiningHoldsNoMine : kMiningOk;
 }
 
-bool CFamilyMines::SerializeFamilyList(qo_lib::QoPacket& packet, uint8_t& phase) {
+bool CFamilyMines::SerializeFamilyList(qo_lib::QoPacket& packet, EWarPhase& phase) {
     packet << phase;
     for (CFamilyMiningInfo& mine : mines) {
         if (!mine.Serialize(packet) || !mine.SerializeApplications(packet)) return false;

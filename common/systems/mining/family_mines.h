@@ -4,6 +4,7 @@
 
 #include "common/systems/mining/family_mine.h"
 #include "common/systems/mining/mining_system.h"
+#include "common/systems/mining/war_phase.h"
 
 // The five mines together, and what a player's family may do about them. Places count from 0.
 class CFamilyMines {
@@ -17,7 +18,7 @@ public:
     EMiningError CheckCanFamilyFight(const CGameUser& user) const;
     EMiningError CheckCanGetDayReward(const CGameUser& user) const;
 
-    bool SerializeFamilyList(qo_lib::QoPacket& packet, uint8_t& phase);  // an EWarPhase
+    bool SerializeFamilyList(qo_lib::QoPacket& packet, EWarPhase& phase);
 
     std::array<CFamilyMiningInfo, kFamilyMineCount> mines;
 };

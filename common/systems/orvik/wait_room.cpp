@@ -50,9 +50,9 @@ uint8_t OrvikWaitRoom::CountSeats(uint8_t roomKind) {
     return roomKind < kOrvikRoomKinds ? kSeatsOfKind[roomKind] : 1;
 }
 
-uint8_t OrvikWaitRoom::RoomKind() const {
+EOrvikRoomKind OrvikWaitRoom::RoomKind() const {
     const auto* const kind = std::find(std::begin(kSeatsOfKind), std::end(kSeatsOfKind), seatCount);
-    return kind == std::end(kSeatsOfKind) ? kOrvikOne : static_cast<uint8_t>(kind - kSeatsOfKind);
+    return kind == std::end(kSeatsOfKind) ? kOrvikOne : static_cast<EOrvikRoomKind>(kind - kSeatsOfKind);
 }
 
 bool OrvikWaitRoom::Serialize(QoPacket& packet) {

@@ -64,7 +64,7 @@ public:
     int8_t GetState(const CGameUser& user) const;
     bool IsOwner(uint64_t userId) const { return userId != 0 && seats[ownerSeat].userId == userId; }
     int CountMembers() const;
-    uint8_t RoomKind() const;
+    EOrvikRoomKind RoomKind() const;
 
     uint32_t id = 0;
     uint8_t ownerSeat = 0;

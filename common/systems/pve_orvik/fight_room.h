@@ -23,7 +23,7 @@ extern qo_lib::QoEventDefine EV_PVEMAXTopChange;    // CGameUser*, int the playe
 // The heroes are the player's own, so the map must outlive LeaveFight. On the client a room only holds the result.
 class PveOrvikFightRoom : public CFightRoom, public qo_lib::QoObject {
 public:
-    enum EState { kRuns = 1, kDecided = 2, kClosed = 3, kTimeUp = 4 };
+    enum EState : uint8_t { kRuns = 1, kDecided = 2, kClosed = 3, kTimeUp = 4 };
     enum EResult : uint8_t { kAttackerWon = 0, kDefenderWon = 1, kOpen = 255 };
 
     PveOrvikFightRoom();
@@ -33,8 +33,8 @@ public:
     void LeaveFight();           // the player leaves, and has lost if the fight isn't decided yet
     void CheckOver();            // closes the room when the player has left
 
-    uint8_t GetResult() const { return m_result; }  // an EResult
-    void SetResult(uint8_t result) { m_result = result; }
+    EResult GetResult() const { return m_result; }
+    void SetResult(EResult result) { m_result = result; }
 
     // As each of the two will read of it, but for the outcome.
     const PveOrvikFightInfo& GetAttackersReport() const { return m_attackersReport; }
@@ -55,7 +55,7 @@ private:
     CMap* m_map = nullptr;
     std::array<uint32_t, kLineUpSize> m_attackers{};  // object ids; 0 for an empty slot
     PveOrvikTopInfo::Defenders m_defenders;
-    uint8_t m_result = kOpen;
+    EResult m_result = kOpen;
     PveOrvikFightInfo m_attackersReport;
     PveOrvikFightInfo m_defendersReport;
 };

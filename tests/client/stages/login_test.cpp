@@ -11,7 +11,7 @@ protected:
         const SAreaInfo& server = ServerAreas().chosen;
         return StartStage().DoConnectFast(server.host, server.port, server.serverId);
     }
-    bool Register(const std::string& account, const std::string& password, uint8_t purpose) {
+    bool Register(const std::string& account, const std::string& password, SRegistration::Purpose purpose) {
         return StartStage().DoRegister(ServerAreas().loginHost, ServerAreas().loginPort, account, password, purpose) &&
                Await([] { return !StartStage().IsLoggingIn(); });
     }

@@ -41,7 +41,8 @@ TEST_F(MarksTest, HeroesCarryAMarkOnceThroughAReconnectAndLoseItWhole) {
     Left().washPending = 1;
     Left().entries[0].washResult = 30;
     for (int i = 0; i < 2; ++i) Hear(s2c_mark::kSettled, choice);
-    for (const int16_t id : {s2c_mark::kEngraved, s2c_mark::kCleared, s2c_mark::kLevelledUp, s2c_mark::kSettled}) {
+    for (const int16_t id :
+         {s2c_mark::kEngraved.id, s2c_mark::kCleared.id, s2c_mark::kLevelledUp.id, s2c_mark::kSettled.id}) {
         Hear(id, Bytes(U8{3}, U8{0}));
     }
     EXPECT_EQ(Life(), marked + 30);

@@ -161,7 +161,7 @@ void CGameMarkChangeUI::ShowButton(int type) {
     Allow(kDo, isEngraved || type > 0);
     OnTap(kDo, [this, isEngraved, type] {
         if (isEngraved) return TouchEvent_Button_ClearKeYin();
-        MarkSystem()->Send_MarkKeYin(static_cast<uint8_t>(m_place), static_cast<uint8_t>(type));
+        MarkSystem()->Send_MarkKeYin(static_cast<EMarkPlace>(m_place), static_cast<uint8_t>(type));
     });
 }
 
@@ -177,7 +177,7 @@ void CGameMarkChangeUI::TouchEvent_Button_ClearKeYin() {
     if (!price) return;
     if (GetUser()->data.diamonds < *price) return OfferMoreAndClose(*this, ECoin::kDiamonds);
     const auto priceNow = [place = m_place](const CGameUser& user) { return ClearingPrice(user, place); };
-    const auto send = [place = m_place] { MarkSystem()->Send_MarkClearKeYin(static_cast<uint8_t>(place)); };
+    const auto send = [place = m_place] { MarkSystem()->Send_MarkClearKeYin(static_cast<EMarkPlace>(place)); };
     ConfirmSpending(this, LanStringFind("UI_MARK_TIP_18"), {{ECoin::kDiamonds, *price}, priceNow, send});
 }
 

@@ -56,7 +56,7 @@ std::optional<int64_t> LevelUpPrice(const CGameUser& user, int place) {
     return CGsMarkMgr::GetMarkUpCost(mark->level).gold;
 }
 
-std::optional<int64_t> WashPrice(const CGameUser& user, int place, uint8_t mode) {
+std::optional<int64_t> WashPrice(const CGameUser& user, int place, EMarkWash mode) {
     const MarkUserInfo* mark = Engraved(&user, place);
     if (!mark || mark->washPending || mark->IsFullyWashed()) return std::nullopt;
     const SMarkPrice price = CGsMarkMgr::GetMarkWashCost(mark->level);
@@ -152,7 +152,7 @@ void CMarkPanels::ReloadWash(int place) {
     SetActive(m_wash.Get(kSend), !isFull && CGsMarkMgr::CheckWash(user, *mark, m_mode) == kMarkOk);
 }
 
-void CMarkPanels::ChooseMode(uint8_t mode) {
+void CMarkPanels::ChooseMode(EMarkWash mode) {
     const MarkUserInfo* mark = Engraved(GetUser(), m_place);
     if (!mark || mark->washPending) return;
     m_mode = mode;
@@ -165,7 +165,7 @@ void CMarkPanels::TouchEvent_Button_UpLevel() {
     if (const EMarkError error = CGsMarkMgr::CheckUpLevel(*GetUser(), *mark)) return ShowMarkError(error);
     const int64_t price = CGsMarkMgr::GetMarkUpCost(mark->level).gold;
     const auto priceNow = [place = m_place](const CGameUser& user) { return LevelUpPrice(user, place); };
-    const auto send = [place = m_place] { MarkSystem()->Send_MarkUpLevel(static_cast<uint8_t>(place)); };
+    const auto send = [place = m_place] { MarkSystem()->Send_MarkUpLevel(static_cast<EMarkPlace>(place)); };
     Spend(&m_window, {{ECoin::kGold, price}, priceNow, send});
 }
 
@@ -179,11 +179,11 @@ void CMarkPanels::TouchEvent_Button_Wash() {
         return WashPrice(user, place, mode);
     };
     const auto send = [place = m_place, mode = m_mode] {
-        MarkSystem()->Send_MarkWash(static_cast<uint8_t>(place), mode);
+        MarkSystem()->Send_MarkWash(static_cast<EMarkPlace>(place), mode);
     };
     Spend(&m_window, {{m_mode == kWashForGold ? ECoin::kGold : ECoin::kDiamonds, *price}, priceNow, send});
 }
 
-void CMarkPanels::Settle(uint8_t choice) const {
-    if (MarkSystem()) MarkSystem()->Send_MarkWashDel(static_cast<uint8_t>(m_place), choice);
+void CMarkPanels::Settle(EWashChoice choice) const {
+    if (MarkSystem()) MarkSystem()->Send_MarkWashDel(static_cast<EMarkPlace>(m_place), choice);
 }

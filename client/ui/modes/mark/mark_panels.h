@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "client/ui/framework/base_layer.h"
+#include "common/protocol/mark.h"
 
 // The two panels that slide out beside the marks: one raises a mark, the other washes it. Their window places them.
 class CMarkPanels {
@@ -17,16 +18,16 @@ public:
     void ReloadWash(int place);
 
 private:
-    void ChooseMode(uint8_t mode);
+    void ChooseMode(EMarkWash mode);
     void TouchEvent_Button_UpLevel();
     void TouchEvent_Button_Wash();
-    void Settle(uint8_t choice) const;
+    void Settle(EWashChoice choice) const;
 
     CGameBaseLayer& m_window;
     CWidgets m_levelUp;
     CWidgets m_wash;
     int m_place = 0;
-    uint8_t m_mode;  // an EMarkWash
+    EMarkWash m_mode;
 };
 
 void ShowMarkError(int error);  // an EMarkError
