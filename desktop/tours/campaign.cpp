@@ -231,9 +231,6 @@ void Veteran(Tour& tour) {
     for (int play = 0; play < 3; ++play) {
         Enter(tour, 1);
         tour.Tap(kStage.Text("BattleInfo_Label_140"));
-        for (int i = 0; play == 0 && i < kLineUpSize; ++i) {
-            tour.Tap(kLineUp.Kind<CGridList>().Kind<CStarLvHead>().Nth(i));
-        }
         tour.Tap(kLineUp.Text("Lineup_start"));
         tour.Expect("the battle has begun", IsFighting);
         if (play == 1) tour.DropConnection();

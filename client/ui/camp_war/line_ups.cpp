@@ -24,6 +24,7 @@ const char* BusyWith(const CGameNpc& hero) {
 
 void Describe(SLineUpKind& kind) {
     kind.lowestLevel = [] { return CampWarSystem()->GetSettings().heroLevel; };
+    kind.beginsEmpty = true;  // the team stays away for long
     kind.barredBy = BusyWith;
     kind.startKey = "CAMP_WAR_SEND";
     kind.start = [](const SLineUpRequest&, const SFightTeam& team) { CampWarSystem()->Send_SendHero(team.heroes); };

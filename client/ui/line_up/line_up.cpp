@@ -1,6 +1,7 @@
 #include "client/ui/line_up/line_up.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <tuple>
 #include <utility>
@@ -92,6 +93,7 @@ public:
     void AllowStart(bool allowed);
 
 private:
+    void ChooseStrongest();
     void TakeHires();
     const SHireOffer* FindOffer(const SFighter& fighter) const;
     const SFighter* FindHired() const;
@@ -184,16 +186,28 @@ void CGameLineup::SetBattleNode(const SLineUpRequest& request) {
     m_slots.clear();
     for (const int32_t index : saved) {
         const bool isLent = index == CHeroContainer::kHelpHeroIndex;
-        if (HeroAt(index) && !IsChosen(Own(index)) && (!isLent || kind.lendsHelpHero)) m_slots.push_back(Own(index));
+        const bool isThere = HeroAt(index) && !IsChosen(Own(index)) && (!isLent || kind.lendsHelpHero);
+        if (isThere && !BarredBy(Own(index))) m_slots.push_back(Own(index));
     }
     for (const SHireOffer& offer : m_hires) {
         if (offer.hire.place >= 0 && !offer.reason && m_slots.size() < kLineUpSize)
             m_slots.push_back(Hired(offer.hire));
     }
+    if (m_slots.empty() && !kind.beginsEmpty) ChooseStrongest();
     std::stable_sort(m_slots.begin(), m_slots.end(),
                      [](const SFighter& a, const SFighter& b) { return PlaceOf(a) < PlaceOf(b); });
     UpDataScrollView(0);
     ShowSlots({});
+}
+
+void CGameLineup::ChooseStrongest() {
+    std::multimap<int, SFighter, std::greater<>> byPower;
+    for (const int index : SortedRoster()) {
+        if (!BarredBy(Own(index))) byPower.emplace(PowerOf(Own(index)), Own(index));
+    }
+    for (const auto& [power, fighter] : byPower) {
+        if (m_slots.size() < kLineUpSize) m_slots.push_back(fighter);
+    }
 }
 
 void CGameLineup::Refresh() {

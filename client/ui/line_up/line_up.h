@@ -44,7 +44,8 @@ struct SHireOffer {
 };
 
 struct SLineUpKind {
-    std::function<LineUp(CGameUser&)> saved;  // the heroes of last time, without those who are gone
+    std::function<LineUp(CGameUser&)> saved;  // the heroes of last time
+    bool beginsEmpty = false;                 // else the strongest stand there when nobody from last time can go
     std::function<int()> lowestLevel;         // of a hero
     bool lendsHelpHero = false;
     // The text on a hero who can't go now: dead, in a mine or similar. Null for the others.

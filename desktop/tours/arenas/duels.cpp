@@ -2,8 +2,6 @@
 
 #include "client/scene/battle/map_client.h"
 #include "client/systems/lbs_client.h"
-#include "client/ui/framework/grid_list.h"
-#include "client/ui/kit/hero_head.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "desktop/touring/tour.h"
@@ -25,11 +23,6 @@ Target Card(size_t neighbour) {
                 const size_t count = card ? card->Parent()->ChildCount() : 0;
                 return neighbour < count ? card->Parent()->Children()[neighbour].Get() : nullptr;
             }};
-}
-
-void ChooseHeroes(Tour& tour) {
-    const Target heroes = kLineUp.Kind<CGridList>().Kind<CStarLvHead>();
-    for (int hero = 0; hero < kLineUpSize; ++hero) tour.Tap(heroes.Nth(hero));
 }
 
 void Challenge(Tour& tour, size_t neighbour) {
@@ -64,7 +57,6 @@ void DuelTheNeighbours(Tour& tour) {
     tour.Tap(Card(kSilent));
     tour.Picture("duel-player");
     tour.Tap("lbsfight_info_27");
-    ChooseHeroes(tour);
     tour.Picture("duel-line-up");
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect(Window(kFuncDuelWait));

@@ -1,7 +1,6 @@
 // The ladder: the player looks at a rival's team, sets a defence, and wins a rank from somebody who wants it back.
 
 #include "client/scene/battle/map_client.h"
-#include "client/ui/framework/grid_list.h"
 #include "common/model/map/map.h"
 #include "common/model/user/user.h"
 #include "common/systems/pve_orvik/top_info.h"
@@ -17,12 +16,6 @@ const Target kLowest = kLadder.Tag(103);  // among the three opponents
 
 int Rank(Tour& tour) {
     return tour.User().pveOrvik.ranking ? tour.User().pveOrvik.ranking->rank : 0;
-}
-
-void Choose(Tour& tour, std::initializer_list<int> heroes) {
-    for (const int hero : heroes) {
-        tour.Tap(kLineUp.Kind<CGridList>().Picture("head" + std::to_string(hero) + ".png"));
-    }
 }
 
 void LookAround(Tour& tour) {
@@ -45,7 +38,6 @@ void LookAround(Tour& tour) {
 void Fight(Tour& tour) {
     const int rank = Rank(tour);
     tour.Tap(kLowest.Text("pve_orvik_fight"));
-    Choose(tour, {101, 102, 103, 104, 105});
     tour.Picture("ladder-line-up");
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the fight has begun", [] { return MapSystem()->GetCurMap() != nullptr; });

@@ -18,6 +18,10 @@ const std::initializer_list<const char*> kBestHeroes = {"head101.png", "head102.
                                                         "head105.png"};
 const Target kNextPage = kHall.Tag(22);
 
+void Dismiss(Tour& tour, int heroes) {
+    for (; heroes > 0; --heroes) tour.Tap(kLineUp.Tag(101));
+}
+
 void Choose(Tour& tour, std::initializer_list<const char*> heads) {
     for (const char* head : heads) tour.Tap(kLineUp.Kind<CGridList>().Picture(head));
 }
@@ -33,6 +37,7 @@ void OpenMine(Tour& tour) {
     tour.Tap("mining_choose1_46");
     tour.Picture("mining-time");
     tour.Tap(Screen().Picture("mining_hours_1.png"));
+    Dismiss(tour, kLineUpSize);
     Choose(tour, {"head106.png", "head107.png"});
     tour.Picture("miners-chosen");
     tour.Tap("UI_MINING_SEND");
@@ -45,7 +50,7 @@ void ChangeHeroes(Tour& tour) {
     tour.Tap(kHall.Picture("ui_46.png"));
     tour.Picture("miners");
     tour.Tap(kHall.Picture("decorate_255.png"));
-    tour.Tap(kLineUp.Tag(101));
+    Dismiss(tour, 1);
     Choose(tour, {"head108.png"});
     tour.Picture("other-miners");
     tour.Tap("UI_MINING_SEND");
@@ -103,6 +108,7 @@ void Plunder(Tour& tour) {
     Search(tour, true);
     tour.Picture("mine-found");
     Attack(tour);
+    Dismiss(tour, kLineUpSize);
     Choose(tour, {"head115.png"});
     Fight(tour);
     tour.Tap(Cart(tour));
@@ -110,8 +116,6 @@ void Plunder(Tour& tour) {
     tour.Tap(kHall.Picture("rival_fight.png"));
     tour.Tap(kLineUp.Text("Lineup_front"));
     tour.Picture("one-has-fallen");
-    tour.Tap(kLineUp.Text("Lineup_all"));
-    Choose(tour, kBestHeroes);
     Fight(tour, true);
     tour.Picture("plunder-won");
     Collect(tour);

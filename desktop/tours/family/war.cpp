@@ -41,15 +41,10 @@ void OpenPanel(Tour& tour) {
     tour.Tap(button);
 }
 
-void Choose(Tour& tour, std::initializer_list<const char*> heads) {
-    for (const char* head : heads) tour.Tap(Window(kFuncLineUp).Kind<CGridList>().Picture(head));
-}
-
 void BeatGuard(Tour& tour, int guard) {
     tour.Tap(kDefenders.Text("MNE_SHOUWEI_NAME").Nth(guard));
     if (guard == 0) tour.Picture("mine-guard");
     tour.Tap(Screen().Picture("rival_fight.png"));
-    if (guard == 0) Choose(tour, {"head101.png", "head102.png", "head103.png", "head104.png", "head105.png"});
     tour.Tap("Lineup_start");
     tour.Expect("the battle has begun", [] { return MapSystem()->GetCurMap(); });
     if (guard == 0) {
@@ -101,7 +96,6 @@ void WinTheMine(Tour& tour) {
     tour.Tap("BUTTON_OK");
     tour.Tap(OnMine("mining_family_one_5_1"));
     tour.Tap("UI_MINE_JOIN_DEFENCE");
-    Choose(tour, {"head101.png", "head102.png", "head103.png"});
     tour.Tap("Lineup_defend");
     tour.Expect("his team defends the mine", [] { return Mine().defenders.size() == 1; });
     tour.Picture("mine-defended");

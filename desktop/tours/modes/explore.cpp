@@ -1,6 +1,5 @@
 // The expeditions: a landing, sweeps until no ticket is left, and the treasure behind a ticket of its own.
 
-#include "client/ui/framework/grid_list.h"
 #include "common/model/user/user.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/modes/steps.h"
@@ -15,13 +14,6 @@ const Target kLineUp = Window(kFuncLineUp);
 
 const Target kPalmIsle = kAreas.Picture("explore_isle_1.png");
 const Target kLibrary = kAreas.Picture("explore_isle_8.png");
-
-void ChooseCrew(Tour& tour) {
-    for (const char* head : {"head101.png", "head102.png", "head103.png", "head104.png", "head105.png"}) {
-        tour.Tap(kLineUp.Kind<CGridList>().Picture(head));
-    }
-    tour.Picture("exploration-crew");
-}
 
 void LandAndWin(Tour& tour) {
     tour.TapBuilding(kFuncExplore);
@@ -40,7 +32,8 @@ void LandAndWin(Tour& tour) {
     tour.Expect(kStage);
     tour.Picture("exploration-stage");
     tour.Tap(kStage.Text("BattleInfo_Label_140"));
-    ChooseCrew(tour);
+    tour.Expect(kLineUp);
+    tour.Picture("exploration-crew");
     FightOnStage(tour);
     tour.Picture("exploration-won");
     tour.Tap("END_BUTTON_LEAVE");

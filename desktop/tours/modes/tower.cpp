@@ -32,6 +32,10 @@ void OpenDoor(Tour& tour, int floor) {
     tour.Expect(kTower.Picture("rival_fight.png"));
 }
 
+void Dismiss(Tour& tour, int heroes) {
+    for (; heroes > 0; --heroes) tour.Tap(kLineUp.Tag(101));
+}
+
 void Choose(Tour& tour, int npcId) {
     const Target hero = kLineUp.Kind<CGridList>().Text(ResFindNpc(npcId)->name);
     if (!hero.Find()) tour.DragUntil(kLineUp.Kind<CGridList>(), {0, 200}, hero);
@@ -78,6 +82,7 @@ void ClimbTheTower(Tour& tour) {
     OpenDoor(tour, 1);
     tour.Picture("tower-enemies");
     tour.Tap(kTower.Picture("rival_fight.png"));
+    Dismiss(tour, kLineUpSize);
     Choose(tour, kLoneFighter);
     tour.Picture("tower-lone-fighter");
     Fight(tour);
@@ -88,7 +93,7 @@ void ClimbTheTower(Tour& tour) {
     tour.Tap(kTower.Picture("rival_fight.png"));
     tour.Picture("tower-fallen-hero");
 
-    for (const int npcId : {101, 102, 103, 104}) Choose(tour, npcId);
+    Dismiss(tour, 1);
     HireAFriend(tour);
     Fight(tour, "tower-fight");
     tour.Expect("END_FLOOR");

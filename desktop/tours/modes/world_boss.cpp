@@ -36,9 +36,6 @@ void GoBack(Tour& tour) {
 
 void FightForTheFirstTime(Tour& tour) {
     Begin(tour);
-    for (const char* head : {"head101.png", "head102.png", "head103.png", "head104.png", "head105.png"}) {
-        tour.Tap(kLineUp.Kind<CGridList>().Picture(head));
-    }
     tour.Picture("boss-line-up");
     tour.Tap(kLineUp.Text("Lineup_start"));
     tour.Expect("the fight has begun", [] { return Map() && !Map()->settled; });

@@ -1,6 +1,8 @@
 // The campaign's windows, from the chapter map to the line-up.
 
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 #include "client/scene/battle/screen/current_fight.h"
 #include "client/systems/battle_client.h"
@@ -12,6 +14,8 @@
 #include "client/ui/kit/reward_popup.h"
 #include "client/ui/line_up/line_up.h"
 #include "common/protocol/battle.h"
+#include "common/systems/hero/hero_container.h"
+#include "common/systems/mining/user_mining.h"
 #include "common/world/events.h"
 #include "localserver/areas.h"
 #include "tests/client/online_test.h"
@@ -27,6 +31,13 @@ protected:
         for (int stage = 1; stage <= stagesWon; ++stage) progress.AddBattleStar(stage, stage % 3 + 1);
         progress.nextGeneral = stagesWon + 1;
         return true;
+    }
+
+    static int CountChosen() {
+        const auto& widgets = FindWindow(kFuncLineUp)->Find(101)->Parent()->Children();
+        return static_cast<int>(std::count_if(widgets.begin(), widgets.end(), [](const auto& widget) {
+            return dynamic_cast<CStarLvHead*>(widget.Get()) != nullptr;
+        }));
     }
 };
 
@@ -71,19 +82,42 @@ TEST_F(CampaignWindowsTest, AStartThatGoesDownWithTheConnectionCanBeRepeated) {
 
 TEST_F(CampaignWindowsTest, ALineUpForAnotherFightTakesThePlaceOfTheOpenOne) {
     ASSERT_TRUE(EnterWith(8));
-    const auto chosenHeroes = [] {
-        const auto& widgets = FindWindow(kFuncLineUp)->Find(101)->Parent()->Children();
-        return std::count_if(widgets.begin(), widgets.end(), [](const engine::Ref<engine::Node>& widget) {
-            return dynamic_cast<CStarLvHead*>(widget.Get()) != nullptr;
-        });
-    };
     ShowStageInfo(2);
     ASSERT_TRUE(TapText("BattleInfo_Label_140"));
-    EXPECT_EQ(chosenHeroes(), kLineUpSize);
-    ASSERT_TRUE(ChooseLineUp({kLineUpDuelAnswer}));
-    EXPECT_EQ(chosenHeroes(), 0);
+    EXPECT_EQ(CountChosen(), kLineUpSize);
+    ASSERT_TRUE(ChooseLineUp({kLineUpCampWar}));
+    EXPECT_EQ(CountChosen(), 0);
     FindWindow(kFuncLineUp)->CloseUI();
     EXPECT_TRUE(FindWindow(kFuncStageInfo)->IsVisible());
+}
+
+// The last team stands there. The strongest do when there was none, or when nobody of it can go.
+TEST_F(CampaignWindowsTest, ALineUpBeginsWithATeam) {
+    ASSERT_TRUE(EnterWith(8));
+    UserBattle& progress = GetUser()->GetBattle();
+    progress.lineUps[UserBattle::kElite] = {2, kNoHero, kNoHero, kNoHero, kNoHero};
+    ASSERT_TRUE(ChooseLineUp({kLineUpElite, 101, kMapElite}));
+    EXPECT_EQ(CountChosen(), 1);
+    progress.lineUps[UserBattle::kElite] = kEmptyLineUp;
+    auto& mining = GetUser()->GetMining();
+    mining.lineUp = {2, kNoHero, kNoHero, kNoHero, kNoHero};
+    mining.heroStates.states[2].dead = true;
+
+    std::vector<int> powers;
+    for (CGameNpc* hero : GetUser()->GetHeroes().Heroes()) {
+        hero->data.Recompute();
+        powers.push_back(hero->GetHeroCombat());
+    }
+    std::sort(powers.begin(), powers.end(), std::greater<>());
+    ASSERT_GT(powers.size(), size_t{kLineUpSize});
+    const int best = std::accumulate(powers.begin(), powers.begin() + kLineUpSize, 0);
+    for (const EHeroLineUpType kind : {kLineUpElite, kLineUpExplore, kLineUpPveOrvik, kLineUpDuelAsk, kLineUpMine}) {
+        ASSERT_TRUE(ChooseLineUp({kind}));
+        EXPECT_EQ(CountChosen(), kLineUpSize) << kind;
+        EXPECT_TRUE(Shows(FormatText("%'d", best))) << kind;
+    }
+    ASSERT_TRUE(ChooseLineUp({kLineUpPlunder}));
+    EXPECT_EQ(CountChosen(), kLineUpSize);
 }
 
 TEST_F(CampaignWindowsTest, ARefusalAtTheGateIsTold) {
