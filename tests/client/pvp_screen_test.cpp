@@ -45,6 +45,7 @@ protected:
         for (int i = 0; i < perSide; ++i) {
             Enter(Hero(i), kOwnSide, 300 - 55.0f * static_cast<float>(i));
             CGameNpc* foe = CreateEnemy({static_cast<uint16_t>(106 + i), 60, 4, 9});
+            foe->name = "Foe " + std::to_string(i);
             Enter(*foe, kEnemySide, 560 + 55.0f * static_cast<float>(i));
             foes.push_back(foe->GetObjId());
         }
@@ -137,7 +138,11 @@ TEST_F(PvpScreenTest, ASkillIsCastOrThePlayerIsToldWhyNot) {
 
 TEST_F(PvpScreenTest, TheHeadsFollowWhoIsThere) {
     ASSERT_TRUE(BeginFight(kMapOrvikArena, 3));
-    const auto nameOf = [this](int foe) { return FindNpc(foes[foe])->GetNpcInfo()->name; };
+    CGameNpc* summoned = CreateEnemy({251, 60, 4, 9});  // the servers tell of it as of everybody else
+    Enter(*summoned, kEnemySide, 500);
+    Pass(100);
+    EXPECT_FALSE(Shows(summoned->GetNpcInfo()->name));
+    const auto nameOf = [this](int foe) { return FindNpc(foes[foe])->name; };
     const auto heightOf = [](const std::string& name) {
         const engine::Node* text = FindShownText(*engine::RunningScene(), name);
         return text ? text->ToWorld({}).y : 0;

@@ -71,6 +71,7 @@ struct SBattleMode {
     // What the fight has brought, in words: "Rank 3", or CPointsWon::Tell. There is room for two, also after a defeat.
     // The result screen keeps asking, because the servers may send the values only now.
     std::function<std::vector<std::string>(const CMap&, bool won)> gains;
+    bool areLevelsEqual = false;                         // so a higher level would not have helped
     bool mayLastToItsEnd = false;                        // when the time is up, the result doesn't call that a defeat
     std::function<void(CMap&, bool won)> onResultShown;  // once; where a mode reports a win only now
     std::function<void(CMap&, ELeave)> leave;            // once; otherwise the map is simply left

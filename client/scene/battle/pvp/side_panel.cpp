@@ -46,8 +46,7 @@ public:
         m_head.SetPosition({isFoe ? half : Width() - half, Height() / 2});
         if (isFoe) m_head.Child(CHeroHead::kPictureTag)->SetScale({-1, 1});
 
-        const std::string& shown = npc.name.empty() ? npc.GetNpcInfo()->name : npc.name;
-        const Ref<Label> name = create<Label>(shown, TextStyle(16, isFoe ? kFoeName : kOwnName).Outlined());
+        const Ref<Label> name = create<Label>(npc.name, TextStyle(16, isFoe ? kFoeName : kOwnName).Outlined());
         FitWidth(*name, kNameWidth);
         const Placement beside = isFoe ? At(-kMargin - 4, Height() / 2).Anchor(kRight)
                                        : At(Width() + kMargin + 4, Height() / 2).Anchor(kLeft);
@@ -85,9 +84,10 @@ CSidePanel::CSidePanel(bool showsFoes) : NineSlice("ui_01.png", {kPanelWidth, 0}
     SetVisible(false);
 }
 
+// The servers don't say who has summoned a creature, but only fighters have a player's name.
 bool CSidePanel::Lists(const CGameNpc& npc) const {
     const CGameNpc* hero = GetOrvikHero();
-    return !npc.creatorId && npc.GetNpcInfo() && (npc.side != (hero ? hero->side : kOwnSide)) == m_showsFoes;
+    return !npc.name.empty() && npc.GetNpcInfo() && (npc.side != (hero ? hero->side : kOwnSide)) == m_showsFoes;
 }
 
 void CSidePanel::UpDataTime() {

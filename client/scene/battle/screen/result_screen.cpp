@@ -31,7 +31,7 @@ namespace {
 // clang-format off
 enum WidgetTag {
     kTitle = 1, kRepeat = 5, kLeave = 6,
-    kAdvice = 8, kAdviceText = 9, kToHeroes1 = 17, kToHeroes2 = 18, kToHeroes3 = 19, kToEnchant = 20,
+    kAdvice = 8, kAdviceText = 9, kToLevel = 17, kToAdvance = 18, kToEquip = 19, kToEnchant = 20,
     kFirstStar = 24, kStarCount = 3,
     kRewards = 27, kLevel = 29, kLine = 30, kGold = 31,
     kHeroesPlace = 40, kItemsPlace = 41, kItemsCaption = 42, kDarkStars = 43,
@@ -75,7 +75,7 @@ public:
     void Overloaded(CMap& map, bool isTimeUp);
 
 private:
-    void ShowDefeat(const CMap& map, bool isTimeUp);
+    void ShowDefeat(const CMap& map, const SBattleMode& mode, bool isTimeUp);
     void ShowWin(const CMap& map, const SBattleMode& mode);
     void ShowGains(float);
     void ShowGainsOfDefeat();
@@ -99,7 +99,7 @@ bool CGameEndLayer::init() {
 
     OnTap(kLeave, [this] { LeaveMap(SBattleMode::kLeaveToWindow); });
     OnTap(kRepeat, [this] { LeaveMap(SBattleMode::kLeaveToRepeat); });
-    for (const int heroes : {kToHeroes1, kToHeroes2, kToHeroes3}) {
+    for (const int heroes : {kToLevel, kToAdvance, kToEquip}) {
         OnTap(heroes, [this] { LeaveMap(SBattleMode::kLeaveToCity, kFuncHeroes); });
     }
     OnTap(kToEnchant, [this] { LeaveMap(SBattleMode::kLeaveToCity, kFuncEnchant); });
@@ -119,18 +119,22 @@ void CGameEndLayer::Overloaded(CMap& map, bool isTimeUp) {
     m_isWon = IsFightWon(map);
     map.settled = true;
     App()->Sound().PlayEffectMusic(m_isWon ? kSoundVictory : kSoundDefeat);
-    m_isWon ? ShowWin(map, mode) : ShowDefeat(map, isTimeUp && mode.mayLastToItsEnd);
+    m_isWon ? ShowWin(map, mode) : ShowDefeat(map, mode, isTimeUp && mode.mayLastToItsEnd);
     ShowGains(0);
     Every(kGainsSeconds, &CGameEndLayer::ShowGains);
     if (mode.onResultShown) mode.onResultShown(map, m_isWon);
 }
 
-void CGameEndLayer::ShowDefeat(const CMap& map, bool isTimeUp) {
+void CGameEndLayer::ShowDefeat(const CMap& map, const SBattleMode& mode, bool isTimeUp) {
     if (map.stage && !map.stage->map.empty()) Put<Sprite>(At(Middle()).Z(-1), map.stage->map.back());
     Get<ImageView>(kTitle).SetFrame(isTimeUp ? "font_107.png" : "font_52.png");
     if (isTimeUp) SetText(kAdviceText, LanStringFind("END_ADVICE_AGAIN"));
     Show(kAdvice, true);
     Show(kToEnchant, IsGateOpen(kFuncEnchant));
+    if (mode.areLevelsEqual) {
+        Show(kToLevel, false);
+        Get(kToAdvance).SetX(Get(kToLevel).Position().x);
+    }
     ShowButtons(false);
 }
 

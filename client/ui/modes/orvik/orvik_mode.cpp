@@ -19,6 +19,7 @@ const CPointsWon patches("arena patches", kCostOrvik);
 
 const RegisterBattleMode mode(kMapOrvikArena, [](SBattleMode& arena) {
     arena.isWon = HasWon;
+    arena.areLevelsEqual = true;
     arena.gains = [](const CMap&, bool) { return patches.Tell(); };
     arena.hall = kFuncOrvik;
     arena.leave = [](CMap&, SBattleMode::ELeave) { OrvikSystem()->Send_LeaveFight(); };
