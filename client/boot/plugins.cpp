@@ -7,8 +7,11 @@
 #include "client/boot/plugins_android.h"
 #include "client/core/java_bridge.h"
 #include "common/data/language.h"
+#include "common/world/events.h"
 #include "engine/host/app.h"
 #include "engine/services/main_thread.h"
+
+qo_lib::QoEventDefine CEV_STAYS_IN_GAME("StaysInGame", "");
 
 bool g_bOpenPlugins = true;
 
@@ -42,7 +45,8 @@ void CPluginsMgr::RequestRestart() {
 void CPluginsMgr::ShowExitBox() {
     ShowSysDialog(LanStringFind("MSG_UI_EXIT"), LanStringFind("MSG_UI_EXIT_APP"), LanStringFind("MSG_UI_EXIT_NO"),
                   LanStringFind("MSG_UI_EXIT_YES"), [](int answer) {
-                      if (answer == kDialogPositive) PluginsMgr()->ExitGame();
+                      if (answer == kDialogPositive) return PluginsMgr()->ExitGame();
+                      Broadcast(CEV_STAYS_IN_GAME);
                   });
 }
 

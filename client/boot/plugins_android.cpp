@@ -9,6 +9,7 @@
 #include "client/core/server_areas.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
+#include "common/world/events.h"
 #include "common/world/game_host.h"
 #include "engine/host/app.h"
 #include "engine/services/system_log.h"
@@ -155,7 +156,8 @@ void CPluginsMgrAndroid::onLogout(const std::string&) {
 }
 
 void CPluginsMgrAndroid::onSDKExit(bool confirmed) {
-    if (confirmed) onNoExiterProvide();
+    if (confirmed) return onNoExiterProvide();
+    Broadcast(CEV_STAYS_IN_GAME);
 }
 
 // The host ends the process when the engine has quit.

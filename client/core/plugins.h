@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+#include "qo_lib/event.h"
+
+extern qo_lib::QoEventDefine CEV_STAYS_IN_GAME;  // the player has answered ShowExitBox with no
+
 enum ELoginState : uint8_t {
     kLoginIdle = 0,
     kLoginConfirmed = 2,  // by the list server: the game login may follow
@@ -38,7 +42,7 @@ public:
     virtual void Logout() { RequestRestart(); }
     virtual void ChangeFont() { RequestRestart(); }
 
-    virtual void ShowExitBox();
+    virtual void ShowExitBox();  // a channel may show a box of its own, and may be silent when the player stays
     void ExitGame() { m_exitRequested = true; }
     virtual bool CheckExitGame();  // ends the program and returns true when ExitGame has asked for it
     virtual void BeforeExitPlugins() {}

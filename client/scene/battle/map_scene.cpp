@@ -6,6 +6,7 @@
 #include "client/core/client_events.h"
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
+#include "client/core/plugins.h"
 #include "client/data/file_names.h"
 #include "client/scene/battle/big_skills.h"
 #include "client/scene/battle/damage_numbers.h"
@@ -38,6 +39,8 @@ namespace {
 
 constexpr int kBackTag = 1;
 constexpr int kTempBackTag = 2;
+constexpr int kQuestionTag = 3;
+constexpr int kQuestionZ = 100000;  // before everything else
 
 // Creatures that are summoned or belong to another one are placed by their camp type, not in the order of their side.
 constexpr int kLastFreeCampType = 90;
@@ -53,6 +56,28 @@ void ShowReach(const CGameNpc& npc, CDisplayNpc& figure) {
     const auto range = static_cast<float>(npc.Skills().UseSkill_MaxRange(npc.Skills().GetDefaultSkill()));
     figure.Add(Sprite::FromFrame("range.png"), At(-range / figure.Scale().y, 0).Anchor(kLeft).Z(-1));
 }
+
+// Ends the pause of the question whether to leave the game when the player stays. A touch ends it too: it can only
+// arrive once the question is gone, which some channels don't tell.
+class CQuestionPause : public Layer {
+public:
+    explicit CQuestionPause(CMapScene& scene) : m_ear(*this, scene) {
+        SwallowTouches().ended = [this](Touch&) { m_ear.GoOn(); };
+        Listen(CEV_STAYS_IN_GAME, &m_ear, &SEar::GoOn);
+    }
+
+private:
+    struct SEar : qo_lib::QoObject {
+        SEar(Node& pause, CMapScene& fight) : layer(pause), scene(fight) {}
+        void GoOn() {
+            scene.SetPaused(false, CMapScene::kPauseOfQuestion);
+            layer.Remove();
+        }
+        Node& layer;
+        CMapScene& scene;
+    };
+    SEar m_ear;
+};
 
 }  // namespace
 
@@ -115,6 +140,7 @@ void CMapScene::onExit() {
 void CMapScene::GiveBackTime() {
     m_bigSkills->Cancel();
     SetPaused(false);
+    SetPaused(false, kPauseOfQuestion);
 }
 
 CMap* CMapScene::GetMap() const {
@@ -123,7 +149,7 @@ CMap* CMapScene::GetMap() const {
 
 void CMapScene::Tick(float seconds) {
     CGameBaseScene::Tick(seconds);
-    if (!App() || m_paused || App()->Clocks().IsBattlePaused()) return;
+    if (!App() || IsPaused() || App()->Clocks().IsBattlePaused()) return;
     const auto ms = static_cast<uint32_t>(seconds * 1000);
     m_bigSkills->Tick(ms);
     if (m_tempBackLeft > 0 && (m_tempBackLeft -= static_cast<int32_t>(ms)) <= 0) _RemoveBack();
@@ -138,14 +164,26 @@ void CMapScene::SelfTick(float seconds) {
 
 // The stage that makes the connection again stands still in a pause, and a mask would hide the button that ends it.
 bool CMapScene::TakesReconnectMask() const {
-    return !m_paused;
+    return !IsPaused();
 }
 
-void CMapScene::SetPaused(bool paused) {
-    if (std::exchange(m_paused, paused) == paused) return;
+void CMapScene::SetPaused(bool on, EPause why) {
+    const bool wasPaused = IsPaused();
+    m_pauses = on ? m_pauses | why : m_pauses & ~why;
+    const bool paused = IsPaused();
+    if (paused == wasPaused) return;
     if (App()) App()->Clocks().SetBattlePause(paused);
     if (paused) CloseLoadingAction(this);
     ForEachFigure([paused](CDisplayNpc& figure) { figure.SetHalt(CDisplayNpc::kHaltPause, paused); });
+}
+
+void CMapScene::onKeyReleased(Key key) {
+    if (key == Key::kBack && GetMap() && !GetMap()->IsServerWar()) {
+        SetPaused(true, kPauseOfQuestion);
+        RemoveChild(kQuestionTag);
+        Add(create<CQuestionPause>(*this), kQuestionZ, kQuestionTag);
+    }
+    CGameBaseScene::onKeyReleased(key);
 }
 
 void CMapScene::SetGameSpeed(float speed) {
@@ -174,7 +212,7 @@ void CMapScene::AddCreature(CGameNpc& npc, bool boss) {
         }
         if (isControlled) ShowReach(npc, *figure);
     }
-    if (m_paused) figure->SetHalt(CDisplayNpc::kHaltPause, true);
+    if (IsPaused()) figure->SetHalt(CDisplayNpc::kHaltPause, true);
     if (m_bigSkills->IsShowing()) figure->SetHalt(CDisplayNpc::kHaltBigSkill, true);
 
     m_creatureLayer->Add(figure, 1, static_cast<int>(id));

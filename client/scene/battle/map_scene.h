@@ -49,9 +49,10 @@ public:
     int GetGroundY() const { return m_groundY; }  // where the middle row stands
 
     // A pause of the player's or of a dialogue: the world, the clock and all figures stand still. It ends with the
-    // scene at the latest. Setting what is set does nothing.
-    void SetPaused(bool paused);
-    bool IsPaused() const { return m_paused; }
+    // scene at the latest. Setting what is set does nothing. The question whether to leave the game pauses by itself.
+    enum EPause : uint8_t { kPauseOfFight = 1, kPauseOfQuestion = 2 };
+    void SetPaused(bool paused, EPause why = kPauseOfFight);
+    bool IsPaused() const { return m_pauses != 0; }
     // The speed of the fight, while this is the running scene. Set it here and not in the engine, because the next
     // scene is created before this one is gone.
     void SetGameSpeed(float speed);
@@ -73,6 +74,7 @@ public:
 
 protected:
     ~CMapScene() override;
+    void onKeyReleased(engine::Key key) override;
 
 private:
     friend class CMapSceneEventProxy;
@@ -107,7 +109,7 @@ private:
     std::map<uint32_t, engine::Ref<CDisplayNpc>> m_figures;
     std::shared_ptr<STempBack> m_tempBack;  // null when there is none, or when its time is over
     int32_t m_tempBackLeft = 0;             // milliseconds
-    bool m_paused = false;
+    uint8_t m_pauses = 0;
     float m_speed = 1;
     std::unique_ptr<CFightPictures> m_pictures;
     std::unique_ptr<CHeldEvents> m_held;
