@@ -180,6 +180,38 @@ TEST_F(BattleScreenTest, APauseStopsTheClockAndEndsWithTheFight) {
     ASSERT_TRUE(WinWaves());
 }
 
+TEST_F(BattleScreenTest, TheFightWaitsWhileThePlayerIsAskedWhetherToLeave) {
+    ASSERT_TRUE(EnterStage());
+    Pass(2000);
+    for (const bool isAnswered : {true, false}) {  // not every channel tells the answer
+        const uint32_t now = GetLocalMSecond();
+        host.Strike(engine::Key::kBack);
+        host.Strike(engine::Key::kBack);
+        Pass(3000);
+        EXPECT_LE(GetLocalMSecond() - now, 100);
+        isAnswered ? java.AnswerDialog(false) : host.Tap({300, 300});
+        Pass(1000);
+        EXPECT_GE(GetLocalMSecond() - now, 900);
+    }
+    ASSERT_TRUE(TapFrame("button_15.png"));
+    host.Strike(engine::Key::kBack);
+    java.AnswerDialog(false);
+    EXPECT_TRUE(App()->Clocks().IsBattlePaused());
+}
+
+TEST_F(BattleScreenTest, OnlyAHurtHeroIsHealedAfterAWave) {
+    ASSERT_TRUE(EnterStage());
+    ForEachFighter([](CGameNpc& npc, CDisplayNpc&) {
+        if (!IsOwn(npc)) return;
+        npc.data[kAttrMaxHp].base = npc.data.hp = 5000;
+        npc.data[kAttrHpRecovery].base = 700;
+    });
+    GetUser()->GetHeroes().GetHero(0)->data.hp = 4700;
+    Fell(kEnemySide);
+    ASSERT_TRUE(PassUntil(5, [] { return Shows("+300"); }));
+    EXPECT_FALSE(Shows("+700"));
+}
+
 TEST_F(BattleScreenTest, ADialogueHoldsTheFight) {
     GameScript()->Set("dialogue", "2;Halt!|a damaged line|1;Or not.");
     ASSERT_TRUE(EnterStage());

@@ -1,5 +1,6 @@
 #include "client/ui/kit/actions.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "client/ui/kit/ui_text.h"
@@ -11,14 +12,16 @@ using namespace engine;
 
 Armature* LvUpAction(Node* node) {
     constexpr int kFlashZ = 99888;
+    constexpr float kWidest = 130;  // several heroes may rise side by side
     if (!node) return nullptr;
     const Ref<Armature> flash = Armature::FromFile("res/texiao/levelup.ExportJson");
     if (!flash || !flash->Play("levelup", Armature::Loop::kOnce)) return nullptr;
     auto& words = flash->Put<CGameUiText>(At(flash->Middle()).Scale(0.3f), LanStringFind("LEVEL_UP"),
                                           TextStyle(34, {255, 222, 120}).Outlined(kBlack, 3));
+    const float size = std::min(1.0f, kWidest / std::max(words.Width(), 1.0f));
     words.SetOpacity(0);
     words.Run(act::Sequence({act::Wait(0.1f), act::FadeIn(0.1f), act::Wait(1), act::FadeOut(0.3f)}));
-    words.Run(act::Sequence({act::Wait(0.1f), act::ScaleTo(0.2f, 1.2f), act::ScaleTo(0.1f, 1)}));
+    words.Run(act::Sequence({act::Wait(0.1f), act::ScaleTo(0.2f, 1.2f * size), act::ScaleTo(0.1f, size)}));
     words.Run(act::Sequence({act::Wait(0.1f), act::MoveBy(0.26f, {0, 56}), act::MoveBy(1.1f, {0, 22})}));
     flash->OnMilestone([&played = *flash](Armature::Milestone) { played.Remove(); });
     return node->Add(flash, At(node->Middle()).Anchor(kMiddle).Scale(0.8333f).Z(kFlashZ));

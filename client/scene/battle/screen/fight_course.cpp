@@ -1,5 +1,6 @@
 #include "client/scene/battle/screen/fight_course.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "client/core/game_client.h"
@@ -42,16 +43,16 @@ void WalkTo(CGameNpc& npc, float x) {
     if (npc.Action().GetCurActionType() != ACT_MoveTo) npc.Action().SetMoveTo(static_cast<int16_t>(x));
 }
 
-// Gives the hero its recovery after a wave. The number rises over the hero as for any other heal.
+// Gives the hero its recovery after a wave. What was healed rises over the hero as for any other heal.
 void Recover(CGameNpc& hero) {
     if (std::exchange(hero.marks.healed, true)) return;
-    const int32_t hp = hero.data.Value(kAttrHpRecovery);
-    hero.ReceiveHp(hp, &hero);
+    const int32_t hpBefore = hero.data.hp;
+    hero.ReceiveHp(hero.data.Value(kAttrHpRecovery), &hero);
     hero.AddFury(hero.data.Value(kAttrMpRecovery));
 
     SDamageData heal;
     heal.creatureId = hero.GetObjId();
-    heal.value = -hp;
+    heal.value = std::min(hpBefore - hero.data.hp, 0);
     const DamageList heals = {heal};
     Broadcast(EVENT_RELEASE_DAMAGELIST, EReleaseType{}, static_cast<CGameCreature*>(&hero), &heals);
 }
