@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "client/scene/battle/damage_numbers.h"
+#include "common/battle/ai/ai_object.h"
 #include "common/data/map_table.h"
 #include "common/data/script_config.h"
 #include "common/expr/damage_data.h"
@@ -162,6 +163,33 @@ TEST_F(FightOnScreenTest, ThoseWhoStrikeAtOneFoeStandApart) {
         Pass(1100);
         EXPECT_GE(std::abs(FigureOf(first).GetTargetOffsetY() - FigureOf(second).GetTargetOffsetY()), 30) << row;
     }
+}
+
+// Melee fighters give each other room at their foe, and only there.
+TEST_F(FightOnScreenTest, WhoHasNoFoeAtHandStandsWhereTheRulesHaveHim) {
+    ShowFight();
+    std::vector<CGameNpc*> heroes;
+    for (const uint16_t npcId : {101, 105, 106, 113}) {
+        heroes.push_back(EnterFighting(kOwnSide, npcId, 300.f - 40 * static_cast<float>(heroes.size())));
+    }
+    CGameNpc* foe = Enter(kEnemySide, 201, 700);
+    foe->data[kAttrMaxHp].base = foe->data.hp = 100'000'000;
+    const auto farthest = [&] {
+        float most = 0;
+        for (const CGameNpc* hero : heroes) {
+            const CDisplayNpc& figure = FigureOf(hero);
+            most = std::max(most, std::abs(figure.Position().x - figure.RowLean() - hero->position.x));
+        }
+        return most;
+    };
+    Pass(8000);
+    KeepPicture("melee");
+    EXPECT_GE(farthest(), 100);
+    foe->Die(nullptr, 0);
+    for (CGameNpc* hero : heroes) hero->GetAI()->SetUserMovePos(300);
+    Pass(2500);
+    KeepPicture("melee-over");
+    EXPECT_EQ(farthest(), 0);
 }
 
 TEST_F(FightOnScreenTest, NumbersThatComeTogetherCanAllBeRead) {

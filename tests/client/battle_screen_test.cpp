@@ -1,5 +1,7 @@
 // The screen over a battle that the client runs: its waves, controls and result, against the local servers.
 
+#include <cfloat>
+
 #include "client/scene/battle/battle_mode.h"
 #include "client/scene/battle/map_client.h"
 #include "client/scene/battle/map_scene.h"
@@ -110,7 +112,16 @@ TEST_F(BattleScreenTest, AStageIsWonWaveByWave) {
     EXPECT_EQ(CountLiving(kOwnSide), 3);
     for (const char* wave : {"2/3", "3/3"}) {
         Fell(kEnemySide);
-        ASSERT_TRUE(PassUntil(20, [&] { return Shows(wave); })) << wave;
+        float hindmost = 0;  // right before the next wave
+        ASSERT_TRUE(PassUntil(20, [&] {
+            if (Shows(wave)) return true;
+            hindmost = FLT_MAX;
+            ForEachFighter([&](CGameNpc& npc, CDisplayNpc& figure) {
+                if (IsOwn(npc)) hindmost = std::min(hindmost, figure.Position().x);
+            });
+            return false;
+        })) << wave;
+        EXPECT_GT(hindmost, engine::ScreenSize().width);
         EXPECT_GT(CountLiving(kEnemySide), 0);
         // the speaker still waits for the player
         EXPECT_FALSE(GetUser()->GetHeroes().GetHero(0)->GetAI()->bigSkillFirst);

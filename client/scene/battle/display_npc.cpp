@@ -11,6 +11,7 @@
 #include "client/scene/battle/map_scene.h"
 #include "client/scene/battle/npc_shaders.h"
 #include "client/ui/kit/ui_text.h"
+#include "common/battle/ai/ai_object.h"
 #include "common/battle/skill/effect.h"
 #include "common/battle/skill/skill_container.h"
 #include "common/data/npc_table.h"
@@ -31,6 +32,7 @@ constexpr float kRowSlant = 0.6f;  // so that fighters at the same point of the 
 constexpr float kRowSpeed = 30;    // units a second, up and down while it walks
 constexpr float kRowGap = 30;      // between fighters who attack each other
 constexpr float kStepBack = 60;
+constexpr float kStepBackSpeed = 90;  // while it walks, and so only walks more slowly
 constexpr int kMeleeRange = 300;
 constexpr float kHpBarGap = 16;  // above the heads of the tall
 constexpr int kEffectZ = 100;
@@ -157,7 +159,7 @@ void CDisplayNpc::UpdatePos(float seconds) {
     if (!npc || npc->IsDead()) return;
     _CheckOffset(seconds);
     const float y = static_cast<float>(m_scene->GetGroundY()) + m_offsetY;
-    SetPosition({npc->position.x + m_offsetY * kRowSlant + m_offsetX, y});
+    SetPosition({npc->position.x + RowLean() + m_offsetX, y});
 
     static int s_enlargedZ = kFirstEnlargedZ;
     const int z = m_enlarged ? ++s_enlargedZ : GetDepth(*m_info) - static_cast<int>(y);
@@ -167,16 +169,33 @@ void CDisplayNpc::UpdatePos(float seconds) {
     ApplyScale();
 }
 
+// Only the steps between those who strike at one foe part it from where the rules have it. It makes up for them as soon
+// as it walks or waits without a foe at hand.
 void CDisplayNpc::_CheckOffset(float seconds) {
-    const auto glide = [step = seconds * kRowSpeed](float& offset, float target) {
-        offset = std::clamp(target, offset - step, offset + step);
+    const auto glide = [seconds](float& offset, float target, float speed) {
+        offset = std::clamp(target, offset - seconds * speed, offset + seconds * speed);
     };
-    glide(m_offsetX, m_targetOffsetX);
-    if (GetCurActionType() == ACT_MoveTo) glide(m_offsetY, m_targetOffsetY);
+    const bool walks = GetCurActionType() == ACT_MoveTo;
+    if (walks) glide(m_offsetY, m_targetOffsetY, kRowSpeed);
+    if (m_offsetX == 0 && m_targetOffsetX == 0) return;
+    if (IsAtFoe()) return glide(m_offsetX, m_targetOffsetX, walks ? kStepBackSpeed : kRowSpeed);
+    m_targetOffsetX = 0;
+    if (walks || GetCurActionType() == ACT_None) glide(m_offsetX, 0, static_cast<float>(m_info->moveSpeed));
 }
 
-const CDisplayNpc* CDisplayNpc::FoeAtHand() const {
+bool CDisplayNpc::IsAtFoe() const {
+    const CDisplayNpc* foe = MeleeFoe();
+    const CGameNpc* other = foe ? foe->GetNpc() : nullptr;
+    return other && std::abs(other->position.x - GetNpc()->position.x) <= kMeleeRange;
+}
+
+float CDisplayNpc::RowLean() const {
+    return m_offsetY * kRowSlant;
+}
+
+const CDisplayNpc* CDisplayNpc::MeleeFoe() const {
     CGameNpc* npc = GetNpc();
+    if (npc && npc->GetAI() && npc->GetAI()->IsUserMoving()) return nullptr;
     if (!npc || npc->Skills().UseSkill_MaxRange(npc->Skills().GetDefaultSkill()) > kMeleeRange) return nullptr;
     const CGameCreature* foe = npc->GetCurrTar();
     return foe && !foe->IsDead() ? m_scene->FindCreature(foe->GetObjId()) : nullptr;
@@ -185,7 +204,7 @@ const CDisplayNpc* CDisplayNpc::FoeAtHand() const {
 // Melee fighters move to the row of their foe. Several attackers of the same foe spread over the rows around it, each a
 // step behind the one before, who would otherwise hide them.
 void CDisplayNpc::CalcY(float /*seconds*/) {
-    const CDisplayNpc* foe = App() ? FoeAtHand() : nullptr;
+    const CDisplayNpc* foe = App() ? MeleeFoe() : nullptr;
     if (!foe) return;
     const auto [lowestRow, highestRow] =
         std::minmax_element(CGsCfg::CrePosOffsetY.begin(), CGsCfg::CrePosOffsetY.end());
@@ -194,7 +213,7 @@ void CDisplayNpc::CalcY(float /*seconds*/) {
     int below = 0;
     int others = 0;
     for (const CDisplayNpc* other : m_scene->Figures()) {
-        if (other == this || other->m_dead || other->FoeAtHand() != foe) continue;
+        if (other == this || other->m_dead || other->MeleeFoe() != foe) continue;
         ++others;
         if (std::pair(other->m_offsetY, other->m_creatureId) < std::pair(m_offsetY, m_creatureId)) ++below;
     }

@@ -46,6 +46,7 @@ public:
     void SetOffsetY(float target) { m_targetOffsetY = target; }
     void PlaceOffsetY(float offset) { m_offsetY = m_targetOffsetY = offset; }
     float GetTargetOffsetY() const { return m_targetOffsetY; }
+    float RowLean() const;  // how far to the right of its creature's place its row has it
 
     // Poses. All are refused while it is dead or frozen.
     bool PlayPose(const std::string& name, bool loops, float speed);  // false for a loop that already plays
@@ -105,7 +106,8 @@ private:
     };
 
     void FollowWalk();
-    const CDisplayNpc* FoeAtHand() const;  // the target of its melee attacks
+    const CDisplayNpc* MeleeFoe() const;  // the target of its melee attacks
+    bool IsAtFoe() const;                 // near enough for them
     void CalcY(float seconds);
     void _CheckOffset(float seconds);
     void ApplySpeed();

@@ -49,13 +49,16 @@ CTrackMissile::EFlight CTrackMissile::Home(float seconds) {
     m_place.y += m_targetY > m_place.y ? climb : -climb;
 
     const CDisplayNpc* target = nullptr;
+    bool hasVictim = false;
     for (const SDamageDataEvent& event : m_events) {
         const CDisplayNpc* carried = m_scene.FindCreature(event.damage.creatureId);
         if (!carried) continue;
+        hasVictim = true;
         if (HasPassed(carried->Position().x)) return EFlight::kHits;
         const auto distance = [this](const CDisplayNpc& npc) { return std::abs(npc.Position().x - m_place.x); };
         if (m_param.seeks && (!target || distance(*carried) < distance(*target))) target = carried;
     }
+    if (m_ended && !hasVictim) return EFlight::kIsOver;
     if (!target && m_param.seeks) target = FindNearestFoe();
     if (target) m_targetY = target->Position().y + kChestHeight;
     return EFlight::kGoesOn;
@@ -90,8 +93,10 @@ const CDisplayNpc* CTrackMissile::FindNearestFoe() const {
     return nearest;
 }
 
+// Those it hits may be drawn some steps behind the place where the rules have them, so it flies on to them.
 void CTrackMissile::SetEnded(bool atOnce) {
-    if (atOnce) return _OnPose(true);
+    const bool fliesOn = m_param.homes && !m_events.empty();
+    if (atOnce && !fliesOn) return _OnPose(true);
     m_ended = true;
     if (m_events.empty()) Shutdown();
 }

@@ -75,5 +75,7 @@ void CHeroDrag::End(bool walks) {
     m_circle->SetVisible(false);
     const CGameNpc* hero = FindNpc(std::exchange(m_heroId, 0));
     if (!walks || !hero || !hero->GetMap() || !hero->GetAI() || !m_takesTouches()) return;
-    hero->GetAI()->SetUserMovePos(std::clamp(m_point.x, kMargin, ScreenSize().width - kMargin));
+    const CDisplayNpc* figure = FightScene()->FindCreature(hero->GetObjId());
+    const float x = m_point.x - (figure ? figure->RowLean() : 0);
+    hero->GetAI()->SetUserMovePos(std::clamp(x, kMargin, ScreenSize().width - kMargin));
 }

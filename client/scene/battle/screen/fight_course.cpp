@@ -168,10 +168,15 @@ void CFightCourse::LeadIn() {
     });
 }
 
+// Nobody may vanish while the player still sees them.
 bool CFightCourse::HaveHeroesLeft() const {
+    constexpr float kHalfFigure = 45;
+    const float edge = engine::ScreenSize().width;
     bool haveLeft = true;
-    ForEachFighter([&haveLeft](CGameNpc& npc, CDisplayNpc& figure) {
-        if (IsOwn(npc) && !figure.IsDead() && npc.position.x <= engine::ScreenSize().width) haveLeft = false;
+    ForEachFighter([&haveLeft, edge](CGameNpc& npc, CDisplayNpc& figure) {
+        if (!IsOwn(npc) || figure.IsDead()) return;
+        const bool isSeen = npc.Action().GetCurActionType() == ACT_MoveTo && figure.Position().x <= edge + kHalfFigure;
+        if (npc.position.x <= edge || isSeen) haveLeft = false;
     });
     return haveLeft;
 }
