@@ -107,6 +107,7 @@ void RiseOver(CMapScene& scene, const CDisplayNpc& figure, const Ref<Node>& pict
 }  // namespace
 
 void Rise(CMapScene& scene, const Ref<Node>& picture, const Placement& from, Vec2 way) {
+    if (!picture) return;
     const Vec2 place = MakeRoom(scene.CreatureLayer(), from.position + way, picture->GetSize());
     auto& rising = scene.CreatureLayer().Put<CRising>(from, picture, place);
     rising.SetPosition(place - way);
@@ -149,9 +150,7 @@ void ShowDamage(CMapScene& scene, uint32_t creatureId, const SDamageData& damage
         damage.Has(SDamageData::kHit) && !damage.Has(SDamageData::kResisted) && !damage.Has(SDamageData::kImmune);
     if (isHit) figure->UpdateHpBar();
     const bool critical = isHit && damage.Has(SDamageData::kCritical);
-    if (const Ref<Node> number = MakeNumber(damage)) {
-        RiseOver(scene, *figure, number, critical ? kCriticalPopScale : kPopScale);
-    }
+    RiseOver(scene, *figure, MakeNumber(damage), critical ? kCriticalPopScale : kPopScale);
 }
 
 void ShowKill(CMapScene& scene, uint32_t killerId) {

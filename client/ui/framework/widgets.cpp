@@ -94,5 +94,8 @@ void CWidgets::NoteMissing(const CTagPath& path, Ref<Node> loose) {
     while (layout && layout->Name().find('/') == std::string::npos) layout = layout->Parent();
     qo_lib::qoLog().Error("%s has no widget %s of the kind that is needed",
                           layout ? layout->Name().c_str() : "the layout", path.ToString().c_str());
-    m_loose.push_back(std::move(loose));
+    const Ref<Node> parent = create<Node>();  // owners put things beside a widget, too
+    parent->Add(loose);
+    m_loose.emplace_back("", parent);
+    m_loose.emplace_back(path.ToString(), std::move(loose));
 }

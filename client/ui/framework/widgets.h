@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -44,7 +45,8 @@ private:
 //     Get<ImageView>("Image_head").SetFrame(row.head);
 //
 // Layouts come with updates, so a widget may be missing. That is logged, and a loose one takes the calls in its place:
-// the owner sets everything up without tests, and asks HasAllWidgets at the end.
+// the owner sets everything up without tests, and asks HasAllWidgets at the end. It is the same one each time, with all
+// that was put on it.
 class CWidgets {
 public:
     explicit CWidgets(engine::Node* root = nullptr) : m_root(root) {}
@@ -52,6 +54,10 @@ public:
     template <class T = engine::Widget>
     T& Get(const CTagPath& path) {
         if (T* found = dynamic_cast<T*>(path.FindBelow(m_root))) return *found;
+        for (const auto& [missing, standIn] : m_loose) {
+            T* known = missing == path.ToString() ? dynamic_cast<T*>(standIn.Get()) : nullptr;
+            if (known) return *known;
+        }
         engine::Ref<T> loose;
         if constexpr (std::is_default_constructible_v<T>) {
             loose = engine::create<T>();
@@ -89,5 +95,5 @@ private:
     void NoteMissing(const CTagPath& path, engine::Ref<engine::Node> loose);
 
     engine::Node* m_root;
-    std::vector<engine::Ref<engine::Node>> m_loose;
+    std::vector<std::pair<std::string, engine::Ref<engine::Node>>> m_loose;  // by their paths
 };
