@@ -180,6 +180,7 @@ private:
             if (PluginsMgr()->GetLoginState() != kLoginChecking) PluginsMgr()->Login();
             return;
         }
+        m_messagesBefore = host.Messages().size();
         const SAreaInfo& server = ServerAreas().chosen = m_dice.Among(ServerAreas().list);
         m_owesExplanation = BeginLogin(m_dice.OneIn(8) ? "wrong" : kPassword) ||
                             StartStage().DoConnectFast(server.host, server.port, server.serverId);
@@ -277,7 +278,8 @@ private:
             m_sent.clear();
         }
         if (GetUser()) m_name = GetUser()->name;
-        if (!App() || GetUser() || RoleStage().IsNameWanted() || (engine::RunningScene() && !Boxes().empty())) {
+        if (!App() || GetUser() || RoleStage().IsNameWanted() || host.Messages().size() > m_messagesBefore ||
+            (engine::RunningScene() && !Boxes().empty())) {
             m_owesExplanation = false;
         }
     }
@@ -294,6 +296,7 @@ private:
     std::set<int> m_sent;
     bool m_harmed = false;
     bool m_owesExplanation = false;
+    size_t m_messagesBefore = 0;  // the phone's own message boxes before the latest login
 };
 
 const std::vector<ChaosTest::Event> ChaosTest::kEvents = {
