@@ -38,7 +38,7 @@ void EntryOfAStage(benchmark::State& state) {
         if (BattleSystem()->EnterBattle(stageId, kMapGeneral, {{0, 1, 2, 3, 4}, {}}) != kBattleOk) {
             return state.SkipWithError("the stage is closed");
         }
-        Result<SBattleEntry> entry;
+        Result<EBattleError, SBattleEntry> entry;
         entry.value.stageId = stageId;
         qo_lib::QoPacket answer(qo_lib::QoPacket::kMaxCapacity);
         WritePacket(answer, entry).BeginRead();

@@ -33,7 +33,7 @@ TEST_P(NoisyStrangerTest, DisturbsNoOtherPlayer) {
         Bytes(c2l::kAccountLogin, SAccountLogin{"annika", Digest(""), {1, 1}}),
         Bytes(c2l::kAccountLogin, SAccountLogin{"mallory", Digest(kPassword), {1, 1}}),
         Bytes(c2l::kSdkLogin, SSdkLogin{"", "237", "annika", {1, 1}}),
-        Bytes(c2l::kRegister, SRegistration{"annika", Digest("mine"), 0})};
+        Bytes(c2l::kRegister, SRegistration{"annika", Digest("mine"), SRegistration::kCreate})};
     const std::vector<std::string> game = {Bytes(c2s::kLogin, SGameLogin{{0, 0, annika.secret.loginId}, 0}),
                                            Bytes(c2s::kReconnect, SReconnect{0, annika.secret.token}),
                                            Bytes(c2s::kJoinAcross, SJoinAcross{1, role, 0}),
