@@ -9,6 +9,10 @@ foreach(kind EXE MODULE SHARED)
   set(CMAKE_${kind}_LINKER_FLAGS_INIT -fuse-ld=lld)
 endforeach()
 
+if(CMAKE_SYSROOT)  # the compiler runs in the build folder
+  get_filename_component(CMAKE_SYSROOT "${CMAKE_SYSROOT}" ABSOLUTE BASE_DIR "${CMAKE_SOURCE_DIR}")
+endif()
+
 set(ENV{PKG_CONFIG_SYSROOT_DIR} "${CMAKE_SYSROOT}")
 set(ENV{PKG_CONFIG_LIBDIR}
   "${CMAKE_SYSROOT}/usr/lib/aarch64-linux-gnu/pkgconfig:${CMAKE_SYSROOT}/usr/share/pkgconfig")
