@@ -1,7 +1,9 @@
 #include <algorithm>
 
 #include "client/scene/battle/damage_numbers.h"
+#include "client/scene/battle/held_events.h"
 #include "common/battle/ai/ai_object.h"
+#include "common/battle/skill/missile.h"
 #include "common/data/map_table.h"
 #include "common/data/script_config.h"
 #include "common/expr/damage_data.h"
@@ -190,6 +192,23 @@ TEST_F(FightOnScreenTest, WhoHasNoFoeAtHandStandsWhereTheRulesHaveHim) {
     Pass(2500);
     KeepPicture("melee-over");
     EXPECT_EQ(farthest(), 0);
+}
+
+// The servers may be done with a missile, and its hits be shown, before the caster's arm lets it go.
+TEST_F(FightOnScreenTest, AMissileWithoutHitsDoesNotBurstInTheHand) {
+    ShowFight();
+    CGameNpc* caster = Enter(kOwnSide, 103, 300);
+    Enter(kEnemySide, 201, 700);
+    SFlyInstance fly;
+    fly.id = 1;
+    fly.owner = caster;
+    fly.skillClass = caster->Skills().GetDefaultSkill()->GetSkillClass();
+    fly.x = 300;
+    fly.targetX = 700;
+    fly.endReported = true;
+    scene->_SkillFlyShow(fly, {});
+    Pass(200);
+    EXPECT_TRUE(scene->FindMissile(caster->GetObjId(), fly.id));
 }
 
 TEST_F(FightOnScreenTest, NumbersThatComeTogetherCanAllBeRead) {

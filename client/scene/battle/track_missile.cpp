@@ -58,7 +58,7 @@ CTrackMissile::EFlight CTrackMissile::Home(float seconds) {
         const auto distance = [this](const CDisplayNpc& npc) { return std::abs(npc.Position().x - m_place.x); };
         if (m_param.seeks && (!target || distance(*carried) < distance(*target))) target = carried;
     }
-    if (m_ended && !hasVictim) return EFlight::kIsOver;
+    if (!m_events.empty() && m_ended && !hasVictim) return EFlight::kIsOver;
     if (!target && m_param.seeks) target = FindNearestFoe();
     if (target) m_targetY = target->Position().y + kChestHeight;
     return EFlight::kGoesOn;
