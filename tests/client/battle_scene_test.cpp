@@ -189,7 +189,10 @@ TEST_F(FightOnScreenTest, WhoHasNoFoeAtHandStandsWhereTheRulesHaveHim) {
     EXPECT_GE(farthest(), 100);
     foe->Die(nullptr, 0);
     for (CGameNpc* hero : heroes) hero->GetAI()->SetUserMovePos(300);
-    Pass(2500);
+    const float hindmost = FigureOf(heroes.back()).Position().x;
+    Pass(1000);
+    EXPECT_LT(FigureOf(heroes.back()).Position().x, hindmost - 50);  // it doesn't tread on the spot
+    Pass(2000);
     KeepPicture("melee-over");
     EXPECT_EQ(farthest(), 0);
 }

@@ -180,7 +180,14 @@ void CDisplayNpc::_CheckOffset(float seconds) {
     if (m_offsetX == 0 && m_targetOffsetX == 0) return;
     if (IsAtFoe()) return glide(m_offsetX, m_targetOffsetX, walks ? kStepBackSpeed : kRowSpeed);
     m_targetOffsetX = 0;
-    if (walks || GetCurActionType() == ACT_None) glide(m_offsetX, 0, static_cast<float>(m_info->moveSpeed));
+    if (!walks && GetCurActionType() != ACT_None) return;
+    auto speed = static_cast<float>(m_info->moveSpeed);
+    // On a retreat the figure is ahead of its creature. They arrive together, or it would tread on the spot meanwhile.
+    CAction* action = GetNpc()->Action().GetCurAction();
+    const auto* walk = action ? action->As<CActionMoveTo>() : nullptr;
+    const float way = walk && walk->hasTarget ? static_cast<float>(walk->targetX) - GetNpc()->position.x : 0;
+    if (way * m_offsetX > 0) speed *= std::min(m_offsetX / way, 1.0f);
+    glide(m_offsetX, 0, speed);
 }
 
 bool CDisplayNpc::IsAtFoe() const {
