@@ -39,7 +39,7 @@ const SValue* ValueOf(int32_t code) {
 }
 
 const SCurrency* CurrencyOf(int32_t code) {
-    return code <= CurrencyCode(kCostOrvik) ? FindCurrency(-code) : nullptr;
+    return code <= CurrencyCode(kCostOrvik) && code > -kCostTypeCount ? FindCurrency(-code) : nullptr;
 }
 
 const CItemBaseClass* ItemOf(int32_t code) {
