@@ -161,21 +161,18 @@ void TouchDispatcher::EndClaimsOffScene() {
     }
 }
 
-std::vector<int> TouchDispatcher::FingersBelow(const Node& node) const {
-    std::vector<int> fingers;
-    for (const Ref<Finger>& finger : m_fingers) {
-        const auto isBelow = [&](const auto& listener) { return IsBelow(listener->m_node, node); };
-        const bool isHeld = std::any_of(finger->claims.begin(), finger->claims.end(), isBelow);
-        if (isHeld && !finger->lifted) fingers.push_back(finger->touch.finger);
-    }
-    return fingers;
+bool TouchDispatcher::IsHeldBelow(const Node& node, int id) const {
+    const auto isBelow = [&node](const auto& listener) { return IsBelow(listener->m_node, node); };
+    return std::any_of(m_fingers.begin(), m_fingers.end(), [&](const Ref<Finger>& finger) {
+        return finger->touch.finger == id && !finger->lifted &&
+               std::any_of(finger->claims.begin(), finger->claims.end(), isBelow);
+    });
 }
 
 void TouchDispatcher::AskBelow(const Node& node, int id) {
+    if (IsHeldBelow(node, id)) return;
     for (const Ref<Finger>& finger : std::vector(m_fingers)) {
-        const auto isBelow = [&](const auto& listener) { return IsBelow(listener->m_node, node); };
-        const bool isHeld = std::any_of(finger->claims.begin(), finger->claims.end(), isBelow);
-        if (finger->touch.finger == id && !finger->lifted && !isHeld) Ask(*finger, &node);
+        if (finger->touch.finger == id && !finger->lifted) Ask(*finger, &node);
     }
 }
 

@@ -21,9 +21,9 @@ public:
     void RemoveFree(const TouchListener& listener);
 
     void Dispatch(TouchPhase phase, int finger, Vec2 point);
-    // For a part of the tree that is built anew under a finger: which fingers the listeners below a node hold, and then
-    // a second "began" for the new ones.
-    std::vector<int> FingersBelow(const Node& node) const;
+    // For a part of the tree that is built anew under a finger: whether listeners below a node hold it, and then a
+    // second "began" for the new ones.
+    bool IsHeldBelow(const Node& node, int finger) const;
     void AskBelow(const Node& node, int finger);
     void SetEnabled(bool enabled);
     void CancelAll();

@@ -23,6 +23,12 @@ ScrollView* ViewAtOrAbove(Node* node) {
     return nullptr;
 }
 
+// The distance, in the world, that a touch has moved along some axes of a view.
+float WayAlong(Vec2 axes, const Touch& touch, const Node& view) {
+    const Transform toWorld = view.ToWorldSpace();
+    return toWorld.Direction(toWorld.Inverse().Direction(touch.Way()) * axes).Length();
+}
+
 }  // namespace
 
 void ScrollView::Finger::Clock(float frameSeconds) {
@@ -113,7 +119,12 @@ void ScrollView::Move(Widget& touched, const Touch& touch) {
     if (!IsRunning()) return;  // a handler of this movement has replaced the scene
     if (std::abs(touch.Way().x) + std::abs(touch.Way().y) > kTapReach) m_finger->still = false;
     if (!IsDragging()) {
-        if (!WinsDrag(touched, touch)) return;
+        if (!WinsDrag(touched, touch)) {
+            // Where nothing follows, a long way is no tap on a widget either.
+            const bool isView = dynamic_cast<ScrollView*>(&touched) != nullptr;
+            if (!isView && WayAlong(Axes(), touch, *this) > kTapReach) touched.GiveUpTouch();
+            return;
+        }
         StartDrag(touch);
         // from where it was when it had moved far enough
         m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));
@@ -148,15 +159,14 @@ void ScrollView::Release(bool flings) {
 
 // The distance that the finger has moved, in the world, in those directions in which the content can follow.
 float ScrollView::Pull(const Touch& touch) const {
-    const Transform toWorld = ToWorldSpace();
-    const Vec2 way = toWorld.Inverse().Direction(touch.Way());
+    const Vec2 way = ToWorldSpace().Inverse().Direction(touch.Way());
     const auto isFree = [this](float step, float offset, float smallest) {
         return smallest < 0 && (m_bounces || (step < 0 ? offset > smallest : offset < 0));
     };
     Vec2 free = Axes();
     if (!isFree(way.x, Offset().x, SmallestOffset().x)) free.x = 0;
     if (!isFree(way.y, Offset().y, SmallestOffset().y)) free.y = 0;
-    return toWorld.Direction(way * free).Length();
+    return WayAlong(free, touch, *this);
 }
 
 // Among the views around the touched widget, the one that is pulled the furthest. Among equals it is the innermost.

@@ -19,12 +19,11 @@ void Erase(List& list, const Value& value) {
     list.erase(std::remove(list.begin(), list.end(), value), list.end());
 }
 
-// All that can be read on a row, except for numbers.
+// All that can be read on a row: also its numbers, which may be a price or belong to a name.
 std::string WordsOn(const Node& node) {
     std::string words;
     if (const auto* label = dynamic_cast<const Label*>(&node)) words = label->GetText();
     if (const auto* text = dynamic_cast<const Text*>(&node)) words = text->GetText();
-    words.erase(std::remove_if(words.begin(), words.end(), [](char c) { return c >= '0' && c <= '9'; }), words.end());
     for (const Ref<Node>& child : node.Children()) words += WordsOn(*child) + '\n';
     return words;
 }
@@ -79,6 +78,7 @@ void TableView::onTouchEnded(Touch& touch) {
 void TableView::onPressed(const Touch& touch) {
     const int place = PlaceAt(Content().ToLocal(touch.point).y);
     m_touchedRow = place >= 0 && place < RowCount() ? Turned(place) : -1;
+    m_touchingFinger = touch.finger;
 }
 
 void TableView::onScrolled() {
@@ -116,9 +116,9 @@ void TableView::Refresh() {
     m_needsRefresh = true;
     if (m_refreshing) return;
     const Visit visit(*this);
-    const bool isRebuilt = (m_needsReload || !m_staleRows.empty()) && TouchedCell() && !IsDragging();
-    const std::vector<int> pressing = isRebuilt ? TouchDispatcher::Get().FingersBelow(*this) : std::vector<int>();
-    const std::string words = pressing.empty() ? "" : WordsOn(*TouchedCell());
+    const bool isRebuilt = (m_needsReload || !m_staleRows.empty()) && TouchedCell() && IsTap();
+    const bool isPressed = isRebuilt && TouchDispatcher::Get().IsHeldBelow(*this, m_touchingFinger);
+    const std::string words = isPressed ? WordsOn(*TouchedCell()) : "";
     const int pressedRow = m_touchedRow;
     m_refreshing = true;
     for (int pass = 0; m_needsRefresh && !visit.TableHasLeft(); ++pass) {
@@ -133,10 +133,9 @@ void TableView::Refresh() {
     if (m_spares.size() > kMostSpares) m_spares.resize(kMostSpares);
     m_refreshing = false;
 
-    if (pressing.empty() || visit.TableHasLeft()) return;
+    if (!isPressed || visit.TableHasLeft()) return;
     const TableCell* cell = FindCell(pressedRow);
-    if (!cell || WordsOn(*cell) != words) return;
-    for (const int finger : pressing) TouchDispatcher::Get().AskBelow(*this, finger);
+    if (cell && WordsOn(*cell) == words) TouchDispatcher::Get().AskBelow(*this, m_touchingFinger);
 }
 
 void TableView::Measure(const Visit& visit) {

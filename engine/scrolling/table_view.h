@@ -104,6 +104,7 @@ private:
     std::vector<Ref<TableCell>> m_spares;
     std::vector<int> m_staleRows;
     int m_touchedRow = -1;
+    int m_touchingFinger = 0;
     bool m_needsReload = true;
     bool m_needsRefresh = false;
     bool m_refreshing = false;

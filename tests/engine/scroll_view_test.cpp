@@ -150,6 +150,17 @@ TEST_F(ScrollViewTest, ADragTakesTheTouchFromAChildAndAWobbleDoesNot) {
     EXPECT_EQ(heard, (Phases{kBegan, kMoved, kEnded, kBegan, kCancelled, kBegan, kMoved, kEnded}));
 }
 
+// The view is at its top.
+TEST_F(ScrollViewTest, WhereNothingFollowsALongWayIsNoTapEither) {
+    int taps = 0;
+    PutRow().OnTap([&] { ++taps; });
+    Slide({200, 350}, {200, 270});
+    EXPECT_EQ(taps, 1);
+    Slide({200, 350}, {200, 230});
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(Scrolled(), 0);
+}
+
 TEST_F(ScrollViewTest, AFingerThatStopsAFlingIsNoTap) {
     int taps = 0;
     view.OnTap([&] { ++taps; });

@@ -68,6 +68,7 @@ void CGameAdaptiveDesc::setText(const std::vector<std::string>& paragraphs, cons
     Root()->Find("close")->SetPosition(m_frame->Box().At(kTopRight) - Vec2{8, 8});
     auto& view = m_frame->Put<CTappedView>(At(margin, margin), shown, [this] { Remove(); });
     view.SetContentSize({shown.width, height});
+    view.SetBounces(height > shown.height);  // so a swipe at either end is no tap, which closes it
     view.Add(stack, At(0, height));
 }
 

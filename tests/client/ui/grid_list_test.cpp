@@ -84,7 +84,7 @@ TEST_F(GridListTest, ATapOutlivesARefillUnlessItsCellReadsDifferently) {
     EXPECT_EQ(bought, std::vector<int>{4});
 
     host.Press(OnButton(1, 1));
-    name = "another ";
+    name = "1";  // another price, or another player
     grid->Refill(1999);
     host.Lift(OnButton(1, 1));
     EXPECT_EQ(bought.size(), 1u);
