@@ -164,8 +164,8 @@ TEST_F(PveOrvikOnlineTest, WhoHasLostMayGoStraightToHisHeroes) {
     ASSERT_TRUE(Settle());
     OrvikSystem()->Send_StartFight(true);
     ASSERT_TRUE(AwaitOverTime(10, [] { return MapSystem()->GetCurMap() != nullptr; }));
-    ASSERT_TRUE(AwaitOverTime(95, [] { return Shows("END_TO_LEVEL"); }));
-    ASSERT_TRUE(TapText("END_TO_LEVEL"));
+    ASSERT_TRUE(AwaitOverTime(95, [] { return Shows("END_TO_ADVANCE"); }));
+    ASSERT_TRUE(TapText("END_TO_ADVANCE"));
     ASSERT_TRUE(AwaitOverTime(3, [] { return FindWindow(kFuncHeroes) != nullptr; }) && Settle());
     EXPECT_FALSE(FindWindow(kFuncOrvik));
 }
