@@ -77,8 +77,8 @@ public:
     bool SetTitleLine(int line);                  // its fields name the columns
     int FindColumn(std::string_view name) const;  // or -1
 
-    // The title line is the first record with this column. When there is none, or when a record below it has more or
-    // fewer fields, the log says so; false when there is none.
+    // The title line is the first record with this column. False when there is none, or when all rows stand above it.
+    // The log tells that, and also numbers above the titles and records below them with more or fewer fields.
     bool FindTitles(const char* column);
     int TitleLine() const { return m_titleLine; }
     // The columns that were asked for and are not there, and the named ones that nobody has asked for.

@@ -43,6 +43,13 @@ bool HasNumbersAboveTitles(const QoCsv& table, int field) {
     return false;
 }
 
+bool HasRowsBelowTitles(const QoCsv& table, int field) {
+    for (int line = table.TitleLine() + 1; line < table.Size(); ++line) {
+        if (field < table[line].Size() && *table[line][field].Str()) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 const QoCsvValue& QoCsvLine::operator[](std::string_view column) const {
@@ -77,9 +84,10 @@ bool QoCsv::FindTitles(const char* column) {
                    HasSemicolons() ? "; commas must separate the cells, not semicolons" : "");
         return false;
     }
-    if (HasNumbersAboveTitles(*this, FindColumn(column))) {
+    const int key = FindColumn(column);
+    if (HasNumbersAboveTitles(*this, key)) {
         LogMistake(PlaceOf(m_titleLine), "the titles of the columns must stand above all rows");
-        return false;
+        if (!HasRowsBelowTitles(*this, key)) return false;  // otherwise it may be a line that numbers the columns
     }
     const int columns = m_lines[static_cast<size_t>(m_titleLine)].Size();
     for (int line = m_titleLine + 1; line < Size(); ++line) {

@@ -81,8 +81,9 @@ class CResTableGuide : public CGameResTable<SGuideData> {
         for (const auto& [column, point] : kPointColumns) step.*point = ReadPoint(line[column].Str());
         step.circlePos = OnScreen(step.circlePos, step.circleAnchor);
         const qo_lib::QoCsvValue skipAnchor = line[kSkipAnchor];
-        const bool hasOwn = *skipAnchor.Str() != '\0';
-        step.skipPos = OnScreen(step.skipPos, hasOwn ? static_cast<uint8_t>(skipAnchor.Int()) : step.circleAnchor);
+        uint8_t anchor = step.circleAnchor;
+        if (*skipAnchor.Str()) ReadCell(skipAnchor, anchor);
+        step.skipPos = OnScreen(step.skipPos, anchor);
         return kRowAccepted;
     }
 };

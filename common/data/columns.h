@@ -1,14 +1,36 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 #include <string>
 #include <type_traits>
 #include <vector>
 
 #include "qo_lib/csv.h"
+#include "qo_lib/csv_place.h"
 
 namespace qo_lib {
 class QoExpr;
+}
+
+// Whether a column of this type keeps the number. An unsigned one takes those below 0, as -1 may stand for the largest.
+template <class Number>
+constexpr bool HoldsNumber(int number) {
+    if constexpr (std::is_enum_v<Number>) {
+        return HoldsNumber<std::underlying_type_t<Number>>(number);
+    } else if constexpr (std::is_same_v<Number, bool> || sizeof(Number) >= sizeof(int)) {
+        return true;
+    } else {
+        using Limits = std::numeric_limits<Number>;
+        return number <= Limits::max() && (number >= Limits::min() || std::is_unsigned_v<Number>);
+    }
+}
+
+// A number that has just been read from a cell or its list. The log tells when the column is too small for it.
+template <class Number>
+Number Shorten(int number) {
+    if (!HoldsNumber<Number>(number)) qo_lib::CheckNumber(std::to_string(number).c_str(), "", false);
+    return static_cast<Number>(number);
 }
 
 // How a cell becomes a member. Lists are separated by ";". Empty items are skipped, and the others are appended.
@@ -19,7 +41,7 @@ void ReadCell(const qo_lib::QoCsvValue& cell, Number& number) {
     } else if constexpr (std::is_same_v<Number, uint32_t>) {
         number = cell.Dword();
     } else {
-        number = static_cast<Number>(cell.Int());
+        number = Shorten<Number>(cell.Int());
     }
 }
 void ReadCell(const qo_lib::QoCsvValue& cell, std::string& text);

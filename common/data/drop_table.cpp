@@ -21,7 +21,7 @@ bool ReadEntries(const QoCsvLine& line, const std::string& column, size_t count,
 }
 
 uint16_t Accumulate(uint16_t& total, int amount) {
-    return total = static_cast<uint16_t>(total + static_cast<uint16_t>(amount));
+    return total = static_cast<uint16_t>(total + Shorten<uint16_t>(amount));
 }
 
 bool ReadGroup(const QoCsvLine& line, const std::string& name, SDropInfo::SGroup& group) {
@@ -31,7 +31,7 @@ bool ReadGroup(const QoCsvLine& line, const std::string& name, SDropInfo::SGroup
         group.allotment.push_back(Accumulate(group.allotTotal, share));
     }
     return ReadEntries(line, name + "itemRate", 3, [&](const std::vector<int>& n) {
-        group.rates.push_back({static_cast<uint8_t>(n[2]), Accumulate(group.weightTotal, n[0]), n[1]});
+        group.rates.push_back({Shorten<uint8_t>(n[2]), Accumulate(group.weightTotal, n[0]), n[1]});
     });
 }
 
@@ -39,10 +39,10 @@ class CResTableDropInfo : public CGameResTable<SDropInfo> {
     ERowResult LoadLine(const QoCsvLine& line, SDropInfo& drop, bool) override {
         drop.id = line["ID"].Int();
         const auto addFixed = [&](const std::vector<int>& n) {
-            drop.fixedDrops.push_back({n[0], static_cast<uint8_t>(n[1])});
+            drop.fixedDrops.push_back({n[0], Shorten<uint8_t>(n[1])});
         };
         const auto addCounted = [&](const std::vector<int>& n) {
-            drop.countedDrops.push_back({static_cast<int16_t>(n[0]), static_cast<uint8_t>(n[1]), n[2], n[3]});
+            drop.countedDrops.push_back({Shorten<int16_t>(n[0]), Shorten<uint8_t>(n[1]), n[2], n[3]});
         };
         const bool sound = ReadEntries(line, "DropItem", 2, addFixed) &&
                            ReadEntries(line, "CountRateID", 4, addCounted) && ReadGroup(line, "One", drop.groups[0]) &&

@@ -12,13 +12,19 @@ template <class Field>
 void ReadEach(const QoCsvValue& cell, Field SMeetEnemy::SEnemyInfo::*field,
               std::vector<SMeetEnemy::SEnemyInfo>& enemies) {
     const auto items = SplitList<std::conditional_t<std::is_integral_v<Field>, int, float>>(cell.Str());
-    for (size_t i = 0; i < items.size() && i < enemies.size(); ++i) enemies[i].*field = static_cast<Field>(items[i]);
+    for (size_t i = 0; i < items.size() && i < enemies.size(); ++i) {
+        if constexpr (std::is_integral_v<Field>) {
+            enemies[i].*field = Shorten<Field>(items[i]);
+        } else {
+            enemies[i].*field = items[i];
+        }
+    }
 }
 
 void ReadWave(const QoCsvLine& line, const std::string& name, SMeetEnemy::SWave& wave) {
     using Enemy = SMeetEnemy::SEnemyInfo;
     std::vector<Enemy> enemies;
-    for (const int id : SplitList<int>(line[name + "NpcIds"].Str())) enemies.push_back({static_cast<uint16_t>(id)});
+    for (const int id : SplitList<int>(line[name + "NpcIds"].Str())) enemies.push_back({Shorten<uint16_t>(id)});
     ReadEach(line[name + "Lvs"], &Enemy::level, enemies);
     ReadEach(line[name + "Stars"], &Enemy::starLevel, enemies);
     ReadEach(line[name + "Colors"], &Enemy::colorLevel, enemies);

@@ -44,7 +44,7 @@ class CResTableVipInfo : public CGameResTable<SVipInfo> {
             if (__builtin_add_overflow(vip.handWeightTotal, pair[1], &vip.handWeightTotal)) {
                 return RejectRow("the weights of handRate are too high");
             }
-            vip.handRates.push_back({static_cast<uint8_t>(pair[0]), vip.handWeightTotal});
+            vip.handRates.push_back({Shorten<uint8_t>(pair[0]), vip.handWeightTotal});
         }
         return kRowAccepted;
     }

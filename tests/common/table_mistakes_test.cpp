@@ -70,6 +70,13 @@ TEST_F(TableMistakes, InNumbersAreToldAndWhatIsCorrectIsNot) {
         {"evolution.csv", "vecGold", "1;15.000;3;4", "\"15.000\" is not a number"},
         {"evolution.csv", "vecGold", "1;2;3;9999999999", "9999999999 is too large"},
         {"call.csv", "goldCount", "9999999999", "9999999999 is too large"},
+        {"vip.csv", "handMaxCount", "256", "256 is too large"},
+        {"vip.csv", "handRate", "300|1", "300 is too large"},
+        {"task.csv", "lev", "70000", "70000 is too large"},
+        {"drop.csv", "DropItem", "2001,256", "256 is too large"},
+        {"meetenemy.csv", "OneLvs", "1000", "1000 is too large"},
+        {"vip.csv", "handMaxCount", "255", nullptr},
+        {"vip.csv", "handMaxCount", "-1", nullptr},
         {"task.csv", "expFinishExe", "AddMoney(5000x)", "\"5000x\" is not a number"},
         {"task.csv", "expFinishExe", "AddMoney(9999999999)", "9999999999 is too large"},
         {"task.csv", "expFinishExe", "AddMoney(5000 + 5)", nullptr},
@@ -85,6 +92,20 @@ TEST_F(TableMistakes, InNumbersAreToldAndWhatIsCorrectIsNot) {
     SDamagedTable damaged = CTableDamager(TOLVARNE_ASSETS "/npc.csv").WithCell("Name", "\xC4\xE3\xBA\xC3", "");
     damaged.told = {"npc.csv, row 2: save the table in UTF-8"};
     ExpectTold(StartWith("npc.csv", damaged.content), damaged);
+}
+
+TEST_F(TableMistakes, ALineThatNumbersTheColumnsLosesNoRow) {
+    const std::pair<const char*, bool> cases[] = {
+        {"+1,2\nID,count\n7,8\n", true},       // the columns are numbered
+        {"+7,8\n9,10\nID,count\n,\n", false},  // sorted with its titles
+    };
+    for (const auto& [content, isRead] : cases) {
+        LogCapture log;
+        qo_lib::QoCsv csv;
+        ASSERT_TRUE(csv.LoadFile(content));
+        EXPECT_EQ(csv.FindTitles("ID"), isRead) << content;
+        EXPECT_NE(log.Complaints().find("above all rows"), std::string::npos) << content;
+    }
 }
 
 TEST_F(TableMistakes, InSettingsAndScriptsAreToldInOneLine) {

@@ -57,8 +57,8 @@ bool ReadPairs(const std::string& text, std::vector<Pair>& pairs) {
         const std::vector<int> numbers = SplitList<int>(entry, ",");
         if (numbers.size() != 2) return false;
         auto& [first, second] = pairs.emplace_back();
-        first = static_cast<std::decay_t<decltype(first)>>(numbers[0]);
-        second = static_cast<std::decay_t<decltype(second)>>(numbers[1]);
+        first = Shorten<std::decay_t<decltype(first)>>(numbers[0]);
+        second = Shorten<std::decay_t<decltype(second)>>(numbers[1]);
     }
     return true;
 }
