@@ -188,6 +188,10 @@ TEST_F(AccountRecordsTest, EachDailyTaskBeginsAnewAtItsOwnHour) {
     EXPECT_FALSE(tasks.AddTask(*ResFindTask(2)));
     tasks.DelTask(1);
     EXPECT_EQ(tasks.GetNum(), 0);
+
+    qo_lib::QoTime::SetWallSource([] { return uint32_t{200'000}; });  // a machine that has lost its date
+    for (int i = 0; i < 2; ++i) tasks.AddFinishedLimitTask(2);
+    EXPECT_EQ(tasks.GetLimitTaskCurNum(2), 2);
 }
 
 TEST_F(AccountRecordsTest, ADailyActivityStaysDailyWhenItIsReadAgain) {

@@ -196,7 +196,7 @@ bool CUserTask::RestartDailyTasks() {
 void CUserTask::CheckLimitTaskInfo() {
     const auto past = [](const DailyCount& count) {
         const STaskInfo* task = ResFindTask(count.id);
-        return !task || HasDayChanged(static_cast<uint16_t>(count.day), task->resetHour);
+        return !task || HasDayChanged(static_cast<uint32_t>(count.day), task->resetHour);
     };
     m_dailyCounts.erase(std::remove_if(m_dailyCounts.begin(), m_dailyCounts.end(), past), m_dailyCounts.end());
 }
