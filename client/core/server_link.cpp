@@ -89,9 +89,10 @@ bool CServerLink::Send(QoPacket& request, int16_t replyId, ERefusal refusal, std
     const std::optional<int16_t> system = SystemOf(request);
     const std::string bytes(request.GetData(), static_cast<size_t>(request.GetDataSize()));
     const bool isTap = direct && system && replyId == 0;
-    if (isTap && m_unanswered.IsRepeat(*system, bytes, AnswerMs(*m_connection))) return true;
+    const int64_t heard = direct ? m_connection->GetReceived().bytes : 0;
+    if (isTap && m_unanswered.IsRepeat(*system, bytes, AnswerMs(*m_connection), heard)) return true;
     const bool taken = direct ? m_connection->SendPacket(request) : GetUser() && GetUser()->PushInBuffer(&request);
-    if (taken && direct && system) m_unanswered.Add(*system, bytes);
+    if (taken && direct && system) m_unanswered.Add(*system, bytes, heard);
     if (!taken || replyId == 0) return taken;
 
     using ERequest = CAwaitedReplies::ERequest;

@@ -207,6 +207,7 @@ TEST_F(ServerLinkTest, ASecondTapSendsNothingWhileTheAnswerToTheFirstCanStillCom
             ASSERT_TRUE(Await([&] { return link.GetNetInfo().roundTripMs == taps.roundTripMs; }));
         }
         EXPECT_TRUE(Ask(0));
+        peer->Send(Bytes(int16_t{1}));  // a toast, for example
         Pass(taps.second);
         EXPECT_TRUE(Ask(0));
         EXPECT_EQ(sent(1), 1u) << taps.roundTripMs;
@@ -215,6 +216,18 @@ TEST_F(ServerLinkTest, ASecondTapSendsNothingWhileTheAnswerToTheFirstCanStillCom
         EXPECT_EQ(sent(1), 1u) << taps.roundTripMs;
         link.OnMessage(kSystem, 201);
     }
+
+    // The connection stalls, and the answer may come late.
+    EXPECT_TRUE(Ask(0));
+    EXPECT_EQ(sent(1), 1u);
+    Pass(5000);
+    EXPECT_TRUE(Ask(0));
+    EXPECT_EQ(sent(0), 0u);
+    peer->Send(Bytes(int16_t{1}));
+    Pass(100);
+    EXPECT_TRUE(Ask(0));
+    EXPECT_EQ(sent(1), 1u);
+    link.OnMessage(kSystem, 201);
 
     // What could not be sent is no first tap.
     for (const size_t length : {size_t{30'000}, size_t{0}}) {  // until nothing fits into the buffer any more
