@@ -89,7 +89,7 @@ TEST_F(CampWarClientTest, ARefusalEndsTheWaitOfWhateverWasAsked) {
 TEST_F(CampWarClientTest, AtMidnightTheDaysIncomeBeginsAnewOnTheOpenMap) {
     using std::chrono::hours;
     ExitApp();
-    clock.Pass(std::chrono::milliseconds(hours(12)).count() - static_cast<int64_t>(TestClock::Milliseconds()) - 20000);
+    clock.Pass(std::chrono::milliseconds(hours(12)).count() - static_cast<int64_t>(TestClock::Passed()) - 20000);
     ASSERT_TRUE(ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame());
     CampWarSystem()->Send_OpenPanel();
     Settle();

@@ -26,7 +26,7 @@ protected:
     void ComeBackOn(int day, minutes timeOfDay) {
         ExitApp();
         const auto target = hours(24) * day + timeOfDay - hours(12);
-        clock.Pass(std::chrono::milliseconds(target).count() - static_cast<int64_t>(TestClock::Milliseconds()));
+        clock.Pass(std::chrono::milliseconds(target).count() - static_cast<int64_t>(TestClock::Passed()));
         ASSERT_TRUE(RestartServers());
         ASSERT_NO_FATAL_FAILURE(Enter());
         Wait(2);

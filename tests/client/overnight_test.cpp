@@ -19,7 +19,7 @@ protected:
     // The first day begins at noon.
     void GoTo(int day, seconds timeOfDay) {
         const seconds target = hours(24) * day + timeOfDay - hours(12);
-        const seconds passed(TestClock::Milliseconds() / 1000);
+        const seconds passed(TestClock::Passed() / 1000);
         if (target > passed) clock.Pass(std::chrono::milliseconds(target - passed).count());
     }
     void LogIn() {

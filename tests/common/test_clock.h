@@ -27,6 +27,7 @@ public:
     // The date moves on, and no time passes: no connection grows silent, and no countdown runs.
     static void PassDay() { s_start += 24 * 60 * 60; }
 
+    static uint64_t Passed() { return s_passed; }  // milliseconds since the test has begun
     static uint64_t Milliseconds() { return s_before + s_passed; }
     static uint32_t Seconds() { return s_start + static_cast<uint32_t>(s_passed / 1000); }
 

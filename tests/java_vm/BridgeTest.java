@@ -115,9 +115,10 @@ public final class BridgeTest {
         Bridge.resume();
         expect("setSoundPaused[false]", "foreground");
         order("surface", "surface");
-        Bridge.surfaceIsNew(200, 100);
-        Bridge.resize(160, 80);
+        Bridge.surfaceIsNew(160, 80);
         order("size", "160 x 80");
+        Bridge.resize(200, 100);
+        order("size", "200 x 100");
         Bridge.type("quit");
         check(Bridge.frame(0.025f) == Bridge.QUIT, "the game has quit");
         Bridge.end();

@@ -132,7 +132,7 @@ private:
     void ComeBack() {
         constexpr uint64_t kHour = 3600 * 1000;
         const uint64_t time = (m_visit / 2 * 24 + m_visit % 2 * 6) * kHour;
-        clock.Pass(time - std::min(time, TestClock::Milliseconds()));
+        clock.Pass(time - std::min(time, TestClock::Passed()));
         Host().Step(1000);  // the user's timers give what has grown meanwhile
         FindUserTask(User())->RestartDailyTasks();
         HandInTasks();

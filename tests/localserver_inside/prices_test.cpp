@@ -57,14 +57,15 @@ namespace localserver {
 namespace {
 
 struct Price {
-    int64_t gold;
-    int64_t diamonds;
-    ItemCounts items;
+    int gold = 0;
+    int diamonds = 0;
+    ItemCounts items = {};
+    int rest = 0;  // diamonds that must remain
 };
-Price Gold(int64_t amount) {
+Price Gold(int amount) {
     return {amount, 0, {}};
 }
-Price Diamonds(int64_t amount) {
+Price Diamonds(int amount) {
     return {0, amount, {}};
 }
 Price Items(uint32_t itemId, int count) {
@@ -91,23 +92,30 @@ protected:
 
     static CampWars& GetCampWars() { return Probe::running->GetRealm().features.Get<CampWars>(); }
 
-    // The request takes this price, and asks for something that has one.
+    // The request takes this price, from a player who has just that much, and nothing from one who has less.
     template <class Id, class... Fields>
     static void Costs(const Price& price, Id id, const Fields&... fields) {
         SCOPED_TRACE(SystemOf(id) + (" " + std::to_string(id.id)));
         EXPECT_TRUE(price.gold > 0 || price.diamonds > 0 || !price.items.empty());
-        const int64_t gold = User().data.money;
-        const int64_t diamonds = User().data.diamonds;
+        auto& purse = User().data;
+        const auto ask = [&](int gold, int diamonds) {
+            purse.money = gold;
+            purse.diamonds = diamonds;
+            Ask(id, fields...);
+            return std::pair(purse.money, purse.diamonds);
+        };
+        const int gold = price.gold;
+        const int diamonds = price.diamonds + price.rest;
+        if (gold > 0) EXPECT_EQ(ask(gold - 1, diamonds), std::pair(gold - 1, diamonds));
+        if (diamonds > 0) EXPECT_EQ(ask(gold, diamonds - 1), std::pair(gold, diamonds - 1));
+
         ItemCounts left;
         for (const auto& [itemId, count] : price.items) left[itemId] = User().GetBags().GetItemCount(itemId) - count;
-        Ask(id, fields...);
-        if (price.gold > 0) {
-            EXPECT_EQ(gold - User().data.money, price.gold);
-        } else {
-            EXPECT_GE(User().data.money, gold);  // a climb of the tower also brings some
-        }
-        EXPECT_EQ(diamonds - User().data.diamonds, price.diamonds);
+        const auto [goldLeft, diamondsLeft] = ask(gold, diamonds);
+        if (gold > 0) EXPECT_EQ(goldLeft, 0);  // requests without a price in gold may bring some
+        EXPECT_EQ(diamondsLeft, price.rest);
         for (const auto& [itemId, count] : left) EXPECT_EQ(User().GetBags().GetItemCount(itemId), count) << itemId;
+        purse.money = purse.diamonds = 10'000'000;
     }
 
 private:
@@ -308,7 +316,7 @@ TEST_F(PricesTest, OfCompany) {
                                                           : Items(war.cureItem, 1);
         Costs(price, c2s_camp_war::kCure, SCampCure{payment, {static_cast<int32_t>(hero->heroId)}});
     }
-    Costs(Diamonds(war.treasonDiamonds), c2s_camp_war::kLeaveCamp);
+    Costs({0, war.treasonDiamonds, {}, 1}, c2s_camp_war::kLeaveCamp);
 }
 
 }  // namespace

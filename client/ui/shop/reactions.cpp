@@ -50,8 +50,8 @@ void AnnounceMerchant(CReactions& on) {
     on.Event(EVENT_SHOP_MAN_LEAVE, [isDue] { *isDue = false; });
     on.EveryTick([isDue, quietTicks = 0]() mutable {
         constexpr int kPause = 3;
-        quietTicks = IsHubQuiet() ? quietTicks + 1 : 0;
-        if (*isDue && quietTicks >= kPause) {
+        quietTicks = *isDue && IsHubQuiet() ? quietTicks + 1 : 0;
+        if (quietTicks >= kPause) {
             *isDue = false;
             ShowTip(LanStringFind("UI_MAN_COME"));
         }
