@@ -30,9 +30,10 @@ std::enable_if_t<std::is_enum_v<Enum>, QoPacket&> operator<<(QoPacket& packet, E
     static_assert(kHasOwnWidth<Enum>,
                   "the enum needs a type, as in \"enum EColor : uint8_t\": else it can't hold "
                   "every value that the other end may send");
-    auto number = static_cast<std::underlying_type_t<Enum>>(value);
+    const auto before = static_cast<std::underlying_type_t<Enum>>(value);
+    auto number = before;
     packet << number;
-    value = static_cast<Enum>(number);
+    if (number != before) value = static_cast<Enum>(number);  // a constant that is written stays untouched
     return packet;
 }
 

@@ -627,6 +627,10 @@ TEST(Protocol, Rankings) {
 
 TEST(Protocol, Families) {
     const std::string member = "0000000000000009";
+    static constexpr EHeroLineUpType kNewMode{100};  // it lies in memory that can't be written
+    const auto hireForNewMode = [](qo_lib::QoPacket& out) {
+        WriteMessage(out, c2s_family::kHire, U64{9}, uint32_t{101}, kNewMode);
+    };
     ExpectForms({
         {Bytes(c2s_family::kOpen, c2s_family::kCreate, "a", "b"), "0065 0066 00026100 00026200"},
         {Bytes(c2s_family::kJoin, U64{9}, c2s_family::kFind, U64{9}), "0067 " + member + "0068 " + member},
@@ -638,6 +642,7 @@ TEST(Protocol, Families) {
         {Bytes(c2s_family::kKickMember, U64{9}, c2s_family::kLeave), "0072 " + member + "0073"},
         {Bytes(c2s_family::kChangeLeader, U64{9}, c2s_family::kTakeWorshipMoney), "0074 " + member + "0075"},
         {Bytes(c2s_family::kHire, U64{9}, 101, 3), "0076 " + member + "00000065 00000003"},
+        {Written(hireForNewMode), "0076 " + member + "00000065 00000064"},
         {Bytes(c2s_family::kChangeName, "a", c2s_family::kChangeJob, U64{9}), "0077 00026100 0078 " + member},
         {Bytes(c2s_family::kKickLeader, c2s_family::kDecideKickLeader, true, c2s_family::kCancelKickLeader),
          "0079 007a 01 007b"},
