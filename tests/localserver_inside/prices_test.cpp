@@ -168,6 +168,9 @@ TEST_F(PricesTest, OfItems) {
     price.gold = gold;
     Costs(price, c2s_item::kSynthesise, kGreenBlade, 2);
 
+    constexpr uint32_t kFlask = 2001;  // of experience, for a hero who can still rise
+    Costs(Items(kFlask, 2), c2s_item::kUseExpItems, SExpItemUse{kFlask, {{106, 2}}});
+
     constexpr uint32_t kFromShards = 1025;
     const SItemSynthesis& shards = *rules.GetItemSynthesis(kFromShards);
     Costs({shards.needGold, 0, {{shards.itemIds[0], shards.itemCounts[0]}}}, c2s_item::kSynthesise, kFromShards, 1);
