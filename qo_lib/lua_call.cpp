@@ -76,7 +76,8 @@ std::string QoLuaCallHelper::Call(lua_State* state, std::vector<std::string>& te
 }
 
 void QoLuaCallHelper::Run(lua_State* state) {
-    lua_getglobal(state, m_function);
+    lua_pushstring(state, m_function);  // unlike lua_getglobal, it gives the garbage collector its turn
+    lua_gettable(state, LUA_GLOBALSINDEX);
     const int function = lua_gettop(state);
     if (lua_isnil(state, function)) qoLog().Warning("the scripts have no function \"%s\"", m_function);
     const char* results = PushInputs(state);

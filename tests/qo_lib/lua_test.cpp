@@ -101,6 +101,16 @@ TEST_F(LuaTest, TextResultsOutliveTheScriptsOwnTexts) {
     EXPECT_STREQ(text, "a!!!");
 }
 
+TEST_F(LuaTest, ManyCallsOfAScriptThatAllocatesNothingNeedNoMoreMemory) {
+    ASSERT_TRUE(script.RunString("function Tick() end"));
+    const auto callOften = [this] {
+        for (int i = 0; i < 100'000; ++i) script.Call("Tick", "");
+        return lua_gc(script.GetState(), LUA_GCCOUNT, 0);
+    };
+    const int kilobytes = callOften();
+    EXPECT_LT(callOften(), 2 * kilobytes);
+}
+
 TEST_F(LuaTest, CallTellsWhatWentWrong) {
     ASSERT_TRUE(
         script.RunString("function Word() return 'word' end\n"
