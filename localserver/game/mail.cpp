@@ -26,6 +26,7 @@ using std::chrono::hours;
 using std::chrono::seconds;
 
 constexpr char kSender[] = "TOLD_STEWARD";
+constexpr char kSurplus[] = "TOLD_MAIL_OVERFLOW";             // the title of mails with what a bag has refused
 constexpr char kFriend[] = "Puddlejump";                      // the stand-in that a new player can choose as a friend
 constexpr size_t kMaxItems = 4;                               // in one mail
 constexpr int kMaxStacks = SUserMail::kMaxMails * kMaxItems;  // of one reward
@@ -263,10 +264,38 @@ void Mail::Check(Player& player, CGameUser&) {
     Deliver(player);
 }
 
+// A player whose stack is full gets more of the item each day, and a mail for each time would fill the mailbox. So the
+// new mail replaces the former ones, up to a whole stack.
+void Mail::GatherSurplus(Player& player, SReward& reward) {
+    const CItemBaseClass* itemClass = ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(reward.ItemId()));
+    if (!itemClass || !itemClass->countable) return;
+    const auto isGathered = [&](const SMail& mail) {
+        if (mail.title != kSurplus || mail.accessory.items.size() != 1) return false;
+        const CItemInstance& item = *mail.accessory.items.front();
+        if (item.itemClass != itemClass || item.count > itemClass->maxCount - reward.count) return false;
+        reward.count += item.count;
+        return true;
+    };
+    std::vector<SMail>& mails = BoxOf(player).mails;
+    for (auto mail = mails.begin(); mail != mails.end();) {
+        if (!isGathered(*mail)) {
+            ++mail;
+            continue;
+        }
+        player.Send(Change(kMailDeleted, *mail));
+        mail = mails.erase(mail);
+    }
+    for (auto waiting = m_waiting.begin(); waiting != m_waiting.end();) {
+        const SMail& mail = waiting->second.mail;
+        waiting = mail.receiverId == player.roleId && isGathered(mail) ? m_waiting.erase(waiting) : std::next(waiting);
+    }
+}
+
 bool Mail::TakeOverflow(Player& player, const SReward& reward) {
     if (!Packing().Add(reward)) return false;
-    Letter letter{"TOLD_MAIL_OVERFLOW", "TOLD_MAIL_OVERFLOW_TEXT", {reward}};
+    Letter letter{kSurplus, "TOLD_MAIL_OVERFLOW_TEXT", {reward}};
     letter.deleteAfterReading = true;
+    GatherSurplus(player, letter.rewards.front());
     Post(player.roleId, letter);
     player.user->SysMsg("MAIL_OVERFLOW", kSysMsgCenter);  // a toast would end the client's wait for its answer
     return true;

@@ -55,6 +55,7 @@ private:
     void OnWholeUser(Player& player) override;
     bool TakeOverflow(Player& player, const SReward& reward) override;
 
+    void GatherSurplus(Player& player, SReward& reward);
     void PostPublicMails(Player& player);
     void Deliver(Player& player);
     void Check(Player& player, CGameUser& user);

@@ -92,6 +92,33 @@ TEST_F(MailTest, TakesWhatABagRefuses) {
     EXPECT_EQ(box.mails[0].accessory.items.at(0)->count, 7);
 }
 
+TEST_F(MailTest, ASurplusJoinsTheFormerOnesUpToAStack) {
+    Enter();
+    const int stone = static_cast<int>(HeroSystem_Shared()->FindCallHero(110)->soulId);
+    const int stack = ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(stone))->maxCount;
+    const auto give = [stone](int count) { EXPECT_TRUE(Grant(Probe::Annika(), {{stone, count}}).empty()); };
+    for (const int count : {stack, stack - 7, 5, 1, 2}) give(count);
+
+    const auto counts = [&] {
+        std::multiset<int> found;
+        for (const SMail& mail : NextBox(*Enter().peer).mails) {
+            for (const auto& item : mail.accessory.items) found.insert(item->count);
+        }
+        return found;
+    };
+    EXPECT_EQ(counts(), (std::multiset<int>{2, stack - 1}));
+
+    // Also while the mailbox is full.
+    for (size_t i = 0; i < SUserMail::kMaxMails; ++i) TheMail().Post(Probe::Annika().roleId, {"Other", "Text", {}});
+    for (int i = 0; i < 5; ++i) give(10);
+    for (int part = 0; part < 3; ++part) {  // the first message holds only half a mailbox
+        for (const SMail& mail : NextBox(*Enter().peer).mails) {
+            if (mail.title == "Other") Ask(c2s_mail::kDelete, mail.id);
+        }
+    }
+    EXPECT_EQ(counts(), (std::multiset<int>{52, stack - 1}));
+}
+
 TEST_F(MailTest, TakesWhatIsInAParcelThatIsOpenedWithAFullBag) {
     constexpr int kParcel = 2201;  // it holds ten tickets, and other things
     constexpr int kTicket = 2101;
