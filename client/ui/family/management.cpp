@@ -103,8 +103,12 @@ bool FamilyManagerUI::init() {
     constexpr std::pair<int, int> kTabs[] = {
         {kMembersTab, kMembersPanel}, {kApplicationsTab, kApplicationsPanel}, {kSettingsTab, kSettingsPanel}};
     for (const auto& [tab, panel] : kTabs) {
-        m_tabs.Add(Get<ImageView>(tab), [this, shown = panel] { ShowPanel(shown); });
+        m_tabs.Add(Get<ImageView>(tab), [this, shown = panel] {
+            ShowPanel(shown);
+            AskForApplications();
+        });
     }
+    m_tabs.onTappedAgain = [this] { AskForApplications(); };
     OnTap(kChangeEmblem, [this] {
         ChooseEmblem(*this, [](const std::string& emblem) { FamilyMgrSystem()->Send_ChangeEmblem(emblem); });
     });
@@ -117,6 +121,11 @@ bool FamilyManagerUI::init() {
 void FamilyManagerUI::ShowPanel(int shown) {
     for (const int panel : {kMembersPanel, kApplicationsPanel, kSettingsPanel}) Show(panel, panel == shown);
     Show(kNobodyApplies, shown == kApplicationsPanel && OwnFamily() && OwnFamily()->applications.empty());
+}
+
+// Nothing else tells of new ones.
+void FamilyManagerUI::AskForApplications() const {
+    if (m_applications->IsVisible()) FamilyMgrSystem()->Send_GetApply();
 }
 
 void FamilyManagerUI::OnOpenUI() {

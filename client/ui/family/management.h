@@ -18,6 +18,7 @@ public:
 
 private:
     void ShowPanel(int tag);
+    void AskForApplications() const;
     void FillMember(CWidgets& row, int index) const;
     void ShowLeadersActions(CWidgets& row, const FamilyMemberInfo& member, const FamilyInfo& family) const;
     void ShowEldersActions(CWidgets& row, const FamilyMemberInfo& member, FamilyInfo& family) const;
