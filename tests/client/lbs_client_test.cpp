@@ -100,21 +100,32 @@ TEST_F(LbsClientTest, EachDuelThatHeBuysCostsItsPrice) {
 TEST_F(LbsClientTest, AChallengeWaitsForTheEndOfABattle) {
     OtherPlayer bea(servers, "Beatrix", kServer);
     ASSERT_TRUE(Await([&] { return bea.IsPlaying(); }) && Settle());
-    ASSERT_TRUE(MapSystem()->Begin(2, kMapGeneral) && MapSystem()->Show());
-    bea.Say(c2s_lbs::kFightAsk, Call(true));
-    ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
-    EXPECT_FALSE(IsOpen(kFuncDuelAsk));
     constexpr uint32_t kLastOfItsChapter = 5;
     const auto isTalking = [] { return Hud()->Child(CGameTalkLayer::kZ) != nullptr; };
-    Broadcast(EVENT_PVE_OUT_BATTLE, GetUser(), kLastOfItsChapter, uint8_t{3}, int{kMapGeneral}, false, true, true);
-    ASSERT_TRUE(Await([] { return IsOpen(kFuncDuelAsk); }));
-    EXPECT_FALSE(IsOpen(kFuncCampaign) || isTalking()) << "the challenge takes their place";
+    const auto winWhileChallenged = [&](OtherPlayer& challenger) {
+        ASSERT_TRUE(MapSystem()->Begin(2, kMapGeneral) && MapSystem()->Show());
+        challenger.Say(c2s_lbs::kFightAsk, Call(true));
+        ASSERT_TRUE(Await([] { return LBSSystem()->GetChallenger() != nullptr; }));
+        EXPECT_FALSE(IsOpen(kFuncDuelAsk));
+        Broadcast(EVENT_PVE_OUT_BATTLE, GetUser(), kLastOfItsChapter, uint8_t{3}, int{kMapGeneral}, false, true, true);
+        ASSERT_TRUE(Await([] { return IsOpen(kFuncDuelAsk); }));
+        EXPECT_FALSE(IsOpen(kFuncCampaign) || isTalking()) << "the challenge takes their place";
+    };
+    ASSERT_NO_FATAL_FAILURE(winWhileChallenged(bea));
 
     Wait(kLbsAnswerSeconds + 1);
     EXPECT_FALSE(IsOpen(kFuncDuelAsk) || LBSSystem()->GetChallenger());
     EXPECT_TRUE(AwaitOverTime(10, isTalking)) << "the next chapter is introduced only once";
     EXPECT_TRUE(Await([&] { return bea.Has(s2c_lbs::kFightAnswered); }));
     EXPECT_EQ(bea.Take(s2c_lbs::kFightAnswered), Bytes(false));
+
+    Hud()->RemoveChild(CGameTalkLayer::kZ);
+    OtherPlayer corwyn(servers, "Corwyn", kServer);
+    ASSERT_TRUE(Await([&] { return corwyn.IsPlaying(); }) && Settle());
+    ASSERT_NO_FATAL_FAILURE(winWhileChallenged(corwyn));
+    GetUser()->GetBattle().AddBattleStar(kLastOfItsChapter + 1, 3);
+    Wait(kLbsAnswerSeconds + 10);
+    EXPECT_FALSE(isTalking()) << "the player has won the next chapter's first stage meanwhile";
 }
 
 TEST_F(LbsClientTest, AChallengeEndsWithTheConnection) {

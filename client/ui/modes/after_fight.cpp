@@ -84,7 +84,8 @@ void TellDelayed(SDelayedDialogue& delayed) {
     if (isBusy || !delayed.pause.IsSet()) return delayed.pause.Start(kPauseSeconds);
     if (!delayed.pause.IsOver()) return;
     delayed.pause.Stop();
-    Broadcast(CEV_STAGE_WON, *std::exchange(delayed.nextStage, std::nullopt));
+    const int stage = *std::exchange(delayed.nextStage, std::nullopt);
+    if (!GetUser()->GetBattle().IsFinishSubBattle(stage)) Broadcast(CEV_STAGE_WON, stage);
 }
 
 void ShowWhatElse(SServersFight& fight) {
