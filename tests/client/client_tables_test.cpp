@@ -55,6 +55,15 @@ TEST_F(ClientTables, GuideStepsArePinnedToTheScreen) {
     EXPECT_EQ(ResFindGuide(98)->skipPos, (Vec2{90, 40}));
 }
 
+// Its tap only closes it, so it must not also open what lies below.
+TEST_F(ClientTables, GuideStepsThatCanBeTappedAnywhereKeepTheTap) {
+    ASSERT_TRUE(LoadClientTables());
+    ASSERT_FALSE(ResGetAllGuideData().empty());
+    for (const SGuideData* step : ResGetAllGuideData()) {
+        EXPECT_TRUE(step->touchSize.x > 0 || step->catchesTouches) << step->id;
+    }
+}
+
 std::vector<std::string> g_complaints;
 
 TEST_F(ClientTables, AMistakeIsToldInOneLineWithItsPlace) {
