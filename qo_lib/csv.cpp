@@ -11,14 +11,14 @@ namespace qo_lib {
 
 int QoCsvValue::Int() const {
     char* end = nullptr;
-    const long number = std::strtol(m_text, &end, 10);
+    const long long number = std::strtoll(m_text, &end, 10);
     const int value = static_cast<int>(number);
     if (*end || value != number) CheckNumber(m_text, end, value == number);
     return value;
 }
 uint32_t QoCsvValue::Dword() const {
     char* end = nullptr;
-    const unsigned long number = std::strtoul(m_text, &end, 10);
+    const unsigned long long number = std::strtoull(m_text, &end, 10);
     const bool fits = static_cast<int64_t>(number) <= UINT32_MAX;  // also for a number below 0
     if (*end || !fits) CheckNumber(m_text, end, fits);
     return static_cast<uint32_t>(number);

@@ -25,7 +25,7 @@ void CheckNumbers(const std::string& text, const char* separators) {
         char* end = nullptr;
         bool fits = true;
         if constexpr (std::is_integral_v<Number>) {
-            const long number = std::strtol(item, &end, 10);
+            const long long number = std::strtoll(item, &end, 10);
             fits = number == static_cast<Number>(number);
         } else {
             std::strtod(item, &end);
