@@ -9,7 +9,8 @@ package com.tolvarne.game;
  * sense throws IllegalArgumentException. While no game runs, driving and input do nothing.
  *
  * <p>When Android creates the activity again, as after a rotation, the game goes on: the new activity hands over its
- * Phone, and its thread calls surfaceIsNew instead of start.
+ * Phone, and its thread calls surfaceIsNew instead of start. The new Phone is not told which music plays, so its player
+ * must outlive the activity.
  */
 public final class Bridge {
     /**
