@@ -1,6 +1,6 @@
 // A setting that no code asks for may be misspelt.
 
-#include <fstream>
+#include <filesystem>
 #include <set>
 
 #include "qo_lib/ini.h"

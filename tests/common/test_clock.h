@@ -7,11 +7,11 @@
 class TestClock {
 public:
     TestClock() {
-        constexpr uint64_t kPause = 60'000;
-        if (s_passed > 0) s_before += s_passed + kPause;
+        s_before += s_passed;
         s_passed = 0;
         s_start = static_cast<uint32_t>(qo_lib::QoTime(2025, 3, 3, 12, 0, 0).seconds);
-        qo_lib::QoTime::SetSource(&Milliseconds);
+        qo_lib::QoTime::SetSource(&Milliseconds);  // continues without a jump
+        s_before += 60'000;                        // nothing of an earlier test has only just happened
         qo_lib::QoTime::SetWallSource(&Seconds);
     }
     ~TestClock() {

@@ -72,8 +72,9 @@ Price Items(uint32_t itemId, int count) {
     return {0, 0, {{itemId, count}}};
 }
 
-// Leona is a veteran, who can pay for everything.
-class PricesTest : public ProbeTest {
+// Leona is a veteran, who can pay for everything. The parameter is what she has beyond each price: nothing shows that
+// just enough will do, and more than the price shows that it is taken once.
+class PricesTest : public ProbeTest, public testing::WithParamInterface<int> {
 protected:
     void SetUp() override {
         ProbeTest::SetUp();
@@ -92,7 +93,7 @@ protected:
 
     static CampWars& GetCampWars() { return Probe::running->GetRealm().features.Get<CampWars>(); }
 
-    // The request takes this price, from a player who has just that much, and nothing from one who has less.
+    // The request takes this price, and nothing from a player who has less.
     template <class Id, class... Fields>
     static void Costs(const Price& price, Id id, const Fields&... fields) {
         SCOPED_TRACE(SystemOf(id) + (" " + std::to_string(id.id)));
@@ -111,9 +112,10 @@ protected:
 
         ItemCounts left;
         for (const auto& [itemId, count] : price.items) left[itemId] = User().GetBags().GetItemCount(itemId) - count;
-        const auto [goldLeft, diamondsLeft] = ask(gold, diamonds);
-        if (gold > 0) EXPECT_EQ(goldLeft, 0);  // requests without a price in gold may bring some
-        EXPECT_EQ(diamondsLeft, price.rest);
+        const int more = GetParam();
+        const auto [goldLeft, diamondsLeft] = ask(gold + more, diamonds + more);
+        if (gold > 0) EXPECT_EQ(goldLeft, more);  // requests without a price in gold may bring some
+        EXPECT_EQ(diamondsLeft, price.rest + more);
         for (const auto& [itemId, count] : left) EXPECT_EQ(User().GetBags().GetItemCount(itemId), count) << itemId;
         purse.money = purse.diamonds = 10'000'000;
     }
@@ -123,7 +125,9 @@ private:
     Visit m_visit;
 };
 
-TEST_F(PricesTest, OfHeroes) {
+INSTANTIATE_TEST_SUITE_P(Beyond, PricesTest, testing::Values(0, 1'000'000));
+
+TEST_P(PricesTest, OfHeroes) {
     const CGameSystemHero& rules = *HeroSystem_Shared();
     const auto& calls = rules.AllCallHeroes();
     const auto call = std::find_if(calls.begin(), calls.end(),
@@ -158,7 +162,7 @@ TEST_F(PricesTest, OfHeroes) {
     Costs(Diamonds(CGsCfg::UpTalentValueNeed), c2s_hero::kTalentRefresh, U8{kRefreshTalentValue}, maribel.GetObjId());
 }
 
-TEST_F(PricesTest, OfItems) {
+TEST_P(PricesTest, OfItems) {
     constexpr uint32_t kGreenBlade = 1009;  // made of other items
     constexpr uint8_t kSlot = 0;
     const CGsItem& rules = *ItemSystem_Shared();
@@ -203,7 +207,7 @@ TEST_F(PricesTest, OfItems) {
     Costs(Diamonds(diamonds), c2s_item::kSmithFully, kSlot, U8{kAldric});
 }
 
-TEST_F(PricesTest, OfMarks) {
+TEST_P(PricesTest, OfMarks) {
     using Marks = CGsMarkMgr;
     const uint32_t stone = Marks::Setting("item_id");
     const auto of = [stone](const SMarkPrice& price) {
@@ -228,7 +232,7 @@ TEST_F(PricesTest, OfMarks) {
 }
 
 // Tickets, further fights and help in them.
-TEST_F(PricesTest, OfFights) {
+TEST_P(PricesTest, OfFights) {
     CGameUser& user = User();
     const CGsWorldBossMgr& boss = *WorldBossSystem_Shared();
     while (!boss.GetShowTime().isOpen) clock.Pass(3600 * 1000);
@@ -263,7 +267,7 @@ TEST_F(PricesTest, OfFights) {
     Costs(Items(GetRaidsId(), 2 * GetRaidCount()), c2s_battle::kSweep, int32_t{kEliteStage}, U8{2});
 }
 
-TEST_F(PricesTest, OfOffers) {
+TEST_P(PricesTest, OfOffers) {
     CGameUser& user = User();
     Costs(Diamonds(CGsCfg::growDiamond), c2s_shop::kBuyGrowth);
     Costs(Diamonds(CGameSystemShop::GetVipPacksInfo(3)->FullPrice()), c2s_shop::kVipPacks, U8{3});
@@ -289,7 +293,7 @@ TEST_F(PricesTest, OfOffers) {
     Costs(Diamonds(AbsencePrice(user).value_or(0)), c2s_absence::kBuyAgain);
 }
 
-TEST_F(PricesTest, OfCompany) {
+TEST_P(PricesTest, OfCompany) {
     Costs(Diamonds(int{GetSpecialSetting("family", "create_diamond")}), c2s_family::kCreate, +"Otters",
           +"emblem_2.png");
     Ask(c2s_family::kChangeName, +"Herons");  // the first time is free

@@ -2,6 +2,7 @@
 
 #include "client/core/web_request.h"
 #include "client/stages/start/notice.h"
+#include "client/ui/framework/tip_layer.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/hud/info_block.h"
 #include "client/update/update_views.h"
@@ -160,6 +161,8 @@ private:
         if (::App() && Shows("UI_LOGIN_LOGIN")) {
             for (EditBox* box : ShownNodes<EditBox>()) box->SetText(kTyped);
         }
+        const bool asksNothing = !ShownNodes<CGameTipLayer>().empty() && !Shows("BUTTON_CANCEL");
+        if (asksNothing && tap("BUTTON_OK")) return;
         if (dice.OneIn(2) && TapWayOut()) return;  // a window may cover the question
         if (!tap("BUTTON_CANCEL") && !TapWayOut() && !tap("UI_LOGIN_LOGIN") && !tap("ENTER_GAME")) Poke();
     }
