@@ -24,7 +24,7 @@ namespace {
 using engine::Key;
 using engine::Vec2;
 
-constexpr auto kNoDoubleTap = 325ms;
+constexpr auto kNoDoubleTap = 625ms;
 constexpr auto kLongestMove = 1s;  // anything that moves for longer is tapped while it moves
 constexpr int kMostDrags = 30;
 

@@ -95,7 +95,7 @@ protected:
     // With a finger in its middle, after a pause that the hub does not take for a double tap.
     void Tap(const engine::Node& node) {
         const engine::Ref<const engine::Node> alive(&node);
-        Pass(325);
+        Pass(625);
         host.Tap(node.ToWorld(node.Middle()));
     }
     bool TapText(const std::string& keyOrText) {  // false when no such text is shown

@@ -7,6 +7,7 @@
 #include "client/core/pictures_ahead.h"
 #include "client/core/stage.h"
 #include "client/scene/hub/main_city.h"
+#include "client/ui/framework/base_layer.h"
 #include "client/ui/guide/guide_layer.h"
 #include "client/ui/hud/ui_layer.h"
 #include "qo_lib/time.h"
@@ -15,22 +16,41 @@ using namespace engine;
 
 namespace {
 
-// Swallows a touch that follows the last one it let pass too closely, so that a double tap opens nothing twice.
+int CountWindows(const Node& node) {
+    int count = dynamic_cast<const CGameBaseLayer*>(&node) ? 1 : 0;
+    for (const auto& child : node.Children()) count += CountWindows(*child);
+    return count;
+}
+
+// Swallows a touch that follows the last one it let pass too closely, so that a double tap opens nothing twice. It
+// waits longer at the same place when a window or a question has opened since, because nobody can have read that yet.
 class CGameLimitTouch : public Layer {
 public:
     CGameLimitTouch() {
-        SwallowTouches().began = [this](Touch&) {
-            const uint32_t now = qo_lib::QoTime::Milliseconds();
-            if (m_lastPassed && now - *m_lastPassed <= kPauseMs) return true;
+        SwallowTouches().began = [this](Touch& touch) {
+            const STouch now{qo_lib::QoTime::Milliseconds(), touch.point, CountWindows(*Parent())};
+            if (m_lastPassed && now.time - m_lastPassed->time <= PauseBefore(now)) return true;
             m_lastPassed = now;
             return false;
         };
     }
 
 private:
-    static constexpr uint32_t kPauseMs = 300;
+    struct STouch {
+        uint32_t time;
+        Vec2 point;
+        int windows;
+    };
 
-    std::optional<uint32_t> m_lastPassed;
+    uint32_t PauseBefore(const STouch& next) const {
+        constexpr uint32_t kPauseMs = 300;
+        constexpr uint32_t kReadingMs = 600;
+        constexpr float kFinger = 50;
+        const bool isSamePlace = (next.point - m_lastPassed->point).Length() < kFinger;
+        return isSamePlace && next.windows > m_lastPassed->windows ? kReadingMs : kPauseMs;
+    }
+
+    std::optional<STouch> m_lastPassed;
 };
 
 }  // namespace

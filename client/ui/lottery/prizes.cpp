@@ -170,6 +170,9 @@ void CGameLS::UpdataAction(float) {
     if (m_next >= m_prizes.size()) {
         StopTimer(&CGameLS::UpdataAction);
         for (const int tag : {kAgain, kOk, kAgainPrice}) Show(tag, true);
+        // An impatient tap on the prizes must not pay for another draw.
+        Get(kAgain).SetTouchable(false);
+        After(0.5f, [this] { Get(kAgain).SetTouchable(true); });
         return;
     }
     const SLotteryItem& prize = m_prizes[m_next];

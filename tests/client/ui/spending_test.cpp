@@ -86,6 +86,22 @@ TEST_F(SpendingTest, PriceAndPurseAreLookedAtWhenThePlayerAgrees) {
     EXPECT_EQ(sent, 0);
 }
 
+// The question's OK lies over the one that has opened it.
+TEST_F(SpendingTest, ASecondTapAtTheSamePlaceAgreesOnlyWhenThePlayerCanHaveRead) {
+    ASSERT_TRUE(Rename("Brannoc") && Settle() && TapText("UserInfo_babel_17") && Rename("Corwyn"));
+    const engine::Node& ok = *FindShownText(*Hud(), LanStringFind("BUTTON_OK"));
+    const engine::Vec2 place = ok.ToWorld(ok.Middle());
+    Pass(500);
+    host.Tap(place);
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(Paid(), 0);
+
+    Pass(125);
+    host.Tap(place);
+    ASSERT_TRUE(Settle());
+    EXPECT_GT(Paid(), 0);
+}
+
 TEST_F(SpendingTest, APurchaseGivenUpInAnOutageIsToldAndNeverSent) {
     servers.SetReachable(Server::kFirstGame, false);
     servers.Drop(kRole);
