@@ -12,6 +12,7 @@
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/level_up.h"
 #include "client/ui/kit/reward_popup.h"
+#include "client/ui/kit/ui_text.h"
 #include "client/ui/story/talk_layers.h"
 #include "common/battle/ai/ai_object.h"
 #include "common/model/creature/npc.h"
@@ -46,7 +47,7 @@ Target Flag(int slot) {
 }
 
 void Enter(Tour& tour, int slot) {
-    tour.Tap(Flag(slot));
+    tour.Tap(Flag(slot).Kind<CGameUiText>());
     tour.Expect(kStage);
 }
 
@@ -135,7 +136,7 @@ void WinByHand(Tour& tour) {
     const uint32_t endTime = Fight()->endTime;
     tour.Wait(5s);
     tour.Picture("paused");
-    tour.Tap(Screen().Picture("button_32.png"));
+    tour.Tap("BATTLE_RESUME");
     tour.Expect("the clock has stood", [&] { return Fight()->endTime >= endTime; });
     AwaitEnd(tour);
     tour.Wait(4s);  // the loot appears piece by piece
@@ -211,7 +212,7 @@ void Veteran(Tour& tour) {
     }
     tour.ExpectSameOnServers();
     tour.Picture("chapter-2");
-    tour.Tap(kMap.Text("BATTLE_LAST_WORD").At({0.5f, 3}));
+    tour.Tap(kMap.Text("BATTLE_LAST_WORD"));
     tour.Tap(kMap.Kind<CStarBox>().Nth(2));
     tour.Expect(Screen().Kind<CGameCardTypeReward>());
     tour.Picture("chest-opened");

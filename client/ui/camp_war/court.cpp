@@ -204,6 +204,7 @@ void CGameCampWarCourtUI::Prepare() {
         SetText(kSkillNames[skill - 1], info->name);
         FitWidth(Get(kSkillNames[skill - 1]), kNameWidth);
         OnTap({kSkillPanel, skill}, [this, skill] { ChooseSkill(skill); });
+        OnTap(kSkillNames[skill - 1], [this, skill] { ChooseSkill(skill); });
     }
     OnTap(kUseSkill, [this] { UseSkill(); });
 }

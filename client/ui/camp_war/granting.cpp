@@ -81,6 +81,7 @@ bool CGameCampWarGrantingUI::init() {
     for (int post = kFirstPost; post <= kCampPostHead; ++post) {
         ShowPostName(*this, kPostNames + post, post);
         OnTap(grantingbuttontag[post - kFirstPost], [this, post] { ReloadReward(post); });
+        OnTap(kPostNames + post, [this, post] { ReloadReward(post); });
     }
     m_chosen = &Banner(kCampPostHead).Put<ImageView>(At(Banner(kCampPostHead).Middle()).Z(kEffectZ), LookOf(0).chosen);
     return HasAllWidgets();

@@ -105,7 +105,7 @@ bool CGameBattleSelect::init() {
         const SNodeInfo* stage = BattleSystem()->FindSubBattleInfo(static_cast<int32_t>(next));
         if (stage && stage->chapter && stage->diff < kDifficulties) m_numbers[stage->diff] = stage->chapter->number;
     }
-    const SPress onlyTaps{0.9f, 0, true};
+    const SPress onlyTaps{0.9f, 16, true};  // also on the word below
     OnTap(
         kPrevious, [this] { ClickPageButton(-1); }, onlyTaps);
     OnTap(
@@ -216,7 +216,8 @@ void CGameBattleSelect::ShowStage(const SSection& chapter, int slot, int32_t cur
     if (Node* trail = m_land.Root()->Child(kFirstTrail + slot)) trail->SetVisible(stars > 0);
     if (isOpen) image->SetFrame(stage.curOpenPicture);
     if (stars > 0 && !chapter.isFinalBattleId(stage.id)) image->SetFrame("build_02.png");
-    MakeButton(*image, [this, id = stage.id] { TouchEvent_ClikBuild(id); });
+    const auto enter = [this, id = stage.id] { TouchEvent_ClikBuild(id); };
+    MakeButton(*image, enter);
     image->SetTouchable(isPlayable || (stage.type == kStageOnce && stage.id == current));
     if (!image->IsVisible()) return;
 
@@ -230,6 +231,7 @@ void CGameBattleSelect::ShowStage(const SSection& chapter, int slot, int32_t cur
     Node& plate = image->Put<Sprite>(At(image->Width() / 2, -1).Anchor(kTop), "battlename_01.png");
     FitWidth(plate.Put<CGameUiText>(At(plate.Middle()), stage.name, TextStyle(20, {255, 243, 210}).Outlined()),
              plate.Width() - kPlateEnds);
+    if (image->IsTouchable()) MakeButton(plate, enter);
 }
 
 void CGameBattleSelect::TouchEvent_ClikBuild(int32_t stageId) {

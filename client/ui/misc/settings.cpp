@@ -58,11 +58,12 @@ void ShowReminder(CWidgets& cell, const SMessageSendInfo& reminder) {
     FitWidth(cell.Get(kText), kTextWidth);
     Widget& tick = cell.Get(kTick);
     tick.SetVisible(App()->Notifications().GetMessageSend(reminder.tag));
-    cell.OnTap(kSwitch, [&tick, tag = reminder.tag] {
+    const auto toggle = [&tick, tag = reminder.tag] {
         CNotifications& notifications = App()->Notifications();
         notifications.SetMessageSend(tag, !notifications.GetMessageSend(tag));
         tick.SetVisible(notifications.GetMessageSend(tag));
-    });
+    };
+    for (const int part : {kSwitch, kText}) cell.OnTap(part, toggle);
 }
 
 bool CGameSysSet::init() {

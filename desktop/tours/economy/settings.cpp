@@ -3,6 +3,7 @@
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
 #include "client/ui/hud/info_block.h"
+#include "common/data/notification_table.h"
 #include "common/model/user/user.h"
 #include "desktop/touring/tour.h"
 #include "desktop/tours/economy/steps.h"
@@ -36,7 +37,7 @@ void ChangeTheSettings(Tour& tour) {
     tour.Picture("settings");
     tour.Tap(kSettings.Picture("soundon.png").Nth(0));
     tour.Expect("the music is off", [] { return !App()->Sound().IsPlayBackMusic(); });
-    tour.Tap(kSettings.Picture("sysset_box.png").Nth(0));
+    tour.Tap(kSettings.Text(ResGetAllMessageSend()[0]->show));
     tour.Picture("settings-changed");
 
     SwitchLanguage(tour);

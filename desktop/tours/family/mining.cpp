@@ -32,7 +32,7 @@ void OpenMine(Tour& tour) {
     tour.Tap("mining_back_11");
     tour.Picture("mining-rules");
     tour.Tap(Screen().At({0.5f, 0.05f}));
-    tour.Tap(Screen().Picture("decorate_228.png"));
+    tour.Tap("UI_MINING_ZHANLIN");
     tour.Picture("mining-kind");
     tour.Tap("mining_choose1_46");
     tour.Picture("mining-time");
@@ -67,7 +67,7 @@ void ChangeHeroes(Tour& tour) {
 void Search(Tour& tour, bool isFirst = false) {
     while (kNextPage.Find()) tour.Tap(kNextPage);
     const uint32_t former = tour.User().GetMining().plunder.targetId;
-    tour.Tap(kHall.Picture("decorate_230.png"));
+    tour.Tap(kHall.Text("UI_MINING_SERACH"));
     tour.Wait(1s);
     if (isFirst) tour.Glimpse("searching");
     tour.Expect("another mine has been found", [&] {

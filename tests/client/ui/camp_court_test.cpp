@@ -134,8 +134,7 @@ TEST_F(CampCourtTest, OnlyGoldIsTakenSoManyTimesADay) {
 
 TEST_F(CampCourtTest, TheHeadProclaimsADecreeWhereItBelongs) {
     constexpr int kUse = 1339;
-    constexpr int kSkillPanel = 1168;
-    const auto choose = [this](int skill) { Tap(*FindCampPanel(kCampPanelCourt)->Find(kSkillPanel)->Child(skill)); };
+    const auto choose = [this](int skill) { ASSERT_TRUE(TapText(ResFindCampWarSkill(skill)->name)); };
     TellAll(10);
     Tell(s2c_camp_war::kCourtOpened);
     ASSERT_TRUE(TapText("CAMP_COURT_SKILLS"));
@@ -183,7 +182,7 @@ TEST_F(CampCourtTest, TheHeadProclaimsADecreeWhereItBelongs) {
 
 TEST_F(CampCourtTest, APostIsPaidOnceAWeek) {
     constexpr int kCollect = 673;
-    constexpr int kFootman = 783;
+    constexpr int kFootman = 2;
     TellAll(1);
     ASSERT_TRUE(OpenCampPanel(kCampPanelGranting));
     EXPECT_FALSE(IsAllowed(kCampPanelGranting, kCollect));
@@ -196,7 +195,7 @@ TEST_F(CampCourtTest, APostIsPaidOnceAWeek) {
     ASSERT_TRUE(TapBox());
     EXPECT_TRUE(Shows("CAMP_WAR_TIP_41") && !IsAllowed(kCampPanelGranting, kCollect));
     EXPECT_TRUE(Shows("12"));
-    Tap(*Find(kCampPanelGranting, kFootman));
+    ASSERT_TRUE(TapText(ResFindCampWarPost(kFootman)->name));
     EXPECT_TRUE(Shows("4") && !Shows("12"));
     Keep("granting");
 

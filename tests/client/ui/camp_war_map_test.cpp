@@ -110,10 +110,8 @@ TEST_F(CampWarMapTest, WhoHasNoCampChoosesOneAndTheLastPictureStandsForAny) {
     ASSERT_NO_FATAL_FAILURE(Enter(0));
     ASSERT_TRUE(Settle() && Shows("camp_war_choose"));
     for (size_t i = 0; i < std::size(kPictures); ++i) {
-        const Node* caption = FindShownText(*FindWindow(kFuncCampWar), LanStringFind(kPictures[i]));
-        ASSERT_TRUE(caption);
         Pass(325);
-        host.Tap(caption->ToWorld(caption->Middle()) + Vec2{0, 90});  // the picture above
+        ASSERT_TRUE(TapText(kPictures[i]));
         ASSERT_TRUE(TapText("BUTTON_OK"));
         EXPECT_TRUE(Sends(c2s_camp_war::kJoin, kCampsSent[i]));
         Refuse(kCampWarWrongTime);

@@ -2,6 +2,7 @@
 
 #include "client/core/game_client.h"
 #include "client/ui/framework/press.h"
+#include "client/ui/framework/ui_constants.h"
 #include "common/data/language.h"
 #include "engine/pictures/sprite.h"
 #include "engine/text/label.h"
@@ -11,6 +12,7 @@ using namespace engine;
 namespace {
 
 constexpr Color kDimming{0, 0, 0, 80};
+constexpr SPress kWithCaption{0.9f, ADDWIDTH};
 
 const char* GetSoundFrame() {
     return App()->Sound().IsPlayEffectMusic() ? "button_31.png" : "button_30.png";
@@ -37,9 +39,10 @@ Ref<Layer> CreatePauseLayer(std::function<void()> leave, std::function<void()> r
     layer->SwallowTouches();
     const float middle = layer->Width() / 2;
     const float step = layer->Width() / 6;
-    MakeButton(PutButton(*layer, middle - step, 1, "button_29.png", "BATTLE_LEAVE"), std::move(leave));
+    MakeButton(PutButton(*layer, middle - step, 1, "button_29.png", "BATTLE_LEAVE"), std::move(leave), kWithCaption);
     Sprite& sound = PutButton(*layer, middle, 2, GetSoundFrame(), "BATTLE_SOUND");
-    MakeButton(sound, [&sound] { SwitchSound(sound); });
-    MakeButton(PutButton(*layer, middle + step, 3, "button_32.png", "BATTLE_RESUME"), std::move(resume));
+    MakeButton(
+        sound, [&sound] { SwitchSound(sound); }, kWithCaption);
+    MakeButton(PutButton(*layer, middle + step, 3, "button_32.png", "BATTLE_RESUME"), std::move(resume), kWithCaption);
     return layer;
 }

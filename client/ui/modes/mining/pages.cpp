@@ -47,22 +47,26 @@ protected:
         PutArrow(kAboveCollect);
         return Put<Sprite>(At(kCollect).Scale(0.9f).Tag(kCollectTag), "decorate_239.png");
     }
-    void PutPlate(Vec2 place, const char* textKey, Color color, float fontSize) {
+    Node& PutPlate(Vec2 place, const char* textKey, Color color, float fontSize) {
         Node& plate = Put<Sprite>(At(place), "decorate_51.png");
         auto& text =
             plate.Put<CGameUiText>(At(plate.Middle()), LanStringFind(textKey), TextStyle(fontSize, color).Outlined());
         FitWidth(text, plate.Width() - 30);
+        return plate;
     }
 };
 
 class CGamMiningMainUI : public CMiningPage {
 public:
     explicit CGamMiningMainUI(CGamMiningBackUI& hall) : CMiningPage("ui_41.png") {
-        constexpr Color kColor{252, 212, 162};
-        MakeButton(Put<Sprite>(At(270, 270), "decorate_228.png"), [&hall] { ChooseMine(hall); });
-        PutPlate({270, 168}, "UI_MINING_ZHANLIN", kColor, 26);
-        MakeButton(Put<Sprite>(At(570, 270), "decorate_230.png"), [&hall] { hall.Send_SearchMining(); });
-        PutPlate({570, 168}, "UI_MINING_SERACH", kColor, 26);
+        PutChoice(270, "decorate_228.png", "UI_MINING_ZHANLIN", [&hall] { ChooseMine(hall); });
+        PutChoice(570, "decorate_230.png", "UI_MINING_SERACH", [&hall] { hall.Send_SearchMining(); });
+    }
+
+private:
+    void PutChoice(float x, const char* frame, const char* textKey, const std::function<void()>& action) {
+        MakeButton(Put<Sprite>(At(x, 270), frame), action);
+        MakeButton(PutPlate({x, 168}, textKey, {252, 212, 162}, 26), action);
     }
 };
 
