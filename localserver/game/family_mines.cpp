@@ -236,8 +236,10 @@ class FamilyMines : public Feature {
             if (mine.ownerId == 0) continue;
             const FamilyInfo* holder = All().Find(area, mine.ownerId);
             if (!holder) {
+                const uint64_t winnerId = mine.winnerId;
                 PostGuards(war, place);
-                mine.ResetHeroAlive();
+                mine.winnerId = winnerId;  // who has beaten the holder need not beat the guards too
+                if (winnerId == 0) mine.ResetHeroAlive();
                 continue;
             }
             mine.name = holder->name;

@@ -48,7 +48,7 @@ private:
     Visit m_robert;
 };
 
-TEST_F(FamilyMinesServerTest, TwoFamiliesCanTakeEachOthersMine) {
+TEST_F(FamilyMinesServerTest, MinesPassFromFamilyToFamily) {
     AskAs("Leona", c2s_mining::kApply, kSilver);
     AskAs("Robert", c2s_mining::kApply, kDiamond);
     StayAway(5);  // until Saturday noon: the war is on
@@ -68,6 +68,26 @@ TEST_F(FamilyMinesServerTest, TwoFamiliesCanTakeEachOthersMine) {
     StayAway(7);  // nobody has defended them
     EXPECT_EQ(DayReward("Leona"), Yield(kDiamond));
     EXPECT_EQ(DayReward("Robert"), Yield(kSilver));
+
+    AskAs("Robert", c2s_mining::kSetDefence, kSilver, kTeam);
+    AskAs("Robert", c2s_mining::kApply, kDiamond);
+    StayAway(7);  // his defence holds, but a family has only one mine
+    EXPECT_EQ(DayReward("Robert"), Yield(kDiamond));
+    EXPECT_EQ(DayReward("Leona"), 0);
+
+    AskAs("Leona", c2s_mining::kApply, kDiamond);
+    StayAway(6);                          // the war is on, and she has won at once
+    AskAs("Robert", c2s_family::kLeave);  // this ends his family, but not her victory
+    StayAway(1);
+    EXPECT_EQ(DayReward("Leona"), Yield(kDiamond));
+
+    AskAs("Robert", c2s_family::kJoin, Find("Leona").user->family.id);
+    AskAs("Leona", c2s_family::kDealApplication, Find("Robert").roleId, true);
+    AskAs("Robert", c2s_mining::kSetDefence, kDiamond, kTeam);
+    StayAway(6);
+    AskAs("Robert", c2s_family::kLeave);  // the mine's only guard
+    StayAway(1);
+    EXPECT_EQ(DayReward("Leona"), 0);
 }
 
 }  // namespace
