@@ -111,11 +111,29 @@ TEST_F(FamilyServerTest, StandInsHireWorshipAndChallengeALeaderWhoStaysAway) {
     EXPECT_EQ(Own()->deposition.memberId, 0u);
 
     const uint64_t heir = Own()->members.back()->id;
+    Ask(c2s_family::kChangeJob, heir);
     Ask(c2s_family::kChangeLeader, heir);
+    Ask(c2s_family::kChangeJob, heir);  // the heir stays an elder
+    Ask(c2s_family::kKickMember, heir);
+    ASSERT_TRUE(Own()->FindMember(heir));
+    EXPECT_EQ(Own()->FindMember(heir)->job, kFamilyElder);
     Sleep(kHour);
     EXPECT_EQ(Own()->GetLeader()->id, heir);
     Ask(c2s_family::kKickMember, heir);
     EXPECT_TRUE(Own()->FindMember(heir));
+}
+
+TEST_F(FamilyServerTest, AnElderRemovesOnlyMembersOfLowerPosition) {
+    ASSERT_NO_FATAL_FAILURE(Found());
+    AcceptApplicants();
+    FindOwnFamilyMember(User())->job = kFamilyElder;
+    const std::vector<FamilyInfo::Member> others(Own()->members.end() - 3, Own()->members.end());
+    others[0]->job = kFamilyLeader;
+    others[1]->job = kFamilyElder;
+    for (const FamilyInfo::Member& other : others) {
+        Ask(c2s_family::kKickMember, other->id);
+        EXPECT_EQ(Own()->FindMember(other->id) == nullptr, other->job == kFamilyMember) << int{other->job};
+    }
 }
 
 TEST(HiresTest, TheOneWhoWasHiredLastGoesAndTheOthersWait) {
@@ -124,6 +142,7 @@ TEST(HiresTest, TheOneWhoWasHiredLastGoesAndTheOthersWait) {
     hires.Give(1, {kLineUpGeneral, 7, 102, 0, {}});
     EXPECT_FALSE(hires.Take(1, kLineUpTower));
     EXPECT_FALSE(hires.Renew(1, 8, 101, kLineUpTower));
+    EXPECT_FALSE(hires.Renew(1, 7, 103, kLineUpTower));
     EXPECT_TRUE(hires.Renew(1, 7, 101, kLineUpTower));
     EXPECT_EQ(hires.Take(1, kLineUpTower)->heroId, 101u);
     EXPECT_EQ(hires.Take(1, kLineUpGeneral)->heroId, 102u);

@@ -78,6 +78,15 @@ TEST_F(MiningServerTest, OnePlayerPlundersAnothersMine) {
     EXPECT_EQ(Probe::Annika().user->data.money, gold + booty);
     Ask(c2s_mining::kSearch);  // and then it belongs to somebody else
     EXPECT_NE(annikas.plunder.mine.ownerId, Robert().roleId);
+
+    clock.Pass(1000);
+    Ask(c2s_mining::kSearch);
+    ASSERT_EQ(annikas.plunder.mine.ownerId, Robert().roleId);
+    Fight(false);
+    Ask(c2s_mining::kSearch);  // she gives up
+    AskAs("Robert", c2s_mining::kGetPlunderList);
+    EXPECT_TRUE(MiningOf(Robert()).plunders[0].repelled);
+    EXPECT_EQ(mine.state, 1);
 }
 
 TEST_F(MiningServerTest, NobodyRevivesAndNoFightEndsTwice) {

@@ -256,6 +256,11 @@ TEST_P(PricesTest, OfFights) {
     Costs(Diamonds(CGsBabelMgr::FastPrice(user).value_or(0)), c2s_tower::kClimbFast);
     FindExploreTickets(user, 0)->count = 0;
     Costs(Diamonds(CGameSystemExplore::TicketPrice(user, 0).value_or(0)), c2s_explore::kBuyTickets, U8{0});
+    constexpr int32_t kIsland = 211;
+    user.GetBattle().AddBattleStar(kIsland, 3);
+    const int tickets = FindExploreTickets(user, 0)->count;
+    Costs(Items(GetRaidsId(), 2 * GetRaidCount()), c2s_battle::kSweepExplore, kIsland, 2);
+    EXPECT_EQ(FindExploreTickets(user, 0)->count, tickets - 2);
     user.GetExploreSD()[0].tickets[0].free = 0;
     Costs(Diamonds(CGameSystemExplore::GetSDBuyRmb(&user, 0, 0).price), c2s_explore::kBuySpecial, SSpecialTicket{});
 
