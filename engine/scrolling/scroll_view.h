@@ -111,7 +111,7 @@ private:
     void Press(const Touch& touch);
     void Move(Widget& touched, const Touch& touch);
     void Release(bool flings);
-    float Pull(const Touch& touch) const;
+    float Pull(const Touch& touch, bool alsoAtEnds = false) const;
     bool WinsDrag(Widget& touched, const Touch& touch) const;
 
     // Motion

@@ -127,7 +127,7 @@ void ScrollView::Move(Widget& touched, const Touch& touch) {
         }
         StartDrag(touch);
         // from where it was when it had moved far enough
-        m_finger->point = Mix(touch.start, touch.point, kSlop / Pull(touch));
+        if (const float pull = Pull(touch); pull > kSlop) m_finger->point = Mix(touch.start, touch.point, kSlop / pull);
         if (&touched != this) touched.GiveUpTouch();
         if (!IsDragging() || !IsRunning()) return;
     }
@@ -157,11 +157,12 @@ void ScrollView::Release(bool flings) {
     SetAnimating(true);
 }
 
-// The distance that the finger has moved, in the world, in those directions in which the content can follow.
-float ScrollView::Pull(const Touch& touch) const {
+// The distance that the finger has moved, in the world, in those directions in which the content can follow: now, or
+// also once the finger turns back.
+float ScrollView::Pull(const Touch& touch, bool alsoAtEnds) const {
     const Vec2 way = ToWorldSpace().Inverse().Direction(touch.Way());
-    const auto isFree = [this](float step, float offset, float smallest) {
-        return smallest < 0 && (m_bounces || (step < 0 ? offset > smallest : offset < 0));
+    const auto isFree = [&](float step, float offset, float smallest) {
+        return smallest < 0 && (m_bounces || alsoAtEnds || (step < 0 ? offset > smallest : offset < 0));
     };
     Vec2 free = Axes();
     if (!isFree(way.x, Offset().x, SmallestOffset().x)) free.x = 0;
@@ -170,18 +171,22 @@ float ScrollView::Pull(const Touch& touch) const {
 }
 
 // Among the views around the touched widget, the one that is pulled the furthest. Among equals it is the innermost.
+// When none can follow, a finger that has gone too far for a tap drags a view at its end, which follows it back.
 bool ScrollView::WinsDrag(Widget& touched, const Touch& touch) const {
-    const ScrollView* winner = nullptr;
-    float most = kSlop;
-    for (ScrollView* view = ViewAtOrAbove(&touched); view; view = ViewAtOrAbove(view->Parent())) {
-        if (!view->Follows(touch)) continue;
-        if (view->IsDragging()) return false;
-        if (const float pull = view->Pull(touch); pull > most) {
-            most = pull;
-            winner = view;
+    for (const bool alsoAtEnds : {false, true}) {
+        const ScrollView* winner = nullptr;
+        float most = alsoAtEnds ? kTapReach : kSlop;
+        for (ScrollView* view = ViewAtOrAbove(&touched); view; view = ViewAtOrAbove(view->Parent())) {
+            if (!view->Follows(touch)) continue;
+            if (view->IsDragging()) return false;
+            if (const float pull = view->Pull(touch, alsoAtEnds); pull > most) {
+                most = pull;
+                winner = view;
+            }
         }
+        if (winner) return winner == this;
     }
-    return winner == this;
+    return false;
 }
 
 }  // namespace engine

@@ -161,6 +161,45 @@ TEST_F(ScrollViewTest, WhereNothingFollowsALongWayIsNoTapEither) {
     EXPECT_EQ(Scrolled(), 0);
 }
 
+// The view is at its top left.
+TEST_F(ScrollViewTest, AtItsEndItFollowsAFingerThatTurnsBack) {
+    int taps = 0;
+    view.SetDirection(ScrollDirection::kBoth);
+    view.SetContentSize({2000, 2000});
+    view.SetScale(0.5f);
+    const Vec2 start{180, 200}, topLeft = view.Offset();
+    for (const bool onRow : {false, true}) {
+        if (onRow) PutRow().OnTap([&] { ++taps; });
+        for (const Vec2 way : {Vec2{0, -1}, Vec2{1, 0}}) {
+            host.Press(start);
+            host.Move(start + way * 90);  // may still be a tap
+            host.Move(start - way * 5);
+            EXPECT_EQ(view.Offset(), topLeft);
+            host.Move(start + way * 140);
+            EXPECT_EQ(view.Offset(), topLeft);
+            host.Move(start + way * 60);
+            EXPECT_NEAR((view.Offset() - topLeft + way * 160).Length(), 0, 0.01f);
+            host.Lift(start + way * 60);
+            view.ScrollTo(topLeft);
+        }
+    }
+    EXPECT_EQ(taps, 0);
+    Slide(start, start + Vec2{0, -70});
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(ScrollViewTest, AViewAtItsEndLeavesTheDragToTheOneAroundIt) {
+    view.ScrollTo({0, -800});
+    auto& inner = view.Put<ScrollView>(At(0, 800), Size{300, 300});
+    inner.SetContentSize({300, 900});
+    host.Press({200, 380});
+    host.Move({200, 230});  // at once too far for a tap
+    EXPECT_NEAR(view.Offset().y, -800 - 150 + kSlop, 0.01f);
+    host.Move({200, 300});
+    EXPECT_NEAR(view.Offset().y, -800 - 80 + kSlop, 0.01f);
+    EXPECT_EQ(inner.Offset(), inner.SmallestOffset());
+}
+
 TEST_F(ScrollViewTest, AFingerThatStopsAFlingIsNoTap) {
     int taps = 0;
     view.OnTap([&] { ++taps; });
