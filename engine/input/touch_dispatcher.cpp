@@ -19,9 +19,9 @@ bool TakeOut(std::vector<Ref<T>>& list, const T& item) {
     return true;
 }
 
-bool IsBelow(const Node* node, const Node& top) {
-    while (node && node->Parent() != &top) node = node->Parent();
-    return node != nullptr;
+template <class List, class Value>
+bool Contains(const List& list, const Value& value) {
+    return std::find(list.begin(), list.end(), value) != list.end();
 }
 
 }  // namespace
@@ -89,15 +89,13 @@ void TouchDispatcher::Dispatch(TouchPhase phase, int id, Vec2 point) {
 void TouchDispatcher::Begin(int id, Vec2 point) {
     const Ref<Finger> finger = m_fingers.emplace_back(MakeRef<Finger>());
     finger->touch = {id, point, point, point};
-    Ask(*finger, nullptr);
+    Ask(*finger, InOrderOfAsking());
 }
 
-// Offers the touch to all listeners, or only to those below a node.
-void TouchDispatcher::Ask(Finger& asked, const Node* below) {
+void TouchDispatcher::Ask(Finger& asked, const Listeners& listeners) {
     const Ref<Finger> finger(&asked);
-    for (const Ref<TouchListener>& listener : InOrderOfAsking()) {
+    for (const Ref<TouchListener>& listener : listeners) {
         if (!listener->enabled || !Hears(*listener)) continue;
-        if (below && !IsBelow(listener->m_node, *below)) continue;
         const Ref<Node> alive(listener->m_node);
         Touch touch = finger->touch;
         const auto began = listener->began;
@@ -115,8 +113,7 @@ void TouchDispatcher::Ask(Finger& asked, const Node* below) {
 
 void TouchDispatcher::Move(Finger& finger) {
     for (const Ref<TouchListener>& listener : Listeners(finger.claims)) {
-        const bool holds = std::find(finger.claims.begin(), finger.claims.end(), listener) != finger.claims.end();
-        if (!holds || !Hears(*listener)) continue;
+        if (!Contains(finger.claims, listener) || !Hears(*listener)) continue;
         const Ref<Node> alive(listener->m_node);
         Touch touch = finger.touch;
         CallCopy(listener->moved, touch);
@@ -161,19 +158,36 @@ void TouchDispatcher::EndClaimsOffScene() {
     }
 }
 
-bool TouchDispatcher::IsHeldBelow(const Node& node, int id) const {
-    const auto isBelow = [&node](const auto& listener) { return IsBelow(listener->m_node, node); };
-    return std::any_of(m_fingers.begin(), m_fingers.end(), [&](const Ref<Finger>& finger) {
-        return finger->touch.finger == id && !finger->lifted &&
-               std::any_of(finger->claims.begin(), finger->claims.end(), isBelow);
-    });
+Ref<TouchDispatcher::Finger> TouchDispatcher::FindDown(int id) const {
+    const auto isIt = [id](const Ref<Finger>& finger) { return finger->touch.finger == id && !finger->lifted; };
+    const auto found = std::find_if(m_fingers.begin(), m_fingers.end(), isIt);
+    return found != m_fingers.end() ? *found : nullptr;
 }
 
-void TouchDispatcher::AskBelow(const Node& node, int id) {
-    if (IsHeldBelow(node, id)) return;
-    for (const Ref<Finger>& finger : std::vector(m_fingers)) {
-        if (finger->touch.finger == id && !finger->lifted) Ask(*finger, &node);
+std::vector<Ref<Node>> TouchDispatcher::HoldersOf(int id) const {
+    std::vector<Ref<Node>> holders;
+    if (const Ref<Finger> finger = FindDown(id)) {
+        for (const Ref<TouchListener>& listener : finger->claims) holders.emplace_back(listener->m_node);
     }
+    return holders;
+}
+
+void TouchDispatcher::AskAgain(const std::vector<Ref<Node>>& nodes, int id) {
+    const Ref<Finger> finger = FindDown(id);
+    if (!finger) return;
+    Listeners listeners;
+    for (const Ref<TouchListener>& listener : InOrderOfAsking()) {
+        const bool isMeant = listener->m_node && Contains(nodes, listener->m_node);
+        if (isMeant && !Contains(finger->claims, listener)) listeners.push_back(listener);
+    }
+    Ask(*finger, listeners);
+}
+
+bool TouchDispatcher::Give(TouchListener& listener, int id) {
+    const Ref<Finger> finger = FindDown(id);
+    if (!finger) return false;
+    if (!Contains(finger->claims, &listener)) finger->claims.emplace_back(&listener);
+    return true;
 }
 
 void TouchDispatcher::SetEnabled(bool enabled) {

@@ -21,10 +21,11 @@ public:
     void RemoveFree(const TouchListener& listener);
 
     void Dispatch(TouchPhase phase, int finger, Vec2 point);
-    // For a part of the tree that is built anew under a finger: whether listeners below a node hold it, and then a
-    // second "began" for the new ones.
-    bool IsHeldBelow(const Node& node, int finger) const;
-    void AskBelow(const Node& node, int finger);
+    // For a part of the tree that is built anew under a finger: the nodes whose listeners hold it, and then a second
+    // "began", where the finger is now, for the nodes that replace them.
+    std::vector<Ref<Node>> HoldersOf(int finger) const;
+    void AskAgain(const std::vector<Ref<Node>>& nodes, int finger);
+    bool Give(TouchListener& listener, int finger);  // a claim without "began"; false for a finger that isn't down
     void SetEnabled(bool enabled);
     void CancelAll();
     void EndClaimsOffScene();  // the touches of nodes that have just stopped running
@@ -42,8 +43,9 @@ private:
     static bool Hears(const TouchListener& listener);
     static const TouchListener* RankOf(const TouchListener& listener);
     Listeners InOrderOfAsking() const;
+    Ref<Finger> FindDown(int id) const;
     void Begin(int id, Vec2 point);
-    void Ask(Finger& finger, const Node* below);
+    void Ask(Finger& finger, const Listeners& listeners);
     void Move(Finger& finger);
     void End(Finger& finger, bool cancelled);
 

@@ -34,6 +34,7 @@ ScrollView::ScrollView(Size size, ScrollDirection direction)
     AddHolder(m_content);
     SetClips(true);
     SetTouchable(true);
+    PrepareFollower();
     SetSize(size);
 }
 

@@ -18,11 +18,12 @@ enum class ScrollEvent { kAtTop, kAtBottom, kOther };
 // and all other offsets are negative. The owner may also move the content or run actions on it; the view then stops its
 // own movement.
 //
-// A drag may begin on a widget inside, which then gets "cancelled". Among nested views, the one whose axis matches best
-// follows the drag. The view's own handler hears all touches that no widget inside took, including drags. A finger that
-// only stops fast content doesn't count as a tap and ends as "cancelled". A plain listener inside is called before the
-// view, even where its node is clipped (check with IsHit). When it claims and swallows a touch, the view doesn't hear
-// of it. So icons that should not block dragging must be widgets, or must not swallow touches.
+// A drag may begin on a widget inside, which then gets "cancelled"; it goes on when that widget is removed. Among
+// nested views, the one whose axis matches best follows the drag. The view's own handler hears all touches that no
+// widget inside took, including drags. A finger that only stops fast content doesn't count as a tap and ends as
+// "cancelled". A plain listener inside is called before the view, even where its node is clipped (check with IsHit).
+// When it claims and swallows a touch, the view doesn't hear of it. So icons that should not block dragging must be
+// widgets, or must not swallow touches.
 class ScrollView : public Panel {
 public:
     explicit ScrollView(Size size = {}, ScrollDirection direction = ScrollDirection::kVertical);
@@ -90,7 +91,8 @@ private:
         bool caught = false;  // it stopped fast content and hasn't dragged since
         bool still = true;
         bool drags = false;
-        Vec2 point;  // in the world; the content has followed up to this point
+        bool lostWidget = false;  // on which it came down, and through which the view heard of it
+        Vec2 point;               // in the world; the content has followed up to this point
         // The distance and time of the recent movement. Both fade, so their quotient is the recent speed.
         Vec2 way;
         float seconds = 0;
@@ -111,6 +113,8 @@ private:
     void Press(const Touch& touch);
     void Move(Widget& touched, const Touch& touch);
     void Release(bool flings);
+    void PrepareFollower();
+    bool GoesOnWithout(const Widget& touched);  // false when the touch has ended for the view too
     float Pull(const Touch& touch, bool alsoAtEnds = false) const;
     bool WinsDrag(Widget& touched, const Touch& touch) const;
 
@@ -135,6 +139,7 @@ private:
     bool m_placing = false;
     std::shared_ptr<std::function<void(ScrollEvent)>> m_scrollHandler;  // shared with the current call
 
+    TouchListener* m_follower = nullptr;  // hears a touch whose widget has left
     std::optional<Finger> m_finger;
     std::optional<Vec2> m_speed;  // while it moves by itself
     std::optional<TimedMove> m_timedMove;

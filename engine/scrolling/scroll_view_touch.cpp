@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/input/touch_dispatcher.h"
 #include "engine/scrolling/scroll_view.h"
 #include "engine/tree/clock.h"
 
@@ -46,6 +47,29 @@ bool ScrollView::Feed(TouchPhase phase, const Touch& touch) {
     return true;
 }
 
+// A list that is filled again loses the widget through which it hears of a touch. From then on the view's own listener
+// tells of that finger, which may still drag but no longer taps.
+void ScrollView::PrepareFollower() {
+    const auto feed = [this](TouchPhase phase) {
+        return [this, phase](Touch& touch) {
+            if (m_finger && m_finger->lostWidget) Feed(phase, touch);
+        };
+    };
+    m_follower = &ListenToOwnTouches();
+    m_follower->enabled = false;  // it never claims a touch itself
+    m_follower->moved = feed(TouchPhase::kMoved);
+    m_follower->ended = feed(TouchPhase::kEnded);
+    m_follower->cancelled = feed(TouchPhase::kCancelled);
+}
+
+bool ScrollView::GoesOnWithout(const Widget& touched) {
+    if (touched.IsRunning() || !IsRunning()) return false;
+    if (!TouchDispatcher::Get().Give(*m_follower, m_finger->id)) return false;
+    m_finger->lostWidget = true;
+    m_finger->still = false;
+    return true;
+}
+
 void ScrollView::onExit() {
     Panel::onExit();
     if (m_finger) Release(false);
@@ -86,6 +110,7 @@ void ScrollView::onTouchBelow(Widget& touched, TouchPhase phase, Touch& touch) {
     } else if (Follows(touch) && phase == TouchPhase::kMoved) {
         Move(touched, touch);
     } else if (Follows(touch)) {
+        if (phase == TouchPhase::kCancelled && GoesOnWithout(touched)) return;
         const bool caught = m_finger->caught;
         Release(phase == TouchPhase::kEnded);
         if (caught && touched.IsRunning()) touched.GiveUpTouch();

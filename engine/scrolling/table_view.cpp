@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/input/touch_dispatcher.h"
+#include "engine/widgets/button.h"
 #include "engine/widgets/text.h"
 #include "qo_lib/log.h"
 
@@ -19,16 +20,63 @@ void Erase(List& list, const Value& value) {
     list.erase(std::remove(list.begin(), list.end(), value), list.end());
 }
 
+using Nodes = std::vector<Ref<Node>>;
+
+void Gather(const Ref<Node>& node, Nodes& nodes) {
+    if (!node) return;
+    nodes.push_back(node);
+    for (const Ref<Node>& child : node->Children()) Gather(child, nodes);
+}
+
 // All that can be read on a row: also its numbers, which may be a price or belong to a name.
-std::string WordsOn(const Node& node) {
+std::string WordsOn(const Nodes& row) {
     std::string words;
-    if (const auto* label = dynamic_cast<const Label*>(&node)) words = label->GetText();
-    if (const auto* text = dynamic_cast<const Text*>(&node)) words = text->GetText();
-    for (const Ref<Node>& child : node.Children()) words += WordsOn(*child) + '\n';
+    for (const Ref<Node>& node : row) {
+        if (const auto* label = dynamic_cast<const Label*>(node.Get())) words += label->GetText();
+        if (const auto* text = dynamic_cast<const Text*>(node.Get())) words += text->GetText();
+        if (const auto* button = dynamic_cast<const Button*>(node.Get())) words += button->GetTitle();
+        words += '\n';
+    }
     return words;
 }
 
 }  // namespace
+
+// A tap on a row that is perhaps filled again before the finger is lifted. It goes on if the row still reads the same,
+// and only on the button that replaces the pressed one: the finger may have moved onto another.
+class TableView::Tap {
+public:
+    explicit Tap(TableView& table) : m_table(table), m_finger(table.m_touchingFinger), m_isOn(table.IsTap()) {
+        if (!m_isOn) return;
+        Gather(table.TouchedCell(), m_row);
+        m_words = WordsOn(m_row);
+        m_pressed = TouchDispatcher::Get().HoldersOf(m_finger);
+    }
+
+    void GoOn() const {
+        if (!m_isOn) return;
+        Nodes row;
+        Gather(m_table.FindCell(m_table.m_touchedRow), row);
+        if (row.size() != m_row.size() || WordsOn(row) != m_words) {
+            m_table.m_touchedRow = -1;
+            return;
+        }
+        Nodes successors;
+        for (size_t i = 0; i < row.size(); ++i) {
+            const bool wasPressed = std::find(m_pressed.begin(), m_pressed.end(), m_row[i]) != m_pressed.end();
+            if (wasPressed) successors.push_back(row[i]);
+        }
+        TouchDispatcher::Get().AskAgain(successors, m_finger);
+    }
+
+private:
+    TableView& m_table;
+    const int m_finger;
+    const bool m_isOn;
+    Nodes m_row;
+    std::string m_words;
+    Nodes m_pressed;
+};
 
 // Protects a series of calls to the source: keeps the table, and a source that is a node, alive until the end.
 class TableView::Visit {
@@ -110,16 +158,11 @@ TableCell* TableView::FindCell(int index) const {
 }
 
 // A reload that the source or the cells request during a pass is only noted, and done in the next pass.
-//
-// A finger on a button in a row goes on pressing the new button in its place, if the row still reads the same.
 void TableView::Refresh() {
     m_needsRefresh = true;
     if (m_refreshing) return;
     const Visit visit(*this);
-    const bool isRebuilt = (m_needsReload || !m_staleRows.empty()) && TouchedCell() && IsTap();
-    const bool isPressed = isRebuilt && TouchDispatcher::Get().IsHeldBelow(*this, m_touchingFinger);
-    const std::string words = isPressed ? WordsOn(*TouchedCell()) : "";
-    const int pressedRow = m_touchedRow;
+    const Tap tap(*this);
     m_refreshing = true;
     for (int pass = 0; m_needsRefresh && !visit.TableHasLeft(); ++pass) {
         if (pass == kMostPasses) {
@@ -133,9 +176,7 @@ void TableView::Refresh() {
     if (m_spares.size() > kMostSpares) m_spares.resize(kMostSpares);
     m_refreshing = false;
 
-    if (!isPressed || visit.TableHasLeft()) return;
-    const TableCell* cell = FindCell(pressedRow);
-    if (cell && WordsOn(*cell) == words) TouchDispatcher::Get().AskBelow(*this, m_touchingFinger);
+    if (!visit.TableHasLeft()) tap.GoOn();
 }
 
 void TableView::Measure(const Visit& visit) {
@@ -167,7 +208,7 @@ void TableView::ShowRowsInView(const Visit& visit) {
     }
     for (size_t i = m_cells.size(); i-- > 0;) {
         const int place = Turned(m_cells[i]->m_index);
-        // The touched cell stays, because a drag that began on a widget in it would end with the cell.
+        // The touched cell stays, so that a widget in it keeps its touch.
         if ((place < first || place > last) && m_cells[i] != TouchedCell()) Retire(*m_cells[i]);
     }
     for (int place = first; place <= last && visit.GoesOn(); ++place) {

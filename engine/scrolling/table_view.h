@@ -82,6 +82,7 @@ protected:
     Ref<Widget> cloneSelf() const override { return nullptr; }  // a source serves only one table
 
 private:
+    class Tap;
     class Visit;
 
     // Places count the rows from the top, whichever way they are filled.

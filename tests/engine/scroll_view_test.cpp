@@ -200,6 +200,30 @@ TEST_F(ScrollViewTest, AViewAtItsEndLeavesTheDragToTheOneAroundIt) {
     EXPECT_EQ(inner.Offset(), inner.SmallestOffset());
 }
 
+TEST_F(ScrollViewTest, ADragGoesOnWhenItsWidgetIsRemoved) {
+    int taps = 0;
+    view.OnTap([&] { ++taps; });
+    for (const float before : {0.0f, 50.0f}) {
+        view.JumpToTop();
+        PutRow().OnTap([&] { ++taps; });
+        host.Press({200, 150});
+        host.Move({200, 150 + before});
+        view.RemoveChildren();
+        host.Move({200, 250});
+        EXPECT_NEAR(Scrolled(), 100 - kSlop, 0.01f);
+        host.Wait(0.3f);
+        host.Lift({200, 250});
+        EXPECT_FALSE(view.IsDragging());
+    }
+    PutRow().OnTap([&] { ++taps; });
+    host.Press({200, 150});
+    view.RemoveChildren();
+    host.Lift({200, 150});
+    EXPECT_EQ(taps, 0);
+    host.Tap({200, 150});
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(ScrollViewTest, AFingerThatStopsAFlingIsNoTap) {
     int taps = 0;
     view.OnTap([&] { ++taps; });

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/widgets/button.h"
 #include "tests/engine/engine_test.h"
 
 using namespace engine;
@@ -28,6 +29,7 @@ public:
         asked.push_back(index);
         const Ref<TableCell> cell = table.SpareCell();
         if (cell->Tag() == kNoTag) cell->SetTag(made++);
+        if (fill) fill(*cell, index);
         Called("cell");
         return cell;
     }
@@ -47,6 +49,7 @@ public:
     int made = 0;
     std::vector<int> asked;
     std::vector<int> touched;
+    std::function<void(TableCell&, int)> fill;
     std::string mischiefIn;
     std::function<void(Rows&)> mischief;
 };
@@ -120,6 +123,74 @@ TEST_F(TableViewTest, ADragByAButtonGoesOnWhenItsRowLeavesTheView) {
     host.Press({200, 310});
     for (const float y : {400.0f, 500.0f, 622.0f}) host.Move({200, y});
     EXPECT_NEAR(BottomOf(rows, 3), 300, 0.01f);
+}
+
+// Each row has a name and two buttons, which are new after each refill. The table may be filled again at any moment.
+class RefilledTableTest : public TableViewTest {
+protected:
+    RefilledTableTest() {
+        for (int row = 0; row < 20; ++row) names.push_back(std::to_string(row));
+        rows.fill = [this](TableCell& cell, int index) {
+            cell.RemoveChildren();
+            for (const std::string deed : {"refuse ", "agree "}) {
+                auto& button = cell.Put<Button>(At(deed == "agree " ? 225 : 75, 50));
+                button.SetTitle(names[index]).SetSize({150, 100});
+                button.OnTap([this, tap = deed + names[index]] { taps.push_back(tap); });
+            }
+        };
+        table.Reload();
+    }
+
+    std::vector<std::string> names;
+    std::vector<std::string> taps;
+    Rows& rows = Open(20);
+    TableView& table = rows.table;
+};
+
+TEST_F(RefilledTableTest, ATapGoesOnOnlyOnTheSameButtonOfTheSameRow) {
+    const auto same = [] {};
+    const auto swapRows = [this] { std::swap(names[17], names[18]); };
+    const auto shorten = [this] { --rows.count; };
+    const struct {
+        const char* what;
+        Vec2 from, to;
+        std::function<void()> change;
+        std::vector<std::string> taps;
+    } cases[] = {{"nothing has changed", {240, 250}, {230, 255}, same, {"refuse 18"}},
+                 {"the finger has moved onto the neighbour", {240, 250}, {260, 250}, same, {}},
+                 {"another row stands there", {150, 250}, {150, 250}, swapRows, {}},
+                 {"the row has moved away", {150, 250}, {150, 250}, shorten, {}}};
+    for (const auto& [what, from, to, change, expected] : cases) {
+        SCOPED_TRACE(what);
+        table.JumpToBottom();
+        taps.clear();
+        host.Press(from);
+        table.Reload();
+        host.Move(to);
+        change();
+        table.Reload();
+        host.Lift(to);
+        EXPECT_EQ(taps, expected);
+    }
+}
+
+TEST_F(RefilledTableTest, ADragGoesOnThroughRefills) {
+    for (const bool changes : {false, true}) {
+        table.JumpToTop();
+        host.Press({150, 150});
+        for (const float y : {155.0f, 250.0f, 350.0f, 450.0f}) {
+            if (changes) names[2] += '!';
+            table.Reload();
+            host.Move({150, y});  // at last outside the table
+        }
+        EXPECT_NEAR(BottomOf(rows, 3), 288, 0.01f);
+        host.Wait(0.3f);
+        host.Lift({150, 450});
+        EXPECT_FALSE(table.IsDragging());
+        EXPECT_TRUE(taps.empty());
+    }
+    host.Tap({150, 350});
+    EXPECT_EQ(taps, std::vector<std::string>{"refuse 3"});
 }
 
 TEST_F(TableViewTest, TheSourceMayReloadOrCloseFromAnyCall) {

@@ -163,6 +163,32 @@ TEST_F(FamilyWindowTest, ALateAnswerOpensNoManagement) {
     EXPECT_TRUE(Shows("Dot") && !Shows("family_manage_none"));
 }
 
+// The servers may tell of the requests at any moment.
+TEST_F(FamilyWindowTest, ARefillTurnsNoRefusalIntoConsent) {
+    GiveJobs(kFamilyLeader, kFamilyMember);
+    TellFamily();
+    Open()->OpenUI();
+    OpenManagement();
+    ASSERT_TRUE(TapText(kManagement));
+    TellApplications(1);
+    const auto placeOf = [](const char* key) {
+        const Node* text = FindShownText(*RunningScene(), LanStringFind(key));
+        return text ? text->ToWorld(text->Middle()) : Vec2();
+    };
+    const Vec2 refuse = placeOf("UI_FAMILY_BUTTON_MGR_CANCEL"), accept = placeOf("UI_FAMILY_BUTTON_MGR_AGREE");
+    for (const float share : {0.7f, 0.3f}) {
+        const Vec2 lifted = Mix(refuse, accept, share);
+        Pass(325);  // or the hub takes it for a double tap
+        host.Press(Mix(refuse, accept, 0.3f));
+        host.Move(lifted);
+        TellApplications(1);
+        host.Lift(lifted);
+        const bool hasAnswered = ::App()->Link().AwaitedReplies().Has(
+            static_cast<int16_t>(FamilyMgrSystem()->GetIndex()), s2c_family::kApplicationDealt);
+        EXPECT_EQ(hasAnswered, share == 0.3f);
+    }
+}
+
 TEST_F(FamilyWindowTest, AMemberMayDoWhatHisJobAllows) {
     const char* kActions[] = {"UI_FAMILY_BUTTON_MGR_CHANGE",  "UI_FAMILY_BUTTON_MGR_CANCEL_CHANGE",
                               "UI_FAMILY_BUTTON_MGR_KICK",    "UI_FAMILY_BUTTON_MGR_JOB_SET",

@@ -83,10 +83,13 @@ TEST_F(GridListTest, ATapOutlivesARefillUnlessItsCellReadsDifferently) {
     EXPECT_EQ(tapped, std::vector<int>{4});
     EXPECT_EQ(bought, std::vector<int>{4});
 
-    host.Press(OnButton(1, 1));
-    name = "1";  // another price, or another player
-    grid->Refill(1999);
-    host.Lift(OnButton(1, 1));
+    for (const Vec2 point : {On(1, 1), OnButton(1, 1)}) {
+        host.Press(point);
+        name += "1";  // another price, or another player
+        grid->Refill(1999);
+        host.Lift(point);
+    }
+    EXPECT_EQ(tapped.size(), 1u);
     EXPECT_EQ(bought.size(), 1u);
 }
 
