@@ -99,10 +99,20 @@ TEST_F(HeroItemTest, EquipmentIsPutOnAndSmithed) {
     const int aldric = IndexOf(101);
     ASSERT_TRUE(ItemSystem()->OnItemSmithing({{4001, 20}, {4002, 3}}, 0, aldric));
     ExpectSame("smithing");
+    int bought = 0;
+    ItemSystem()->CheckOneKeySmith(GetUser(), HeroOf(101).Equipment().GetEquip(1), nullptr, &bought);
     ASSERT_TRUE(ItemSystem()->OnItemKeySmithing(1, aldric));
     ExpectSame("smithing to the end");
     const CItemInstance& piece = *HeroOf(101).Equipment().GetEquip(1);
     EXPECT_EQ(piece.equip->level, piece.itemClass->itemMaxLevel);
+
+    // An advance returns half of the points as dust, whether they were paid in dust or in diamonds.
+    constexpr int kFed = 20 * 10 + 3 * 50;
+    constexpr int kWorth = 200;  // of one 4003
+    const int dust = Count(4003);
+    ASSERT_TRUE(HeroSystem()->OnHeroAdvanced(aldric));
+    ExpectSame("an advance");
+    EXPECT_EQ(Count(4003), dust + (kFed + bought) / 2 / kWorth);
 }
 
 TEST_F(HeroItemTest, HeroesAreSummonedAndGrow) {

@@ -170,6 +170,19 @@ TEST_F(PveOrvikOnlineTest, WhoHasLostMayGoStraightToHisHeroes) {
     EXPECT_FALSE(FindWindow(kFuncOrvik));
 }
 
+TEST_F(PveOrvikOnlineTest, NobodyPaysForARestThatEndsUnderTheFinger) {
+    ASSERT_TRUE(Enter() && OpenWindow(kFuncPveOrvik) && Settle());
+    Own().coolDownEnd = GetServerTime() + 1;
+    Broadcast(CEV_PVE_ORVIK, int{kPveOrvikCoolDown});
+    Frame();
+    const engine::Node& button = *FindWindow(kFuncPveOrvik)->Find(51);
+    const engine::Vec2 finger = button.ToWorld(button.Middle());
+    host.Press(finger);
+    clock.Pass(1000);
+    host.Lift(finger);
+    EXPECT_TRUE(Shows("MSG_OFFER_CHANGED"));
+}
+
 // The player waits for another fight: in the arena, where it could begin at any moment.
 TEST_F(PveOrvikOnlineTest, NobodyGoesIntoTwoFights) {
     ASSERT_TRUE(Enter());

@@ -149,9 +149,12 @@ TEST_F(WorldBossTest, TheServersBelieveOneReportOfAFightAndNoMoreThanAHeroCanDo)
 }
 
 TEST_F(WorldBossTest, WhoBeatsHimIsRewardedOnceAndTheNextOneIsFresh) {
+    Boss().Send_UpPower(kPowerForGold);
+    Settle();
     for (int fight = 0; fight < 5 && Boss().CanFight(); ++fight) {
         StartFight();
         Report(INT32_MAX, INT32_MAX);
+        EXPECT_EQ(Boss().GetFight().damage, (fight + 2u) * Ceiling());  // the first had double power
         MapSystem()->Leave();
         clock.Pass((CGsWorldBossMgr::GetCoolTime() + 1) * 1000);
         Open();

@@ -35,6 +35,7 @@
 #include "common/systems/camp_war/camp_war_system.h"
 #include "common/systems/campaign/battle_system.h"
 #include "common/systems/explore/explore_system.h"
+#include "common/systems/group/group_system.h"
 #include "common/systems/hero/hero_container.h"
 #include "common/systems/hero/hero_system.h"
 #include "common/systems/item/item_system.h"
@@ -188,8 +189,13 @@ TEST_P(PricesTest, OfItems) {
     Costs(Items(soulId, CGsCfg::costchipnum), c2s_item::kChangeChip, 1, 101u, 102u);
 
     const int perPlace = 3;
-    Costs(Items(soulId, 2 * perPlace), c2s_group::kLevelUp, uint16_t{1},
+    GroupUserInfo& bond = *CGsGroupMgr::FindGroup(User(), 1);
+    const int bondLevel = bond.level;
+    bond.luck = 100;  // one level is sure, and uses it up
+    Costs(Items(soulId, 2 * perPlace), c2s_group::kLevelUp, bond.id,
           SGroupMaterials{static_cast<int32_t>(soulId), static_cast<int32_t>(soulId), 0});
+    EXPECT_EQ(bond.level, bondLevel + 1);
+    EXPECT_EQ(bond.luck, 0);
 
     constexpr int32_t kAldric = 0;
     CGameNpc& hero = *User().GetHeroes().GetHero(kAldric);
@@ -246,6 +252,10 @@ TEST_P(PricesTest, OfFights) {
     Costs(Diamonds(CGsPveOrvikMgr::Setting("search_cost")), c2s_pve_orvik::kSearch);
     user.pveOrvik.coolDownEnd = clock.Seconds() + 60;
     Costs(Diamonds(CGsPveOrvikMgr::Setting("cool_cost")), c2s_pve_orvik::kEndCoolDown);
+    user.pveOrvik.coolDownEnd = clock.Seconds();  // it has just passed
+    const int diamonds = user.data.diamonds;
+    Ask(c2s_pve_orvik::kEndCoolDown);
+    EXPECT_EQ(user.data.diamonds, diamonds);
     user.pveOrvik.fights = 100;
     Costs(Diamonds(CGsPveOrvikMgr::GetFightPrice(user)), c2s_pve_orvik::kBuyFight);
     Costs(Diamonds(CGsLBSMgr::GetPrice(user)), c2s_lbs::kBuyNum);

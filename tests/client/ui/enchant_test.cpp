@@ -83,6 +83,8 @@ TEST_F(EnchantTest, MaterialsShowWhatTheyWouldDoAndTheServerDoesIt) {
     const std::string promised = TextOf(31);
     EXPECT_NE(promised, Piece().itemClass->name);
 
+    ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kDiamonds, 1) && Settle());
+    EXPECT_EQ(NumberOf(25), price);  // other news leaves the choice alone
     KeepPicture("enchant-chosen");
     ASSERT_TRUE(TapText("UI_EQUIP_ENCHANT"));
     ASSERT_TRUE(Settle());

@@ -84,6 +84,8 @@ TEST_F(GroupsTest, StonesRaiseTheChanceAndComeBackAndAnAttemptTakesThem) {
     Pass(400);
     const std::string chance = Chance();
     EXPECT_NE(chance, none);
+    ASSERT_TRUE(servers.Give(kRole, localserver::Gift::kDiamonds, 1) && Settle());
+    EXPECT_EQ(Chance(), chance);  // other news leaves the choice alone
     Tap(*FindWindow(kFuncGroupUp)->Find(33));
     Pass(400);
     EXPECT_NE(Chance(), chance);
