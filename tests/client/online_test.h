@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "client/core/base_scene.h"
 #include "client/core/chat/chat_client.h"
 #include "client/core/connections.h"
@@ -14,6 +16,9 @@
 #include "client/update/version_files.h"
 #include "common/data/language.h"
 #include "common/model/user/user.h"
+#include "common/world/game_system.h"
+#include "common/world/message.h"
+#include "common/world/world.h"
 #include "engine/services/settings.h"
 #include "engine/tree/reprieve.h"
 #include "engine/widgets/button.h"
@@ -117,6 +122,18 @@ protected:
     // Enough frames for everything on its way to arrive and be answered.
     bool Settle(int frames = 24) {
         return Await([&frames] { return --frames < 0; });
+    }
+
+    // How many requests of this kind have reached the servers since the last look.
+    template <const char* kSystem, class... Fields>
+    int TakeSent(const SystemRequest<kSystem, Fields...>& request) {
+        const auto system = static_cast<int16_t>(FindSystem<CGameSystemImp>(kSystem)->GetIndex());
+        const std::string head = Bytes(kGameSystemMessage, system, request.id);
+        Settle();
+        const std::vector<std::string> packets = servers.TakeReceived(kRole);
+        return static_cast<int>(std::count_if(packets.begin(), packets.end(), [&head](const std::string& packet) {
+            return packet.compare(0, head.size(), head) == 0;
+        }));
     }
 
     localserver::PlayerState Player() const { return servers.FindPlayer(kRole).value_or(localserver::PlayerState()); }

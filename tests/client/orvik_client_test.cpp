@@ -102,4 +102,40 @@ TEST_F(OrvikClientTest, WhoIsSentAwayIsBackInTheHall) {
     EXPECT_FALSE(OpenWindow(kFuncOrvikWait));
 }
 
+// The caption changes when the answer comes, and a player who waits for that taps again.
+TEST_F(OrvikClientTest, ASecondTapInTheWaitRoomDoesNotUndoTheFirst) {
+    GetUser()->data.level = 60;
+    for (const bool isOwner : {true, false}) {
+        const int own = isOwner ? 0 : 1;
+        OrvikWaitRoom joined(kOrvikThree);
+        joined.seats[own].userId = GetUser()->GetDbId();
+        joined.seats[1 - own].userId = 1;
+        joined.seats[1].state = kSeatNotReady;
+        Hear(s2c_orvik::kWaitInit, Bytes(joined));
+        const engine::Node* button =
+            FindShownText(*engine::RunningScene(), LanStringFind(isOwner ? "UI_ORVIK_START" : "UI_ORVIK_READY"));
+        ASSERT_TRUE(button);
+        Pass(600);
+
+        const engine::Vec2 place = button->ToWorld(button->Middle());
+        const auto tap = [&] {
+            host.Tap(place);
+            return isOwner ? TakeSent(c2s_orvik::kStartFight) : TakeSent(c2s_orvik::kChangeState);
+        };
+        OrvikWaitRoom& room = *GetUser()->orvik.waitRoom;
+        room.isStarting = isOwner;
+        room.seats[1].state = kSeatReady;
+        const auto hear = [&room] { Broadcast(EV_OrvikWaitChangeOwner, &room); };
+        host.Press(place);
+        hear();
+        host.Lift(place);
+        Pass(325);
+        EXPECT_EQ(tap(), 0);
+        Pass(600);
+        hear();  // of something else
+        EXPECT_EQ(tap(), 1);
+        FindWindow(kFuncOrvikWait)->CloseUI();
+    }
+}
+
 }  // namespace

@@ -267,7 +267,9 @@ void CGameCampWarCourtUI::SetBanquetButton() {
         caption = "CAMP_WAR_TIP_108";
         isAllowed = !IsBanquetToday() && CampWarSystem()->CheckCanOpenBanquet(*GetUser()) == kCampWarOk;
     }
-    SetText(kBanquetCaption, LanStringFind(caption));
+    const std::string text = LanStringFind(caption);
+    if (Get<Text>(kBanquetCaption).GetText() != text) PauseTaps(Get(kBanquet));  // who opens it mustn't pay for a meal
+    SetText(kBanquetCaption, text);
     Allow(kBanquet, isAllowed);
 }
 

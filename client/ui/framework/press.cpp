@@ -71,6 +71,17 @@ void MakeButton(Node& node, std::function<void()> action, SPress press) {
     listener.cancelled = [&node, look](Touch&) { look->Up(node); };
 }
 
+// A cover takes the taps. So nothing that the owner does to the button in the meantime can end the pause or extend it.
+void PauseTaps(Widget& button) {
+    constexpr int kCoverTag = 1013;
+    constexpr float kSeconds = 0.5f;
+    button.GiveUpTouch();
+    button.RemoveChild(kCoverTag);
+    Node& cover = button.Put<Node>(At(0, 0).Tag(kCoverTag), button.GetSize());
+    cover.SwallowTouches().began = [&cover](const Touch& touch) { return cover.IsShown() && cover.IsHit(touch.point); };
+    cover.Run(act::Sequence({act::Wait(kSeconds), act::Remove()}));
+}
+
 bool HasStrayed(const Touch& touch) {
     constexpr float kReach = 50;
     return std::abs(touch.Way().x) > kReach || std::abs(touch.Way().y) > kReach;

@@ -4,6 +4,10 @@
 
 #include "engine/tree/node.h"
 
+namespace engine {
+class Widget;
+}
+
 // How a thing answers to the finger.
 struct SPress {
     float scale = 0.9f;     // of its own, while it is pressed
@@ -19,6 +23,10 @@ struct SPress {
 // A hidden one doesn't take touches. In a scroll view use a widget without a margin: a drag may begin on it, which
 // cancels the press. Only for such a widget does a second call replace the first.
 void MakeButton(engine::Node& node, std::function<void()> action, SPress press = {});
+
+// For a button that appears, or changes its meaning, where the player may be tapping: it takes no taps for half a
+// second, and a press that has begun does nothing. A further call begins the half second anew.
+void PauseTaps(engine::Widget& button);
 
 // More than 50 points to a side or up or down.
 bool HasStrayed(const engine::Touch& touch);

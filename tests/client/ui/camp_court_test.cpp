@@ -86,12 +86,17 @@ TEST_F(CampCourtTest, TheHeadOpensTheBanquetAndEachEatsOnceOfEitherKind) {
     ASSERT_TRUE(TapText("CAMP_COURT_BANQUET"));
     EXPECT_TRUE(Shows("CAMP_WAR_TIP_109") && !IsAllowed(kCampPanelCourt, kButton));
     TellAll(kCampPostHead);
+    Pass(300);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_108"));
     EXPECT_TRUE(Sends(c2s_camp_war::kOpenBanquet));
 
     camp.banquetDay = GetNowDay(0);
     camp.banquetTime = GetServerTime() - CampWarSystem()->GetSettings().banquetLength + 60;
+    Pass(325);
     TellAll(5);
+    const Node& button = *Find(kCampPanelCourt, kButton);
+    host.Tap(button.ToWorld(button.Middle()));  // one tap too many on what has just been the opening
+    EXPECT_EQ(TakeSent(c2s_camp_war::kEat), 0);
     ASSERT_TRUE(TapText("CAMP_WAR_TIP_110"));
     EXPECT_TRUE(Sends(c2s_camp_war::kEat, int32_t{0}));
     Tell(s2c_camp_war::kEaten, GetNowDay(0), uint32_t{0});

@@ -66,6 +66,27 @@ TEST_F(MarksTest, ThePanelOfAMarkClosesWhenTheMarkIsGoneAfterAReconnect) {
     EXPECT_FALSE(send.IsShown());
 }
 
+TEST_F(MarksTest, AnOfferIsNotSettledByTheTapThatAskedForIt) {
+    constexpr int kOpenWash = 24;
+    constexpr int kKeep = 190;
+    ASSERT_NO_FATAL_FAILURE(Enter());
+    MarkSystem()->Send_MarkKeYin(kLeftMark, 2);
+    ASSERT_TRUE(Settle());
+    FindWindow(kFuncMarkChange)->CloseUI();
+    Left().level = 20;
+    FindWindow(kFuncMarks)->OpenUI();
+    Tap(*FindWindow(kFuncMarks)->Find(kOpenWash));
+    Pass(1000);
+    Left().washPending = 1;
+    FindWindow(kFuncMarks)->OpenUI();
+    const Node& keep = *FindWindow(kFuncMarks)->Find(kKeep);
+    ASSERT_TRUE(keep.IsShown());
+    host.Tap(keep.ToWorld(keep.Middle()));
+    EXPECT_EQ(TakeSent(c2s_mark::kSettle), 0);
+    Tap(keep);
+    EXPECT_EQ(TakeSent(c2s_mark::kSettle), 1);
+}
+
 // It covers the shop, so it must close first.
 TEST_F(MarksTest, WhoeverCannotPayForTheClearingIsLedToTheShop) {
     ASSERT_NO_FATAL_FAILURE(Enter());

@@ -51,4 +51,18 @@ TEST_F(PondTest, TheNextShellWaitsUntilTheFindHasLanded) {
     EXPECT_EQ(Listed(), 0u);
 }
 
+TEST_F(PondTest, WhoHasUsedTheLastResetDoesNotBuyOneByTappingOn) {
+    const auto tapReset = [this] {
+        const Node& button = *FindWindow(kFuncPond)->Find(20);
+        host.Tap(button.ToWorld(button.Middle()));
+        return TakeSent(c2s_pond::kBuyReset);
+    };
+    Pass(600);
+    GetUser()->GetPond().resets = UINT8_MAX;
+    FindWindow(kFuncPond)->OpenUI();
+    EXPECT_EQ(tapReset(), 0);
+    Pass(600);
+    EXPECT_EQ(tapReset(), 1);
+}
+
 }  // namespace

@@ -131,6 +131,9 @@ void CMarkPanels::ReloadWash(int place) {
         m_wash.SetText(kFirstValue + i, isPending ? FormatText(isLoss ? "%d" : "+%d", change) : "??");
         m_wash.Get(kFirstValue + i).SetColor(!isPending ? kWhite : isLoss ? kMissing : Color{0, 255, 0});
     }
+    if (m_wash.Get(kSend).IsVisible() == isPending) {  // one tap too many would settle the offer, or pay for another
+        for (const int button : {int{kSend}, int{kKeep}, int{kDrop}}) PauseTaps(m_wash.Get(button));
+    }
     m_wash.Show(kSend, !isPending);
     for (const int choice : {kKeep, kDrop}) m_wash.Show(choice, isPending);
     for (const int tick : {kGoldTick, kDiamondTick})

@@ -92,6 +92,14 @@ bool IsOwner() {
     return Room().IsOwner(GetUser()->GetDbId());
 }
 
+// What the button's caption says.
+void TouchMainButton() {
+    if (!IsOwner()) return OrvikSystem()->Send_ChangeState();
+    const bool starts = !Room().isStarting;
+    if (starts) App()->Sound().PlayEffectMusic(kSoundOrvikStart);
+    OrvikSystem()->Send_StartFight(starts);
+}
+
 // A seat.
 
 bool OrvikWaitRoleUI::init() {
@@ -168,6 +176,7 @@ bool CGameOrvikWaitUI::init() {
     if (!LoadLayout("res/Orvik_wait.ExportJson")) return false;
     SetReturn("button_18.png");
     ReturnBreathingLight();
+    OnTap("Button_10", TouchMainButton);
     for (OrvikWaitRoleUI*& seat : m_seats) {
         seat = Get("Image_1").Add(create<OrvikWaitRoleUI>());
         if (!seat) return false;
@@ -195,12 +204,10 @@ void CGameOrvikWaitUI::SetRoom() {
     const bool isReady = room.GetState(*GetUser()) == kSeatReady;
     const bool isOwner = IsOwner();
     const char* ownersCaption = room.isStarting ? "UI_ORVIK_STOP" : "UI_ORVIK_START";
-    SetText("Image_19", LanStringFind(isOwner ? ownersCaption : isReady ? "UI_ORVIK_NOT_READY" : "UI_ORVIK_READY"));
-    OnTap("Button_10", [isOwner, starts = !room.isStarting] {
-        if (!isOwner) return OrvikSystem()->Send_ChangeState();
-        if (starts) App()->Sound().PlayEffectMusic(kSoundOrvikStart);
-        OrvikSystem()->Send_StartFight(starts);
-    });
+    const char* membersCaption = isReady ? "UI_ORVIK_NOT_READY" : "UI_ORVIK_READY";
+    const std::string caption = LanStringFind(isOwner ? ownersCaption : membersCaption);
+    if (Get<Text>("Image_19").GetText() != caption) PauseTaps(Get("Button_10"));  // a second tap would undo the first
+    SetText("Image_19", caption);
     Allow("Button_10", isOwner || !room.isStarting);
     SetUpdate(room.isStarting);
     for (int i = 0; i < room.seatCount; ++i) m_seats[i]->SetRole(room, i);

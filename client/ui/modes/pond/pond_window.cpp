@@ -115,6 +115,10 @@ bool CGamePondLayer::init() {
     m_frame = AddEffect(pond, kShiningFrame, "Animation3", At(pond.Middle()).Scale(0.7f).Z(kEffectZ));
 
     OnTap(kOpen, [this] { TouchEvent_Shell(); });
+    OnTap(kReset, [this] {
+        if (!GetUser()) return;
+        CGsPondMgr::ResetsLeft(*GetUser()) > 0 ? TouchEvent_Reset() : TouchEvent_BuyResetCount();
+    });
     OpenUI();
     return HasAllWidgets();
 }
@@ -154,13 +158,13 @@ void CGamePondLayer::UpdataResetCount() {
     const SVipInfo* vip = GetUser()->GetVipInfo();
     const bool isSold = left == 0 && vip && !vip->pondBuy.empty();
     SetText(kResetsLeft, std::to_string(left));
+    if (Get(kResetPrice).IsVisible() != isSold) PauseTaps(Get(kReset));  // who resets it mustn't pay for the next time
     for (const int tag : {kResetCoin, kResetPrice}) Show(tag, isSold);
     if (isSold) {
         const size_t next = std::min<size_t>(GetUser()->GetPond().purchases, vip->pondBuy.size() - 1);
         SetText(kResetPrice, numToThreeString(vip->pondBuy[next]));
     }
     Get<ImageView>(kResetWord).SetFrame(left > 0 ? "font_235.png" : "font_234.png");
-    OnTap(kReset, [this, left] { left > 0 ? TouchEvent_Reset() : TouchEvent_BuyResetCount(); });
 }
 
 // The newest on top.
