@@ -90,6 +90,9 @@ bool CGsMiningMgrClt::Init(const qo_lib::QoIni& config) {
 void CGsMiningMgrClt::Send_EnterHall() const {
     Ask(c2s_mining::kEnterHall);
 }
+void CGsMiningMgrClt::Send_UpdateHall() const {
+    Ask(c2s_mining::kUpdateHall);
+}
 void CGsMiningMgrClt::Send_OpenMining(uint8_t kind, uint8_t levelIndex, const LineUp& heroes) const {
     Ask(c2s_mining::kOpenMine, kind, levelIndex, WithoutGaps(heroes));
 }
@@ -198,8 +201,10 @@ void CGsMiningMgrClt::RC_PlunderReward(CGameUser& user, const CSelfPlunderInfo::
     user.GetMining().plunder.targetId = 0;
 }
 
+// It also refuses the hall, whose own answer has no code.
 void CGsMiningMgrClt::RC_PlunderFight(CGameUser&, EMiningError code) {
-    IsRefused(code);
+    if (!IsRefused(code)) return;
+    App()->Link().AwaitedReplies().Answer(static_cast<int16_t>(GetIndex()), s2c_mining::kHallEntered);
 }
 
 void CGsMiningMgrClt::RC_MiningReward(CGameUser&, const SMineYield& yield) {

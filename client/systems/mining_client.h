@@ -26,6 +26,7 @@ public:
 
     // The windows run the checks before these. A line-up's heroes travel without gaps.
     void Send_EnterHall() const;
+    void Send_UpdateHall() const;  // the player needn't wait for the answer
     void Send_OpenMining(uint8_t kind, uint8_t levelIndex, const LineUp& heroes) const;
     void Send_ChangeHero(uint32_t mineId, const LineUp& heroes) const;
     void Send_MiningReward(uint32_t mineId) const;

@@ -132,7 +132,8 @@ namespace c2s_mining {
 template <class... Fields>
 using Request = SystemRequest<kMiningSystemName, Fields...>;
 
-constexpr Request<> kEnterHall{101};
+constexpr Request<> kEnterHall{101, s2c_mining::kHallEntered};
+constexpr Request<> kUpdateHall{101};  // the same request, but nobody waits for the reply
 constexpr Request<> kGetPlunderList{102, s2c_mining::kPlunderList};
 constexpr Request<uint32_t> kGetPlunderFights{103, s2c_mining::kPlunderFights};       // plunder
 constexpr Request<uint8_t, uint8_t, LineUp> kOpenMine{104, s2c_mining::kMineOpened};  // kind, level index, heroes

@@ -2,6 +2,7 @@
 
 #include "client/systems/mining_client.h"
 
+#include "client/core/client_events.h"
 #include "client/scene/battle/map_client.h"
 #include "client/ui/kit/adaptive_desc.h"
 #include "common/model/creature/npc.h"
@@ -41,6 +42,7 @@ protected:
         MapSystem()->Leave();
         return Settle();
     }
+    static bool Waits() { return !App()->Link().AwaitedReplies().IsEmpty(); }
     static CUserMiningInfo& Mining() { return GetUser()->GetMining(); }
     static EStayState StayOf(int slot) { return GetUser()->GetHeroes().GetHero(slot)->stayState; }
 };
@@ -81,6 +83,23 @@ TEST_F(MiningOnlineTest, AMineWorksThroughANightAndPaysOnce) {
     MiningSystem()->Send_GetPlunderFight(visit.id);
     ASSERT_TRUE(Settle() && !visit.fights.empty());
     EXPECT_EQ(visit.fights[0].defenders.size(), 2u);
+}
+
+TEST_F(MiningOnlineTest, WhoEntersTheHallWaitsForItsMinesButNotForLaterNews) {
+    ASSERT_TRUE(Enter() && OpenWindow(kFuncMining));
+    EXPECT_TRUE(Waits());
+    ASSERT_TRUE(Settle());
+    EXPECT_FALSE(Waits());
+    Broadcast(CEV_USER_UPDATED);
+    EXPECT_FALSE(Waits());
+    EXPECT_EQ(TakeSent(c2s_mining::kEnterHall), 2);
+}
+
+TEST_F(MiningOnlineTest, WhoIsTooWeakForTheHallDoesNotWaitForIt) {
+    ASSERT_TRUE(EnterGame());
+    MiningSystem()->Send_EnterHall();
+    EXPECT_TRUE(Waits() && Settle());
+    EXPECT_FALSE(Waits() || BoxText().empty());
 }
 
 TEST_F(MiningOnlineTest, AMineIsDoneWhileHeLooksAtTheNextPage) {

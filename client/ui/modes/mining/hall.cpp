@@ -62,13 +62,13 @@ const RegisterReactions reactions("mining", [](CReactions& on) {
     on.Event(CEV_MINE_COLLECTED, ShowCollected);
     on.Event(CEV_PLUNDER_COLLECTED, ShowCollected);
     // A request or its answer may have been lost with the connection.
-    on.Event(CEV_USER_UPDATED, [] { OnHall([](CGamMiningBackUI&) { MiningSystem()->Send_EnterHall(); }); });
+    on.Event(CEV_USER_UPDATED, [] { OnHall([](CGamMiningBackUI&) { MiningSystem()->Send_UpdateHall(); }); });
     on.Event(EV_UserCrossDay, [] { OnHall([](CGamMiningBackUI& hall) { hall.SetMiningPos(); }); });  // new plunders
 });
 
 // For timers: the client may have ended under its last scene.
 void AskAnew() {
-    if (MiningSystem()) MiningSystem()->Send_EnterHall();
+    if (MiningSystem()) MiningSystem()->Send_UpdateHall();
 }
 void Search() {
     if (MiningSystem()) MiningSystem()->Send_SearchMining();
