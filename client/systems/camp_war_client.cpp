@@ -285,7 +285,7 @@ void CGsCampWarMgrClt::RC_CityChangeState(CGameUser&, const SCampWarCityState& t
     CampWarCityBase* city = m_map->GetCityData(told.cityId);
     if (!city) return;
     *city = told.city;
-    if (told.cityId == m_openCity) Send_OpenCity(told.cityId);
+    if (told.cityId == m_openCity) Ask(c2s_camp_war::kUpdateCity, told.cityId);
     Tell(kCampNewsCityState, told.cityId);
 }
 

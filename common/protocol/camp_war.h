@@ -126,6 +126,7 @@ constexpr Request<> kOpen{101, s2c_camp_war::kOpened};
 constexpr Request<> kClose{102};
 constexpr Request<uint8_t> kJoin{103, s2c_camp_war::kJoined};          // camp; 0 for any
 constexpr Request<int32_t> kOpenCity{104, s2c_camp_war::kCityOpened};  // city
+constexpr Request<int32_t> kUpdateCity{104};                           // the same, but the player doesn't wait
 constexpr Request<> kCloseCity{105};
 constexpr Request<> kWatch{106, s2c_camp_war::kWatching};
 constexpr Request<> kUnwatch{107};

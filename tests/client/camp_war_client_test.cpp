@@ -76,6 +76,18 @@ TEST_F(CampWarClientTest, FollowsATeamFromItsCapitalToTheConquestAndOverAReconne
     EXPECT_EQ(CampWarSystem()->GetOwnTeams(), 0);
 }
 
+TEST_F(CampWarClientTest, ThePlayerNeedNotWaitWhenTheOpenCityChanges) {
+    CampWarSystem()->Send_OpenCity(kVillage);
+    Settle();
+    TakeSent(c2s_camp_war::kOpenCity);
+    std::string change = Bytes(SCampWarCityState{kVillage, City(kVillage)});
+    qo_lib::QoPacket in;
+    in.BeginRead(change.data(), static_cast<int>(change.size()));
+    ASSERT_TRUE(CampWarSystem()->ProcessCmd(s2c_camp_war::kCityChanged, in));
+    EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
+    EXPECT_EQ(TakeSent(c2s_camp_war::kOpenCity), 1);
+}
+
 TEST_F(CampWarClientTest, ARefusalEndsTheWaitOfWhateverWasAsked) {
     Errors errors;
     CampWarSystem()->Send_GetReward();  // the player hasn't earned anything yet
