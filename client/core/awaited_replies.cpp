@@ -1,13 +1,16 @@
 #include "client/core/awaited_replies.h"
 
 #include <algorithm>
+#include <utility>
 
 void CAwaitedReplies::Add(int16_t system, int16_t reply, ERequest request, ERefusal refusal) {
     // The newer request takes the place of the older.
-    const auto isPurchase = [=](const Reply& old) { return old.system == system && old.id == reply && old.ofPurchase; };
-    const bool ofPurchase = m_purchasing || Any(isPurchase);
+    EStake stake = m_stake;
+    for (const Reply& old : m_replies) {
+        if (old.system == system && old.id == reply) stake = std::max(stake, old.stake);
+    }
     Answer(system, reply);
-    m_replies.push_back({system, reply, request, refusal, ofPurchase});
+    m_replies.push_back({system, reply, request, refusal, stake});
 }
 
 bool CAwaitedReplies::Answer(int16_t system, int16_t command) {
@@ -32,7 +35,7 @@ void CAwaitedReplies::ForgetSent() {
 }
 
 void CAwaitedReplies::ForgetUnimportant() {
-    Forget([](const Reply& reply) { return reply.request == ERequest::kSent && !reply.ofPurchase; });
+    Forget([](const Reply& reply) { return reply.request == ERequest::kSent && reply.stake == EStake::kNone; });
 }
 
 void CAwaitedReplies::ForgetAll() {
@@ -46,13 +49,24 @@ bool CAwaitedReplies::Has(int16_t system, int16_t reply) const {
 
 void CAwaitedReplies::Purchase(const std::function<void()>& send) {
     ++m_purchases;
-    m_purchasing = true;
+    SendFor(EStake::kPurchase, send);
+}
+
+bool CAwaitedReplies::Foresee(const std::function<bool()>& send) {
+    bool isSent = false;
+    SendFor(EStake::kForeseen, [&] { isSent = send(); });
+    return isSent;
+}
+
+// Sending may close a window, which then sends what it has kept.
+void CAwaitedReplies::SendFor(EStake stake, const std::function<void()>& send) {
+    const EStake former = std::exchange(m_stake, stake);
     send();
-    m_purchasing = false;
+    m_stake = former;
 }
 
 bool CAwaitedReplies::HasPurchase() const {
-    return Any([](const Reply& reply) { return reply.ofPurchase; });
+    return Any([](const Reply& reply) { return reply.stake == EStake::kPurchase; });
 }
 
 bool CAwaitedReplies::Any(const Which& which) const {
@@ -66,6 +80,6 @@ bool CAwaitedReplies::Remove(const Which& which) {
 }
 
 void CAwaitedReplies::Forget(const Which& which) {
-    if (Any([&which](const Reply& reply) { return reply.ofPurchase && which(reply); })) m_inDoubt = true;
+    if (Any([&which](const Reply& reply) { return reply.stake != EStake::kNone && which(reply); })) m_inDoubt = true;
     Remove(which);
 }

@@ -26,29 +26,34 @@ public:
     bool Has(int16_t system, int16_t reply) const;
 
     // For ui/framework/spending.h. A purchase that was sent and never answered is in doubt: it may have changed the
-    // player's money and prices. It stays in doubt until the server has sent the player's record again.
+    // player's money and prices. It stays in doubt until the server has sent the player's record again, and the player
+    // is told.
     void Purchase(const std::function<void()>& send);  // the replies that it comes to await are a purchase's
     uint32_t CountPurchases() const { return m_purchases; }
     bool HasPurchase() const;
+    // For what the player has been shown as done already. It is in doubt in the same way, but holds up no purchase.
+    bool Foresee(const std::function<bool()>& send);
     bool IsPurchaseInDoubt() const { return m_inDoubt; }
     void EndDoubt() { m_inDoubt = false; }
 
 private:
+    enum class EStake { kNone, kForeseen, kPurchase };
     struct Reply {
         int16_t system;
         int16_t id;
         ERequest request;
         ERefusal refusal;
-        bool ofPurchase;
+        EStake stake;
     };
     using Which = std::function<bool(const Reply&)>;
 
+    void SendFor(EStake stake, const std::function<void()>& send);
     bool Any(const Which& which) const;
     bool Remove(const Which& which);  // true when there was one
     void Forget(const Which& which);  // removes them unanswered
 
     std::vector<Reply> m_replies;
     uint32_t m_purchases = 0;
-    bool m_purchasing = false;
+    EStake m_stake = EStake::kNone;  // of what is being sent
     bool m_inDoubt = false;
 };

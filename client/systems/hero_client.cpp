@@ -71,7 +71,7 @@ bool CGameSystemHeroClt::SendSkillsLevel(const std::map<uint32_t, uint8_t>& leve
     if (levels.empty()) return false;
     SHeroSkills wanted;
     for (const auto& [skillId, level] : levels) wanted.push_back({skillId, level});
-    return Ask(c2s_hero::kSkillLevels, index, wanted);
+    return App()->Link().AwaitedReplies().Foresee([&] { return Ask(c2s_hero::kSkillLevels, index, wanted); });
 }
 
 bool CGameSystemHeroClt::OnHeroAdvanced(int index) const {

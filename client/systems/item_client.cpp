@@ -80,7 +80,7 @@ bool CGameSysItemClt::SendUseExpItem(uint32_t itemId, const std::map<uint32_t, i
     SExpItemUse use;
     use.itemId = itemId;
     for (const auto& [npcId, pieces] : heroes) use.heroes.push_back({npcId, pieces});
-    if (!Ask(c2s_item::kUseExpItems, use)) return false;
+    if (!App()->Link().AwaitedReplies().Foresee([&] { return Ask(c2s_item::kUseExpItems, use); })) return false;
     NoteNew(itemId, false);
     return true;
 }

@@ -125,7 +125,7 @@ constexpr Request<uint32_t, int32_t> kSell{104};                        // objec
 constexpr Request<uint8_t, uint8_t, SItemPiles> kSmith{105};            // slot, hero, materials
 constexpr Request<uint8_t, uint8_t> kSmithFully{106};                   // slot, hero
 constexpr Request<SIdList> kSellAll{107};                               // item ids, each with all its pieces
-constexpr Request<SExpItemUse> kUseExpItems{108};
+constexpr Request<SExpItemUse> kUseExpItems{108, s2c_item::kExpItemsUsed};
 constexpr Request<int32_t, uint32_t, uint32_t> kChangeChip{109};        // times, npc id, target's npc id or 0
 constexpr Request<int32_t> kEquipFully{110, s2c_item::kEquippedFully};  // hero
 }  // namespace c2s_item

@@ -18,14 +18,9 @@ void Event_ItemEnchant(CGameCreature* hero) {
     if (hero) App()->Sound().PlayEffectMusic(kSoundEnchant);
 }
 
-void Event_UseExpItem() {
-    if (Hud()) Hud()->CloseWaitingNode();
-}
-
 const RegisterReactions reactions("item", [](CReactions& on) {
     on.Event(EVENT_ITEM_SYNTHESIS, Event_ItemSynthenes);
     on.Event(EVENT_ITEM_SMITHING, Event_ItemEnchant);
-    on.Event(EVENT_ITEM_USE_EXP, Event_UseExpItem);
 });
 
 }  // namespace

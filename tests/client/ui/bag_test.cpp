@@ -13,7 +13,6 @@
 #include "client/ui/kit/count_chooser.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/roster_order.h"
-#include "client/ui/kit/wait_mask.h"
 #include "common/model/creature/npc.h"
 #include "common/model/item/bags.h"
 #include "common/systems/hero/hero_container.h"
@@ -220,9 +219,9 @@ TEST_F(FeedingTest, HeroesGrowInTheWindowAtOnceAndForGoodWhenItCloses) {
     EXPECT_GT(level, 5);
 
     FindWindow(kFuncHeroExp)->CloseUI();
-    EXPECT_FALSE(ShownNodes<CGameTaskTongXun>(*Hud()).empty());
+    EXPECT_FALSE(App()->Link().AwaitedReplies().IsEmpty());
     Settle();
-    EXPECT_TRUE(ShownNodes<CGameTaskTongXun>(*Hud()).empty());
+    EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
     EXPECT_EQ(Owned(kPotion), owned - 33);
     EXPECT_EQ(Hero(kLark).GetLevel(), level);
     EXPECT_GT(Hero(kPip).data.exp, 0);
@@ -252,7 +251,7 @@ TEST_F(FeedingTest, NobodyIsFedBeyondThePlayersLevelOrTheBag) {
 
     FeedHeroes(kPotion);
     FindWindow(kFuncHeroExp)->CloseUI();
-    EXPECT_TRUE(ShownNodes<CGameTaskTongXun>(*Hud()).empty());
+    EXPECT_TRUE(App()->Link().AwaitedReplies().IsEmpty());
 }
 
 }  // namespace

@@ -152,18 +152,19 @@ TEST_F(HeroDetailTest, PendingLevelsArePaidBeforeAnythingElse) {
     ExpectSameOnServers();
 }
 
-TEST_F(HeroDetailTest, PendingLevelsEndWithAReconnect) {
+TEST_F(HeroDetailTest, PendingLevelsSurviveAReconnect) {
     ASSERT_TRUE(EnterAsVeteran() && Open(kPip, kRoleSkills));
     const int level = Skill(kPip).level;
     RaiseSkill(0);
     ASSERT_TRUE(DropConnection());
     ASSERT_TRUE(AwaitReconnect());
-    EXPECT_EQ(Skill(kPip).level, level);
+    ExpectSameOnServers();
+    EXPECT_EQ(Skill(kPip).level, level + 1);
     EXPECT_TRUE(Shows(std::to_string(GetUser()->skillPoints.points)));
     RaiseSkill(0);
     Window()->CloseUI();
     ExpectSameOnServers();
-    EXPECT_EQ(Skill(kPip).level, level + 1);
+    EXPECT_EQ(Skill(kPip).level, level + 2);
 }
 
 TEST_F(HeroDetailTest, AnAnswerThatNobodyAwaitsLeavesWhatIsPending) {

@@ -247,7 +247,7 @@ TEST_F(HudTest, NoMaskOutlastsItsChanceOfAnAnswer) {
     const auto second = wait();
     EXPECT_FALSE(first->IsRunning());
     EXPECT_TRUE(second->IsRunning());
-    ItemSystem_Shared()->OnUseExpItem(GetUser());
+    ItemSystem_Shared()->OnEquipSmithing(nullptr, 0, 0);
     EXPECT_FALSE(second->IsRunning());
 
     const auto forgotten = wait();

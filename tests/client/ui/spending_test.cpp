@@ -1,6 +1,8 @@
 #include "client/ui/framework/spending.h"
 
 #include "client/core/requests.h"
+#include "client/systems/hero_client.h"
+#include "client/systems/item_client.h"
 #include "client/systems/misc_client.h"
 #include "client/systems/sync/sync_system.h"
 #include "client/ui/framework/tip_layer.h"
@@ -129,6 +131,30 @@ TEST_F(SpendingTest, APurchaseThatWasCutOffAllowsNoOtherUntilThePlayerIsKnownAga
     ASSERT_TRUE(AwaitReconnect());
     EXPECT_EQ(BoxText(), LanStringFind("MSG_PURCHASE_UNANSWERED"));
     EXPECT_TRUE(Spend(Hud(), purchase));
+}
+
+// Skill levels and flasks, which the player has seen given before they were sent.
+TEST_F(SpendingTest, WhatWasShownAsDoneIsToldWhenItIsCutOffButHoldsUpNoPurchase) {
+    const std::function<bool()> kSend[] = {
+        [] {
+            return HeroSystem()->SendSkillsLevel({{1, uint8_t{2}}}, 0);
+        },
+        [] {
+            return ItemSystem()->SendUseExpItem(2001, {{101, 1}});
+        },
+    };
+    for (const auto& send : kSend) {
+        ASSERT_TRUE(send());
+        EXPECT_TRUE(Spend(Hud(), purchase));
+        ASSERT_TRUE(Await([] { return !Waits(); }));
+
+        ASSERT_TRUE(send());
+        App()->DisconnectServer();
+        ASSERT_TRUE(AwaitReconnect());
+        EXPECT_EQ(BoxText(), LanStringFind("MSG_PURCHASE_UNANSWERED"));
+        KeepPicture("purchase-unanswered");
+        ASSERT_TRUE(TapBox());
+    }
 }
 
 TEST_F(SpendingTest, ANewConnectionWithoutThePlayerEndsNoDoubtAndIsMadeAgain) {

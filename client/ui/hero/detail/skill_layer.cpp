@@ -171,7 +171,7 @@ void CGameSkillLayer::OnAnswered() {
 }
 
 void CGameSkillLayer::ClearMoneyAndSP() {
-    m_levels.clear();
+    if (!Hero()) m_levels.clear();
     m_pending = m_sent = {};
 }
 

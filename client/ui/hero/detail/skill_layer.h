@@ -24,7 +24,7 @@ public:
     void SendAddSkill();     // what is pending, if anything
     void OnGoldChanged();    // not while an answer is awaited: then the price would be taken off twice
     void OnAnswered();       // the sent levels are settled; those raised since then still have to be sent
-    void ClearMoneyAndSP();  // the player's complete record has arrived from the server
+    void ClearMoneyAndSP();  // the player's complete record has arrived; the next refresh sends the pending levels
 
 private:
     struct SCost {

@@ -15,7 +15,6 @@
 #include "client/ui/kit/count_chooser.h"
 #include "client/ui/kit/hero_head.h"
 #include "client/ui/kit/roster_order.h"
-#include "client/ui/kit/wait_mask.h"
 #include "common/data/level_tables.h"
 #include "common/data/npc_table.h"
 #include "common/expr/game_expression.h"
@@ -53,7 +52,6 @@ public:
     CGameHeroExp() : CGameBaseLayer(150) {}
     bool init() override;
     void onExit() override;
-    void CloseUI() override;
 
     void SetItem(uint32_t itemId);
     void Feed(uint32_t npcId, int pieces);
@@ -70,7 +68,7 @@ private:
     int PiecesFor(const CGameNpc& hero) const;
     void OnHeroTapped(uint32_t npcId);
     bool AddHeroExp(CGameNpc& copy);
-    bool SendFed();
+    void SendFed();
 
     void FillCard(CWidgets& card, uint32_t npcId) const;
     void ShowGrowth(uint32_t npcId, int oldLevel);
@@ -111,24 +109,18 @@ void CGameHeroExp::SetItem(uint32_t itemId) {
     m_itemId = itemId;
 }
 
-// A menu may drop the window, or a battle end its scene: what the player gave stays given.
+// However the window goes, what the player gave stays given.
 void CGameHeroExp::onExit() {
     CGameBaseLayer::onExit();
     SendFed();
 }
 
-void CGameHeroExp::CloseUI() {
-    const bool isSent = SendFed();
-    CGameBaseLayer::CloseUI();
-    if (isSent && Hud()) Hud()->SetWaitingNode(create<CGameTaskTongXun>(CGameTaskTongXun::kUntilRemoved));
-}
-
-bool CGameHeroExp::SendFed() {
+void CGameHeroExp::SendFed() {
     std::map<uint32_t, int> pieces;
     for (const auto& [npcId, fed] : std::exchange(m_fed, {})) {
         if (fed.pieces > 0) pieces[npcId] = fed.pieces;
     }
-    return ItemSystem() && ItemSystem()->SendUseExpItem(m_itemId, pieces);
+    if (ItemSystem()) ItemSystem()->SendUseExpItem(m_itemId, pieces);
 }
 
 CGameNpc* CGameHeroExp::HeroShown(uint32_t npcId) const {
