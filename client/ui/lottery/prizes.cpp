@@ -4,6 +4,7 @@
 
 #include "client/core/reactions.h"
 #include "client/systems/lottery_client.h"
+#include "client/ui/framework/press.h"
 #include "client/ui/framework/windows.h"
 #include "client/ui/kit/hero_reveal.h"
 #include "client/ui/kit/reward_icon.h"
@@ -170,9 +171,7 @@ void CGameLS::UpdataAction(float) {
     if (m_next >= m_prizes.size()) {
         StopTimer(&CGameLS::UpdataAction);
         for (const int tag : {kAgain, kOk, kAgainPrice}) Show(tag, true);
-        // An impatient tap on the prizes must not pay for another draw.
-        Get(kAgain).SetTouchable(false);
-        After(0.5f, [this] { Get(kAgain).SetTouchable(true); });
+        PauseTaps(Get(kAgain));  // an impatient tap on the prizes must not pay for another draw
         return;
     }
     const SLotteryItem& prize = m_prizes[m_next];
