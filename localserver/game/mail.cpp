@@ -105,12 +105,14 @@ private:
     std::vector<SMailA> m_accessories = std::vector<SMailA>(1);
 };
 
-// A bag holds at most one stack of an item. Of a larger reward the player gets as many pieces as fit now.
-void LeaveSurplus(const CGameUser& user, SReward& reward) {
+// A bag holds at most one stack of an item. Of a larger reward, and of what a bag has refused before, the player gets
+// as many pieces as fit now.
+void LeaveSurplus(const CGameUser& user, const SMail& mail, SReward& reward) {
     const auto itemId = static_cast<uint32_t>(reward.ItemId());
     const CItemBaseClass& itemClass = *ItemSystem_Shared()->GetItemBaseClass(itemId);
     const int room = itemClass.maxCount - user.GetBags().GetItemCount(itemId);
-    if (itemClass.countable && reward.count > itemClass.maxCount && room > 0) reward.count = room;
+    const bool isSurplus = mail.title == kSurplus || reward.count > itemClass.maxCount;
+    if (itemClass.countable && isSurplus && room > 0) reward.count = std::min(reward.count, room);
 }
 
 // No character is cut in two.
@@ -342,7 +344,7 @@ Reply Mail::Take(Player& player, const SMailTake& take) {
         if (isTaken(*item) && item->itemClass) rewards.push_back({static_cast<int32_t>(item->itemId), item->count});
     }
     rewards = AddUp(rewards);
-    for (SReward& reward : rewards) LeaveSurplus(user, reward);
+    for (SReward& reward : rewards) LeaveSurplus(user, *mail, reward);
     if (!HasRoom(user, rewards)) return Refuse(player, "MAIL_NO_ROOM", Reply::None());
 
     std::map<uint32_t, int> given;

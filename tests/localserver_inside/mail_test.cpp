@@ -119,6 +119,22 @@ TEST_F(MailTest, ASurplusJoinsTheFormerOnesUpToAStack) {
     EXPECT_EQ(counts(), (std::multiset<int>{52, stack - 1}));
 }
 
+TEST_F(MailTest, AGatheredSurplusIsTakenAsFarAsThereIsRoom) {
+    Enter();
+    const uint32_t stone = HeroSystem_Shared()->FindCallHero(110)->soulId;
+    const int stack = ItemSystem_Shared()->GetItemBaseClass(stone)->maxCount;
+    for (const int count : {stack, 10, 10}) {
+        EXPECT_TRUE(Grant(Probe::Annika(), {{static_cast<int>(stone), count}}).empty());
+    }
+    const uint64_t mailId = NextBox(*Enter().peer).mails.at(0).id;
+    CBagMgr& bag = Probe::Annika().user->GetBags();
+    for (const int held : {stack, stack - 4}) {
+        bag.SubItemCount(stone, 12, kItemLogNone);
+        Ask(c2s_mail::kTake, SMailTake{mailId});
+        EXPECT_EQ(bag.GetItemCount(stone), held);
+    }
+}
+
 TEST_F(MailTest, TakesWhatIsInAParcelThatIsOpenedWithAFullBag) {
     constexpr int kParcel = 2201;  // it holds ten tickets, and other things
     constexpr int kTicket = 2101;
