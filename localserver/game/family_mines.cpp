@@ -236,7 +236,7 @@ class FamilyMines : public Feature {
             if (mine.ownerId == 0) continue;
             const FamilyInfo* holder = All().Find(area, mine.ownerId);
             if (!holder) {
-                const uint64_t winnerId = mine.winnerId;
+                const uint64_t winnerId = All().Find(area, mine.winnerId) ? mine.winnerId : 0;
                 PostGuards(war, place);
                 mine.winnerId = winnerId;  // who has beaten the holder need not beat the guards too
                 if (winnerId == 0) mine.ResetHeroAlive();

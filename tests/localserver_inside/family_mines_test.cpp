@@ -34,6 +34,13 @@ protected:
         Tick();
         Return();
     }
+    void BeatGuards(const char* name, int32_t place) {
+        for (uint64_t guard = 1; guard <= 3; ++guard) {
+            AskAs(name, c2s_mining::kStartFamilyFight, place, guard, kTeam);
+            AskAs(name, c2s_mining::kFamilyFought, true, place, guard);
+            clock.Pass(31'000);
+        }
+    }
     static int DayReward(const char* name) {
         const int gold = Find(name).user->data.money;
         AskAs(name, c2s_mining::kTakeDayReward);
@@ -52,13 +59,8 @@ TEST_F(FamilyMinesServerTest, MinesPassFromFamilyToFamily) {
     AskAs("Leona", c2s_mining::kApply, kSilver);
     AskAs("Robert", c2s_mining::kApply, kDiamond);
     StayAway(5);  // until Saturday noon: the war is on
-    for (uint64_t guard = 1; guard <= 3; ++guard) {
-        AskAs("Leona", c2s_mining::kStartFamilyFight, kSilver, guard, kTeam);
-        AskAs("Leona", c2s_mining::kFamilyFought, true, kSilver, guard);
-        AskAs("Robert", c2s_mining::kStartFamilyFight, kDiamond, guard, kTeam);
-        AskAs("Robert", c2s_mining::kFamilyFought, true, kDiamond, guard);
-        clock.Pass(31'000);
-    }
+    BeatGuards("Leona", kSilver);
+    BeatGuards("Robert", kDiamond);
     StayAway(1);
     EXPECT_EQ(DayReward("Leona"), Yield(kSilver));
     EXPECT_EQ(DayReward("Robert"), Yield(kDiamond));
@@ -88,6 +90,31 @@ TEST_F(FamilyMinesServerTest, MinesPassFromFamilyToFamily) {
     AskAs("Robert", c2s_family::kLeave);  // the mine's only guard
     StayAway(1);
     EXPECT_EQ(DayReward("Leona"), 0);
+}
+
+TEST_F(FamilyMinesServerTest, OthersCanWinAMineWhoseHoldersAndWinnersAreGone) {
+    ASSERT_TRUE(servers.AddAccount("cecily", kPassword) && servers.AddRole("cecily", kVeteransServer, "Cecily"));
+    Visit cecily = Enter("cecily", kVeteransServer);
+    AskAs("Cecily", c2s_family::kCreate, +"Martens", +"emblem_3.png");
+    AskAs("Robert", c2s_mining::kApply, kDiamond);
+    StayAway(5);
+    BeatGuards("Robert", kDiamond);
+    StayAway(1);
+
+    cecily = Enter("cecily", kVeteransServer);
+    AskAs("Leona", c2s_mining::kApply, kDiamond);
+    AskAs("Cecily", c2s_mining::kApply, kDiamond);
+    StayAway(6);  // nobody defends it, so Leona has won
+    for (const char* name : {"Leona", "Robert"}) {
+        AskAs(name, c2s_family::kLeave);
+        clock.Pass(1000);
+        Tick();
+    }
+    cecily = Enter("cecily", kVeteransServer);
+    BeatGuards("Cecily", kDiamond);
+    StayAway(1);
+    cecily = Enter("cecily", kVeteransServer);
+    EXPECT_EQ(DayReward("Cecily"), Yield(kDiamond));
 }
 
 }  // namespace
