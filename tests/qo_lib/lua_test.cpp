@@ -103,12 +103,10 @@ TEST_F(LuaTest, TextResultsOutliveTheScriptsOwnTexts) {
 
 TEST_F(LuaTest, ManyCallsOfAScriptThatAllocatesNothingNeedNoMoreMemory) {
     ASSERT_TRUE(script.RunString("function Tick() end"));
-    const auto callOften = [this] {
-        for (int i = 0; i < 100'000; ++i) script.Call("Tick", "");
-        return lua_gc(script.GetState(), LUA_GCCOUNT, 0);
-    };
-    const int kilobytes = callOften();
-    EXPECT_LT(callOften(), 2 * kilobytes);
+    const auto kilobytes = [this] { return lua_gc(script.GetState(), LUA_GCCOUNT, 0); };
+    const int before = kilobytes();
+    for (int i = 0; i < 100'000; ++i) script.Call("Tick", "");
+    EXPECT_LT(kilobytes(), 4 * before);
 }
 
 TEST_F(LuaTest, CallTellsWhatWentWrong) {
