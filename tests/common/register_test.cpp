@@ -38,7 +38,8 @@ TEST_F(RegisterRulesTest, AMonthsOwnRowGoesBeforeThatOfEveryMonth) {
     for (const int place : {-1, 31, INT32_MAX}) EXPECT_EQ(ShownAt(place), 0) << place;
 
     // The next month begins with the game's day, at 5 o'clock.
-    Pass(28 * 24 * 3600'000u + 16 * 3600'000u, 600'000);
+    const time_t fourOClock = qo_lib::QoTime(2025, 4, 1, 4, 0, 0).seconds;
+    Pass(static_cast<uint32_t>(fourOClock - TestClock::Seconds()) * 1000, 600'000);
     EXPECT_EQ(ShownAt(4), 1);
     Pass(3600'000, 600'000);
     EXPECT_EQ(Calendar().GetDayCount(), 30);

@@ -53,10 +53,9 @@ TEST_F(ShopOffersTest, TheLoginShopKeepsItsHoursAlsoOverMidnight) {
         bool isOpen;
     } const cases[] = {{5, 4, 3, true},  {5, 4, 4, false},  {5, 4, 5, true},    {8, 20, 7, false},
                        {8, 20, 8, true}, {8, 20, 19, true}, {8, 20, 20, false}, {6, 6, 6, true}};
-    int now = 12;
     for (const auto& row : cases) {
-        clock.Pass(static_cast<uint64_t>(24 + row.hour - now) * 3600'000);
-        now = row.hour;
+        do clock.Pass(3600'000);
+        while (qo_lib::QoTime().hour != row.hour);
         CGsCfg::openlogin = row.opens;
         CGsCfg::closelogin = row.closes;
         EXPECT_EQ(Shop().CanOpenLoginShop(*user), row.isOpen) << row.opens << '-' << row.closes << " at " << row.hour;

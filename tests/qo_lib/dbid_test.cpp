@@ -46,7 +46,9 @@ TEST(DBID, GeneratedIdsNeverComeTwice) {
 }
 
 TEST(DBID, AClockThatStandsStillIsNotWaitedFor) {
-    QoTime::SetWallSource([]() -> uint32_t { return 2000000000; });
+    static uint32_t still = 0;
+    still = QoDBID(QoDBID::Generate()).GetCreateTime() + 1;
+    QoTime::SetWallSource([] { return still; });
     QoTime::Second();
     std::unordered_set<uint64_t> ids;
     constexpr size_t kCount = 70000;
