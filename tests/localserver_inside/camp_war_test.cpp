@@ -383,7 +383,8 @@ TEST_F(CampWarWeekTest, LosesAndDoublesNothing) {
     };
     Pass(kDay / 2);
     beginDay();
-    for (uint32_t second = 1; second <= 7 * kDay && !HasFailure(); ++second) {
+    int days = 0;
+    for (uint32_t second = 1; days < 7 && !HasFailure(); ++second) {
         Pass(1);
         for (const auto& city : War().map.Cities()) {
             Income& income = incomes[city->GetInfo().rewardType];
@@ -396,7 +397,8 @@ TEST_F(CampWarWeekTest, LosesAndDoublesNothing) {
             TheRealm().features.Tick(0);  // the others send their teams
             Play();
         }
-        if (second % kDay != 0) continue;
+        if (qo_lib::QoTime::GetSecond24() != 0) continue;  // where summer time begins, a day is shorter
+        ++days;
         beginDay();
         for (auto& [type, income] : incomes) {
             for (uint8_t camp = 1; camp <= kCamps; ++camp) income.shared += War().CampOf(camp).yesterday.Of(type);
