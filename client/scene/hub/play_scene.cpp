@@ -1,6 +1,7 @@
 #include "client/scene/hub/play_scene.h"
 
 #include <optional>
+#include <utility>
 
 #include "client/core/fonts.h"
 #include "client/core/game_client.h"
@@ -8,6 +9,7 @@
 #include "client/core/stage.h"
 #include "client/scene/hub/main_city.h"
 #include "client/ui/framework/base_layer.h"
+#include "client/ui/framework/ui_constants.h"
 #include "client/ui/guide/guide_layer.h"
 #include "client/ui/hud/ui_layer.h"
 #include "qo_lib/time.h"
@@ -27,8 +29,13 @@ int CountWindows(const Node& node) {
 class CGameLimitTouch : public Layer {
 public:
     CGameLimitTouch() {
-        SwallowTouches().began = [this](Touch& touch) {
-            const STouch now{qo_lib::QoTime::Milliseconds(), touch.point, CountWindows(*Parent())};
+        ListenToTouches(kAheadOfMessages - 1).began = [this](Touch& touch) {
+            if (m_begun) m_lastPassed = m_begun;  // a message took it before it came here
+            m_begun = {qo_lib::QoTime::Milliseconds(), touch.point, CountWindows(*Parent())};
+            return false;
+        };
+        SwallowTouches().began = [this](Touch&) {
+            const STouch now = *std::exchange(m_begun, std::nullopt);
             if (m_lastPassed && now.time - m_lastPassed->time <= PauseBefore(now)) return true;
             m_lastPassed = now;
             return false;
@@ -50,6 +57,7 @@ private:
         return isSamePlace && next.windows > m_lastPassed->windows ? kReadingMs : kPauseMs;
     }
 
+    std::optional<STouch> m_begun;
     std::optional<STouch> m_lastPassed;
 };
 

@@ -104,6 +104,20 @@ TEST_F(SpendingTest, ASecondTapAtTheSamePlaceAgreesOnlyWhenThePlayerCanHaveRead)
     EXPECT_GT(Paid(), 0);
 }
 
+// A message takes its touches ahead of everything else.
+TEST_F(SpendingTest, ADoubleTapOnAMessageDoesNotReachWhatLiesUnderIt) {
+    int taps = 0;
+    engine::Button& below = Hud()->Put<engine::Button>(At(Hud()->Middle()).Z(kAboveBars), "button_0002.png");
+    below.OnTap([&taps] { ++taps; });
+    ShowBox(Hud(), "Sold out");
+    const engine::Vec2 place = below.ToWorld(below.Middle());
+    for (int tap = 0; tap < 2; ++tap, Pass(150)) host.Tap(place);
+    EXPECT_TRUE(Boxes().empty());
+    EXPECT_EQ(taps, 0);
+    Tap(below);
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(SpendingTest, APurchaseGivenUpInAnOutageIsToldAndNeverSent) {
     servers.SetReachable(Server::kFirstGame, false);
     servers.Drop(kRole);
