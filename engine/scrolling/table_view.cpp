@@ -23,15 +23,14 @@ void Erase(List& list, const Value& value) {
 using Nodes = std::vector<Ref<Node>>;
 
 void Gather(const Ref<Node>& node, Nodes& nodes) {
-    if (!node) return;
     nodes.push_back(node);
     for (const Ref<Node>& child : node->Children()) Gather(child, nodes);
 }
 
 // All that can be read on a row: also its numbers, which may be a price or belong to a name.
-std::string WordsOn(const Nodes& row) {
+std::string WordsOn(const Nodes& part) {
     std::string words;
-    for (const Ref<Node>& node : row) {
+    for (const Ref<Node>& node : part) {
         if (const auto* label = dynamic_cast<const Label*>(node.Get())) words += label->GetText();
         if (const auto* text = dynamic_cast<const Text*>(node.Get())) words += text->GetText();
         if (const auto* button = dynamic_cast<const Button*>(node.Get())) words += button->GetTitle();
@@ -42,38 +41,43 @@ std::string WordsOn(const Nodes& row) {
 
 }  // namespace
 
-// A tap on a row that is perhaps filled again before the finger is lifted. It goes on if the row still reads the same,
-// and only on the button that replaces the pressed one: the finger may have moved onto another.
+// A tap on a row that is perhaps filled again before the finger is lifted. It goes on if the touched part still reads
+// the same, and only on the button that replaces the pressed one: the finger may have moved onto another.
 class TableView::Tap {
 public:
     explicit Tap(TableView& table) : m_table(table), m_finger(table.m_touchingFinger), m_isOn(table.IsTap()) {
         if (!m_isOn) return;
-        Gather(table.TouchedCell(), m_row);
-        m_words = WordsOn(m_row);
+        m_part = TouchedPart();
+        m_words = WordsOn(m_part);
         m_pressed = TouchDispatcher::Get().HoldersOf(m_finger);
     }
 
     void GoOn() const {
         if (!m_isOn) return;
-        Nodes row;
-        Gather(m_table.FindCell(m_table.m_touchedRow), row);
-        if (row.size() != m_row.size() || WordsOn(row) != m_words) {
+        const Nodes part = TouchedPart();
+        if (part.size() != m_part.size() || WordsOn(part) != m_words) {
             m_table.m_touchedRow = -1;
             return;
         }
         Nodes successors;
-        for (size_t i = 0; i < row.size(); ++i) {
-            const bool wasPressed = std::find(m_pressed.begin(), m_pressed.end(), m_row[i]) != m_pressed.end();
-            if (wasPressed) successors.push_back(row[i]);
+        for (size_t i = 0; i < part.size(); ++i) {
+            const bool wasPressed = std::find(m_pressed.begin(), m_pressed.end(), m_part[i]) != m_pressed.end();
+            if (wasPressed) successors.push_back(part[i]);
         }
         TouchDispatcher::Get().AskAgain(successors, m_finger);
     }
 
 private:
+    Nodes TouchedPart() const {
+        Nodes nodes;
+        if (TableCell* row = m_table.FindCell(m_table.m_touchedRow)) Gather(&m_table.touchedPart(*row), nodes);
+        return nodes;
+    }
+
     TableView& m_table;
     const int m_finger;
     const bool m_isOn;
-    Nodes m_row;
+    Nodes m_part;
     std::string m_words;
     Nodes m_pressed;
 };

@@ -80,6 +80,8 @@ protected:
     void onScrolled() override;
     void onResized() override;
     Ref<Widget> cloneSelf() const override { return nullptr; }  // a source serves only one table
+    // What the current touch is meant for. When it reads differently after a reload, the touch is no longer a tap.
+    virtual Node& touchedPart(TableCell& row) const { return row; }
 
 private:
     class Tap;

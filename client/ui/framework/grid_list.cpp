@@ -65,6 +65,11 @@ void CGridList::onTouchEnded(Touch& touch) {
     TableView::onTouchEnded(touch);
 }
 
+Node& CGridList::touchedPart(TableCell& row) const {
+    Node* cell = CellAt(row.Index() * Columns() + ColumnAt(m_pressedAt));
+    return cell ? *cell : row;
+}
+
 int CGridList::ColumnAt(Vec2 world) const {
     return std::min(static_cast<int>(ToLocal(world).x / Width() * Columns()), Columns() - 1);
 }

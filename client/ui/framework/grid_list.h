@@ -44,6 +44,7 @@ private:
     void tableCellTouched(TableView&, engine::TableCell& row) override;
     void onPressed(const engine::Touch& touch) override;
     void onTouchEnded(engine::Touch& touch) override;
+    engine::Node& touchedPart(engine::TableCell& row) const override;
     int ColumnAt(engine::Vec2 world) const;
 
     const engine::Ref<engine::Widget> m_sample;

@@ -18,7 +18,7 @@ protected:
         sample->Put<Text>(At(40, 25).Tag(1));
         sample->Put<Button>(At(150, 25).Tag(2), "button_47.png");
         const auto fill = [this](CWidgets& cell, int index) {
-            cell.Replace(1, create<Text>(name + std::to_string(index)));
+            cell.Replace(1, create<Text>((index == used ? "one less of " : name) + std::to_string(index)));
             cell.OnTap(2, [this, index] { bought.push_back(index), afterTap(); });
         };
         grid = &scene->Put<CGridList>(At(100, 400).Anchor(kTopLeft), Size{600, 200}, sample, fill);
@@ -34,6 +34,7 @@ protected:
     CGridList* grid = nullptr;
     std::function<void()> afterTap = [] {};
     std::string name;
+    int used = -1;
     std::vector<int> tapped, bought;
 };
 
@@ -91,6 +92,15 @@ TEST_F(GridListTest, ATapOutlivesARefillUnlessItsCellReadsDifferently) {
     }
     EXPECT_EQ(tapped.size(), 1u);
     EXPECT_EQ(bought.size(), 1u);
+
+    for (const Vec2 point : {On(1, 1), OnButton(1, 1)}) {
+        host.Press(point);
+        used = used == 3 ? 5 : 3;  // its neighbours
+        grid->Refill(1999);
+        host.Lift(point);
+    }
+    EXPECT_EQ(tapped.size(), 2u);
+    EXPECT_EQ(bought.size(), 2u);
 }
 
 TEST_F(GridListTest, ItScrollsToACellAndKeepsItsPlaceWithFreshCellsOnly) {
