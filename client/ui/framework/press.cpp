@@ -72,12 +72,12 @@ void MakeButton(Node& node, std::function<void()> action, SPress press) {
 }
 
 // A cover takes the taps. So nothing that the owner does to the button in the meantime can end the pause or extend it.
-void PauseTaps(Widget& button) {
-    constexpr int kCoverTag = 1013;
+void PauseTaps(Node& node) {
+    constexpr int kCover = 1013;  // its tag and its z
     constexpr float kSeconds = 0.5f;
-    button.GiveUpTouch();
-    button.RemoveChild(kCoverTag);
-    Node& cover = button.Put<Node>(At(0, 0).Tag(kCoverTag), button.GetSize());
+    if (auto* button = dynamic_cast<Widget*>(&node)) button->GiveUpTouch();
+    node.RemoveChild(kCover);
+    Node& cover = node.Put<Node>(At(0, 0).Z(kCover).Tag(kCover), node.GetSize());
     cover.SwallowTouches().began = [&cover](const Touch& touch) { return cover.IsShown() && cover.IsHit(touch.point); };
     cover.Run(act::Sequence({act::Wait(kSeconds), act::Remove()}));
 }

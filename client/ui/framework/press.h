@@ -4,10 +4,6 @@
 
 #include "engine/tree/node.h"
 
-namespace engine {
-class Widget;
-}
-
 // How a thing answers to the finger.
 struct SPress {
     float scale = 0.9f;     // of its own, while it is pressed
@@ -24,9 +20,10 @@ struct SPress {
 // cancels the press. Only for such a widget does a second call replace the first.
 void MakeButton(engine::Node& node, std::function<void()> action, SPress press = {});
 
-// For a button that appears, or changes its meaning, where the player may be tapping: it takes no taps for half a
-// second, and a press that has begun does nothing. A further call begins the half second anew.
-void PauseTaps(engine::Widget& button);
+// For a button that appears, or changes its meaning, where the player may be tapping, or for a page with such buttons:
+// it takes no taps for half a second, and a press on the button that has begun does nothing. A further call begins the
+// half second anew.
+void PauseTaps(engine::Node& node);
 
 // More than 50 points to a side or up or down.
 bool HasStrayed(const engine::Touch& touch);

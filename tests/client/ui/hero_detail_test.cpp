@@ -5,6 +5,7 @@
 #include "client/ui/framework/window_dispatcher.h"
 #include "client/ui/hero/detail/growth_values.h"
 #include "client/ui/hero/detail/lv_up_layer.h"
+#include "client/ui/hero/detail/talent_texts.h"
 #include "client/ui/hero/detail/talent_up_data_layer.h"
 #include "client/ui/hero/equip/equip_layer.h"
 #include "common/battle/skill/skill_container.h"
@@ -28,6 +29,7 @@ using localserver::Gift;
 class HeroDetailTest : public OnlineTest {
 protected:
     static constexpr int kAldric = 0, kMaribel = 2, kPip = 12, kLark = 15;
+    static constexpr int kFirstTab = 3;  // the tags on the equipment's page
 
     bool EnterAsVeteran() { return ChooseServer(localserver::kVeteransServer) && BeginLogin() && AwaitGame(); }
     bool Open(int heroIndex, ERoleInfoType page = kRoleAttributes) {
@@ -46,8 +48,7 @@ protected:
     }
 
     void TapPageButton(ERoleInfoType page) {
-        constexpr int kFirstButton = 3;  // the tags on the equipment's page
-        Tap(*Window()->Equipment().Find(kFirstButton + page));
+        Tap(*Window()->Equipment().Find(kFirstTab + page));
         Pass(400);
     }
     // The plus of a skill, counted from the top.
@@ -150,6 +151,21 @@ TEST_F(HeroDetailTest, PendingLevelsArePaidBeforeAnythingElse) {
     ASSERT_TRUE(TapText("HeroEquip_jinjie_1") && Shows("BUTTON_OK") && Settle());
     EXPECT_LT(GetUser()->data.money, gold) << "or the same gold would be spent twice";
     ExpectSameOnServers();
+}
+
+TEST_F(HeroDetailTest, ASecondTapOnATabRaisesNothingOnItsPage) {
+    ASSERT_TRUE(EnterAsVeteran() && Open(kMaribel));
+    TapPageButton(kRoleAttributes);  // this closes the page, and the tabs come to the middle
+    const int level = GetTalentLevel(Hero(kMaribel));
+    const engine::Node& tab = *Window()->Equipment().Find(kFirstTab + kRoleTalent);
+    const engine::Vec2 place = tab.ToWorld(tab.Middle());
+    host.Tap(place);
+    for (const int raised : {0, 1}) {
+        Pass(400);
+        host.Tap(place);
+        ASSERT_TRUE(Settle());
+        EXPECT_EQ(GetTalentLevel(Hero(kMaribel)), level + raised);
+    }
 }
 
 TEST_F(HeroDetailTest, PendingLevelsSurviveAReconnect) {
