@@ -27,7 +27,7 @@ void Gather(const Ref<Node>& node, Nodes& nodes) {
     for (const Ref<Node>& child : node->Children()) Gather(child, nodes);
 }
 
-// All that can be read on a row: also its numbers, which may be a price or belong to a name.
+// All that can be read there: also numbers, which may be a price or belong to a name.
 std::string WordsOn(const Nodes& part) {
     std::string words;
     for (const Ref<Node>& node : part) {

@@ -29,8 +29,8 @@ int CountWindows(const Node& node) {
 class CGameLimitTouch : public Layer {
 public:
     CGameLimitTouch() {
-        ListenToTouches(kAheadOfMessages - 1).began = [this](Touch& touch) {
-            if (m_begun) m_lastPassed = m_begun;  // a message took it before it came here
+        ListenToTouches(kAheadOfAll).began = [this](Touch& touch) {
+            if (m_begun) m_lastPassed = m_begun;  // a message has taken the former touch, which counts as passed
             m_begun = {qo_lib::QoTime::Milliseconds(), touch.point, CountWindows(*Parent())};
             return false;
         };
@@ -57,7 +57,7 @@ private:
         return isSamePlace && next.windows > m_lastPassed->windows ? kReadingMs : kPauseMs;
     }
 
-    std::optional<STouch> m_begun;
+    std::optional<STouch> m_begun;  // until this layer is asked whether to swallow it
     std::optional<STouch> m_lastPassed;
 };
 

@@ -13,3 +13,4 @@ constexpr float MOVEDISTANCE = 100;  // a touch that moves further is a drag
 // Touch priorities: messages come before all windows, and the loading mask before messages.
 constexpr int kAheadOfWindows = -129;
 constexpr int kAheadOfMessages = -130;
+constexpr int kAheadOfAll = -131;  // hears also the touches that those take

@@ -102,7 +102,6 @@ bool CGameGuideLayer::init() {
 // The first listener hears every touch before everybody else, and hides hasty ones. The second is in the guide's own
 // place, so everything in front of the guide can always be touched.
 void CGameGuideLayer::addListeners() {
-    constexpr int kAheadOfAll = kAheadOfMessages - 1;
     ListenToTouches(kAheadOfAll).began = [this](Touch& touch) {
         touch.stopped = WasJustNow(g_closedAt) || (IsShowing() && (m_closes || WasJustNow(g_touchedAt)));
         if (IsShowing() && !touch.stopped) g_touchedAt = QoTime::Milliseconds();
