@@ -73,8 +73,8 @@ bool CGamePlayScene::init() {
     if (!m_city) return false;
     m_hud = Add(create<CGameUILayer>(), 2, 2);
     if (!m_hud) return false;
+    Add(create<CGameLimitTouch>(), 3);  // before the guide, which is then asked first and hides hasty touches from it
     m_hud->Add(create<CGameGuideLayer>(m_city), CGameGuideLayer::kHubZ);
-    Add(create<CGameLimitTouch>(), 3);
 
     App()->Panels().ClearPanel();
     App()->Panels().OpenPanel(kPanelMainCity);

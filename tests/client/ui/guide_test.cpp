@@ -72,6 +72,15 @@ TEST_F(GuideTest, AModalStepLetsOnlyItsPlaceThrough) {
     EXPECT_EQ(Step(), 0);
 }
 
+TEST_F(GuideTest, WhoTapsFastGetsOnToo) {
+    host.Tap({200, 300});
+    for (int tap = 0; tap < 8; ++tap) {
+        Pass(250);
+        host.Tap({300, 300});
+    }
+    EXPECT_TRUE(GetUser()->IsGuideFinished(2));
+}
+
 TEST_F(GuideTest, ASkippedGuideKeepsOnlyWhatCannotBeSkipped) {
     ASSERT_TRUE(TapText("GUIDE_JUMP"));
     Pass(1100);
