@@ -199,6 +199,19 @@ TEST_F(MiningOnlineTest, WhatHeHasWonComesBeforeAnyButton) {
     EXPECT_TRUE(hasRules());
 }
 
+// "For how long?" takes the place of "What to dig for?".
+TEST_F(MiningOnlineTest, AHastySecondTapDoesNotAnswerTheNextQuestion) {
+    ASSERT_TRUE(Enter() && OpenWindow(kFuncMining) && Settle() && TapText("UI_MINING_ZHANLIN"));
+    Pass(700);
+    const engine::Node& gold = *FindShownText(*Hud(), LanStringFind("mining_choose1_46"));
+    const engine::Vec2 place = gold.ToWorld(gold.Middle());
+    for (const bool isNext : {true, true, false}) {
+        host.Tap(place);
+        Pass(375);
+        EXPECT_EQ(Shows("mining_choose2_42"), isNext);
+    }
+}
+
 TEST_F(MiningOnlineTest, PlundersAreBoughtUpToTheVipLevel) {
     ASSERT_TRUE(Enter());
     const int left = CGsMiningMgr::GetPlundersLeft(*GetUser());

@@ -1,5 +1,6 @@
 #include "client/scene/hub/play_scene.h"
 
+#include <algorithm>
 #include <optional>
 #include <utility>
 
@@ -18,10 +19,11 @@ using namespace engine;
 
 namespace {
 
-int CountWindows(const Node& node) {
-    int count = dynamic_cast<const CGameBaseLayer*>(&node) ? 1 : 0;
-    for (const auto& child : node.Children()) count += CountWindows(*child);
-    return count;
+uint32_t NewestWindow(const Node& node) {
+    const auto* window = dynamic_cast<const CGameBaseLayer*>(&node);
+    uint32_t newest = window ? window->number : 0;
+    for (const auto& child : node.Children()) newest = std::max(newest, NewestWindow(*child));
+    return newest;
 }
 
 // Swallows a touch that follows the last one it let pass too closely, so that a double tap opens nothing twice. It
@@ -31,7 +33,7 @@ public:
     CGameLimitTouch() {
         ListenToTouches(kAheadOfAll).began = [this](Touch& touch) {
             if (m_begun) m_lastPassed = m_begun;  // a message has taken the former touch, which counts as passed
-            m_begun = {qo_lib::QoTime::Milliseconds(), touch.point, CountWindows(*Parent())};
+            m_begun = {qo_lib::QoTime::Milliseconds(), touch.point, NewestWindow(*Parent())};
             return false;
         };
         SwallowTouches().began = [this](Touch&) {
@@ -46,7 +48,7 @@ private:
     struct STouch {
         uint32_t time;
         Vec2 point;
-        int windows;
+        uint32_t newestWindow;
     };
 
     uint32_t PauseBefore(const STouch& next) const {
@@ -54,7 +56,7 @@ private:
         constexpr uint32_t kReadingMs = 600;
         constexpr float kFinger = 50;
         const bool isSamePlace = (next.point - m_lastPassed->point).Length() < kFinger;
-        return isSamePlace && next.windows > m_lastPassed->windows ? kReadingMs : kPauseMs;
+        return isSamePlace && next.newestWindow > m_lastPassed->newestWindow ? kReadingMs : kPauseMs;
     }
 
     std::optional<STouch> m_begun;  // until this layer is asked whether to swallow it

@@ -15,13 +15,15 @@ namespace {
 
 constexpr int kReturnTag = 100;  // and its z
 
+uint32_t g_made = 0;
+
 CWindowDispatcher* DispatcherOf(const Node& window) {
     return dynamic_cast<CWindowDispatcher*>(window.Parent());
 }
 
 }  // namespace
 
-CGameBaseLayer::CGameBaseLayer(uint8_t dimming) : ColorLayer({0, 0, 0, dimming}) {
+CGameBaseLayer::CGameBaseLayer(uint8_t dimming) : ColorLayer({0, 0, 0, dimming}), number(++g_made) {
     LoadPlist({kCommonSheet});
 }
 

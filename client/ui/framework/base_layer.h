@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <initializer_list>
 #include <string>
@@ -45,6 +46,8 @@ public:
 
     void onEnter() override;
     void onExit() override;
+
+    const uint32_t number;  // a later window has a higher one
 
 protected:
     void LoadPlist(std::initializer_list<const char*> sheets);
