@@ -169,7 +169,7 @@ void CGameRoleLayer::SetRoleInfo(ERoleInfoType type) {
         wanted->SetX(m_equipment->Position().x);
         wanted->SetZ(0);
         MoveByLayer(*wanted, {width / 2 - wanted->Position().x, 0});
-        PauseTaps(*wanted);  // it comes to where the tapped button was
+        if (!shown) PauseTaps(*wanted);  // it comes to where the tapped button was
     }
     if (shown) {
         shown->SetZ(1);
