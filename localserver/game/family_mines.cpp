@@ -233,13 +233,17 @@ class FamilyMines : public Feature {
             const auto isGone = [&](const CFamilyMiningApplylive& entry) { return !All().Find(area, entry.familyId); };
             auto& applications = mine.applications;
             applications.erase(std::remove_if(applications.begin(), applications.end(), isGone), applications.end());
+            if (mine.winnerId != 0 && !All().Find(area, mine.winnerId)) mine.ReplaceWinner();
             if (mine.ownerId == 0) continue;
             const FamilyInfo* holder = All().Find(area, mine.ownerId);
             if (!holder) {
-                const uint64_t winnerId = All().Find(area, mine.winnerId) ? mine.winnerId : 0;
+                const uint64_t winnerId = mine.winnerId;
                 PostGuards(war, place);
-                mine.winnerId = winnerId;  // who has beaten the holder need not beat the guards too
-                if (winnerId == 0) mine.ResetHeroAlive();
+                mine.ResetHeroAlive();
+                if (winnerId != 0) {  // who has beaten the holder need not beat the guards too
+                    mine.winnerId = winnerId;
+                    for (const auto& guard : mine.defenders) mine.KillDefense(winnerId, guard.memberId);
+                }
                 continue;
             }
             mine.name = holder->name;

@@ -92,7 +92,13 @@ TEST_F(FamilyMinesServerTest, MinesPassFromFamilyToFamily) {
     EXPECT_EQ(DayReward("Leona"), 0);
 }
 
-TEST_F(FamilyMinesServerTest, OthersCanWinAMineWhoseHoldersAndWinnersAreGone) {
+class EndedFamiliesTest : public FamilyMinesServerTest, public testing::WithParamInterface<std::vector<const char*>> {};
+
+INSTANTIATE_TEST_SUITE_P(Leaders, EndedFamiliesTest,
+                         testing::Values(std::vector{"Leona", "Robert"}, std::vector{"Robert", "Leona"},
+                                         std::vector{"Leona"}));
+
+TEST_P(EndedFamiliesTest, OthersCanWinTheirMine) {
     ASSERT_TRUE(servers.AddAccount("cecily", kPassword) && servers.AddRole("cecily", kVeteransServer, "Cecily"));
     Visit cecily = Enter("cecily", kVeteransServer);
     AskAs("Cecily", c2s_family::kCreate, +"Martens", +"emblem_3.png");
@@ -105,7 +111,7 @@ TEST_F(FamilyMinesServerTest, OthersCanWinAMineWhoseHoldersAndWinnersAreGone) {
     AskAs("Leona", c2s_mining::kApply, kDiamond);
     AskAs("Cecily", c2s_mining::kApply, kDiamond);
     StayAway(6);  // nobody defends it, so Leona has won
-    for (const char* name : {"Leona", "Robert"}) {
+    for (const char* name : GetParam()) {
         AskAs(name, c2s_family::kLeave);
         clock.Pass(1000);
         Tick();

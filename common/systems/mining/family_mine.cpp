@@ -180,6 +180,11 @@ void CFamilyMiningInfo::ResetHeroAlive() {
     }
 }
 
+void CFamilyMiningInfo::ReplaceWinner() {
+    winnerId = 0;
+    for (const CFamilyMiningApplylive& entry : applications) CheckWinner(entry);
+}
+
 void CFamilyMiningInfo::SetAlive(uint64_t familyId, std::vector<uint64_t> defenderIds) {
     if (CFamilyMiningApplylive* own = FindApplication(familyId)) own->alive = std::move(defenderIds);
 }

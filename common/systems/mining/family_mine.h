@@ -73,6 +73,7 @@ public:
     void SendDefense(const CGameUser& user, const LineUp& heroes);        // the member's new or first team
     void RemoveDefense(uint64_t memberId);                                // the member has left the family
     void ResetHeroAlive();                                                // the war begins
+    void ReplaceWinner();                                                 // by another that has beaten every defender
     void SetAlive(uint64_t familyId, std::vector<uint64_t> defenderIds);  // the family still has to beat them
     void _CreateNpcFamilyMining(const SFamilyMineKind& kind);             // guards for a mine without a family
 
