@@ -199,9 +199,10 @@ void Mail::Post(uint64_t roleId, const Letter& letter) {
     }
     packing.AddAmount(kMailOrvikPatches, letter.orvikPatches);
     packing.AddAmount(kMailPvePatches, letter.pveOrvikPatches);
+    uint64_t replacedId = letter.replacedId;
     for (SMailA& accessory : packing.Finish()) {
         SMail mail;
-        mail.id = ++m_lastId[0];
+        mail.id = replacedId ? std::exchange(replacedId, 0) : ++m_lastId[0];
         mail.receiverId = roleId;
         mail.senderName = kSender;
         mail.title = Shortened(letter.title, CGameSystemMail::kMaxTitleBytes);
@@ -267,8 +268,10 @@ void Mail::Check(Player& player, CGameUser&) {
 }
 
 // A player whose stack is full gets more of the item each day, and a mail for each time would fill the mailbox. So the
-// new mail replaces the former ones, up to a whole stack.
-void Mail::GatherSurplus(Player& player, SReward& reward) {
+// new mail replaces the former ones, up to a whole stack. It takes the id of the first: with a new one it would leave a
+// full mailbox and wait behind all other mails.
+void Mail::GatherSurplus(Player& player, Letter& letter) {
+    SReward& reward = letter.rewards.front();
     const CItemBaseClass* itemClass = ItemSystem_Shared()->GetItemBaseClass(static_cast<uint32_t>(reward.ItemId()));
     if (!itemClass || !itemClass->countable) return;
     const auto isGathered = [&](const SMail& mail) {
@@ -276,6 +279,7 @@ void Mail::GatherSurplus(Player& player, SReward& reward) {
         const CItemInstance& item = *mail.accessory.items.front();
         if (item.itemClass != itemClass || item.count > itemClass->maxCount - reward.count) return false;
         reward.count += item.count;
+        if (letter.replacedId == 0) letter.replacedId = mail.id;
         return true;
     };
     std::vector<SMail>& mails = BoxOf(player).mails;
@@ -297,7 +301,7 @@ bool Mail::TakeOverflow(Player& player, const SReward& reward) {
     if (!Packing().Add(reward)) return false;
     Letter letter{kSurplus, "TOLD_MAIL_OVERFLOW_TEXT", {reward}};
     letter.deleteAfterReading = true;
-    GatherSurplus(player, letter.rewards.front());
+    GatherSurplus(player, letter);
     Post(player.roleId, letter);
     player.user->SysMsg("MAIL_OVERFLOW", kSysMsgCenter);  // a toast would end the client's wait for its answer
     return true;

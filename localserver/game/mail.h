@@ -27,6 +27,7 @@ struct Letter {
     bool deleteAfterReading = false;   // as soon as nothing is left to take
     int orvikPatches = 0;              // these two currencies have no reward code
     int pveOrvikPatches = 0;
+    uint64_t replacedId = 0;  // of a mail that is gone; this one takes its id, and so its turn
 };
 
 // The mailboxes of all roles, in the game or not.
@@ -55,7 +56,7 @@ private:
     void OnWholeUser(Player& player) override;
     bool TakeOverflow(Player& player, const SReward& reward) override;
 
-    void GatherSurplus(Player& player, SReward& reward);
+    void GatherSurplus(Player& player, Letter& letter);
     void PostPublicMails(Player& player);
     void Deliver(Player& player);
     void Check(Player& player, CGameUser& user);

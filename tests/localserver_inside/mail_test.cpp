@@ -108,10 +108,10 @@ TEST_F(MailTest, ASurplusJoinsTheFormerOnesUpToAStack) {
     };
     EXPECT_EQ(counts(), (std::multiset<int>{2, stack - 1}));
 
-    // Also while the mailbox is full.
-    for (size_t i = 0; i < SUserMail::kMaxMails; ++i) TheMail().Post(Probe::Annika().roleId, {"Other", "Text", {}});
+    // Also while the mailbox is full, and before all other waiting mails.
+    for (size_t i = 0; i < 2 * SUserMail::kMaxMails; ++i) TheMail().Post(Probe::Annika().roleId, {"Other", "Text", {}});
     for (int i = 0; i < 5; ++i) give(10);
-    for (int part = 0; part < 3; ++part) {  // the first message holds only half a mailbox
+    for (int part = 0; part < 2; ++part) {  // the first message holds only half a mailbox
         for (const SMail& mail : NextBox(*Enter().peer).mails) {
             if (mail.title == "Other") Ask(c2s_mail::kDelete, mail.id);
         }
