@@ -166,6 +166,13 @@ TEST_F(HeroDetailTest, ASecondTapOnATabRaisesNothingOnItsPage) {
         ASSERT_TRUE(Settle());
         EXPECT_EQ(GetTalentLevel(Hero(kMaribel)), level + raised);
     }
+
+    // From page to page the tabs are elsewhere, and the first tap counts.
+    TapPageButton(kRoleAttributes);
+    TapPageButton(kRoleTalent);
+    host.Tap(place);
+    ASSERT_TRUE(Settle());
+    EXPECT_EQ(GetTalentLevel(Hero(kMaribel)), level + 2);
 }
 
 TEST_F(HeroDetailTest, PendingLevelsSurviveAReconnect) {
